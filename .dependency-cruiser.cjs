@@ -1,0 +1,92 @@
+/**
+ * The rooms of the app and their floors, from the ground up. A room imports only from floors
+ * below its own, and never in a circle.
+ */
+const floors = [
+  ['platform'],
+  ['core'],
+  ['store', 'ui'],
+  ['roles'],
+  ['ai'],
+  ['session'],
+  [
+    'chat',
+    'account',
+    'role-editor',
+    'moments',
+    'community',
+    'discover-role',
+    'gift-shop',
+    'economy',
+    'call',
+    'devtools',
+  ],
+  ['shell'],
+  ['app'],
+];
+const features = floors[6];
+const inRooms = (rooms) => `^src/(${rooms.join('|')})/`;
+
+const upwards = floors.map((rooms, floor) => ({
+  name: `${rooms[0]}-imports-upwards`,
+  severity: 'error',
+  from: { path: inRooms(rooms) },
+  to: {
+    path: inRooms(
+      floors
+        .slice(floor + 1)
+        .flat()
+        .concat('none'),
+    ),
+  },
+}));
+
+module.exports = {
+  forbidden: [
+    ...upwards,
+    { name: 'no-circles', severity: 'error', from: {}, to: { circular: true } },
+    {
+      name: 'store-and-ui-are-strangers',
+      severity: 'error',
+      from: { path: '^src/(store|ui)/' },
+      to: { path: '^src/(store|ui)/', pathNot: '^src/$1/' },
+    },
+    {
+      name: 'features-meet-at-their-door',
+      comment: "A feature uses another one's shared pieces through its index only.",
+      severity: 'error',
+      from: { path: `^src/(${features.join('|')})/` },
+      to: { path: inRooms(features), pathNot: ['^src/$1/', '^src/[^/]+/index\\.tsx?$'] },
+    },
+    {
+      name: 'model-imports-nothing',
+      severity: 'error',
+      from: { path: '^src/model/', pathNot: '\\.test\\.ts$' },
+      to: { pathNot: ['^src/model/', 'node_modules/zod'] },
+    },
+    {
+      name: 'backend-borrows-types-only',
+      severity: 'error',
+      from: { path: '^backend/', pathNot: '\\.test\\.ts$' },
+      to: { path: '^src/', pathNot: '^src/model/', dependencyTypesNot: ['type-only'] },
+    },
+  ],
+  options: {
+    tsPreCompilationDeps: true,
+    tsConfig: { fileName: 'tsconfig.json' },
+    doNotFollow: { path: 'node_modules' },
+    exclude: { path: '(\\.test\\.tsx?$|^src/locales/.*\\.json$)' },
+    enhancedResolveOptions: {
+      extensions: [
+        '.ts',
+        '.tsx',
+        '.web.ts',
+        '.web.tsx',
+        '.native.ts',
+        '.native.tsx',
+        '.js',
+        '.json',
+      ],
+    },
+  },
+};

@@ -1,0 +1,39 @@
+const shared = {
+  setupFiles: ['<rootDir>/scripts/jest/setup.ts'],
+  moduleNameMapper: {
+    '^@/platform/database$': '<rootDir>/src/platform/database/testing',
+    '^@/(.*)$': '<rootDir>/src/$1',
+  },
+  modulePathIgnorePatterns: [
+    '<rootDir>/dist',
+    '<rootDir>/android',
+    '<rootDir>/ios',
+    '<rootDir>/.cache',
+  ],
+};
+
+/** Plain logic runs on the web preset, which starts faster; drawn things on the phones' one. */
+module.exports = {
+  projects: [
+    {
+      ...shared,
+      displayName: 'logic',
+      preset: 'jest-expo/web',
+      testMatch: ['<rootDir>/{src,scripts}/**/*.test.ts'],
+    },
+    {
+      ...shared,
+      displayName: 'components',
+      preset: 'jest-expo/ios',
+      resolver: 'react-native-worklets/jest/resolver',
+      testMatch: ['<rootDir>/src/**/*.test.tsx'],
+    },
+    {
+      displayName: 'backend',
+      testEnvironment: 'node',
+      transform: { '\\.tsx?$': ['babel-jest', { presets: ['babel-preset-expo'] }] },
+      moduleNameMapper: { '^@/(.*)$': '<rootDir>/src/$1' },
+      testMatch: ['<rootDir>/backend/**/*.test.ts'],
+    },
+  ],
+};

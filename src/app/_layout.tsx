@@ -1,0 +1,6 @@
+import '@/ui/theme/global.css';
+import { Stack } from 'expo-router';
+
+export default function RootLayout() {
+  return <Stack />;
+}

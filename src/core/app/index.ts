@@ -1,0 +1,4 @@
+export * from './appConfig';
+export * from './cn';
+export * from './deviceId';
+export * from './json';

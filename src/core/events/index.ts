@@ -1,0 +1,42 @@
+import { EventEmitter } from 'eventemitter3';
+import type { LocalMessage } from '@/model';
+
+export * from './sessionGeneration';
+
+/** What the rooms tell each other without calling each other. */
+export const EVENTS = {
+  /** A role that the user has blocked sent messages. */
+  BLOCKED_MESSAGE_NEW: 'blocked_message:new',
+  /** The session ended and its data is cleared; the message database is made anew after this. */
+  LOGOUT: 'user:logout',
+  DATABASE_REINIT: 'database:reinit',
+  /** The contacts are as current as they get, also when offline. */
+  CONTACTS_INITIALIZED: 'contacts:initialized',
+  KV_MIGRATION_COMPLETED: 'migration:kv_completed',
+  /** Who starts later reads `getBindCidReadyEmitted`, since this comes once. */
+  BIND_CID_READY: 'bind_cid:ready',
+} as const;
+
+interface EventPayloads {
+  'blocked_message:new': [{ contactId: string; newMessages: LocalMessage[] }];
+  'user:logout': [];
+  'database:reinit': [];
+  'contacts:initialized': [];
+  'migration:kv_completed': [];
+  'bind_cid:ready': [];
+}
+
+/** An emit runs the synchronous part of every listener before it returns. */
+export const appEvents = new EventEmitter<EventPayloads>();
+
+/** Listens until the returned function is called. */
+export function listen<E extends keyof EventPayloads>(
+  event: E,
+  listener: (...args: EventPayloads[E]) => void,
+): () => void {
+  const on = listener as EventEmitter.EventListener<EventPayloads, E>;
+  appEvents.on(event, on);
+  return () => {
+    appEvents.off(event, on);
+  };
+}

@@ -1,0 +1,46 @@
+import { QueryClient } from '@tanstack/react-query';
+
+/** First element of every cached query's key; parameters follow it. */
+export const queryKeys = {
+  officialChat: 'officialChat',
+  assets: 'assets',
+  iosAuditVersion: 'iosAuditVersion',
+  androidAuditVersion: 'androidAuditVersion',
+  voices: 'voices',
+  clonedVoices: 'clonedVoices',
+  remoteStickers: 'remoteStickers',
+  customStickers: 'customStickers',
+  corvelConfig: 'corvelConfig',
+  voiceStats: 'voiceStats',
+  userContacts: 'userContacts',
+  chatMemories: 'chatMemories',
+  minBalanceForVoice: 'minBalanceForVoice',
+  stickerStats: 'stickerStats',
+  discoverRoles: 'discoverRoles',
+  templateRoleDetail: 'templateRoleDetail',
+  templateRoleFilterTags: 'templateRoleFilterTags',
+  topicList: 'topicList',
+  topicFilterTags: 'topicFilterTags',
+  profile: 'profile',
+  redPacketActivity: 'redPacketActivity',
+  routingModals: 'routingModals',
+  storeProducts: 'storeProducts',
+  storeItems: 'storeItems',
+  chatDetails: 'chatDetails',
+  chatStyle: 'chatStyle',
+  groupConversations: 'groupConversations',
+  favorites: 'favorites',
+  giftList: 'giftList',
+  creatorMe: 'creatorMe',
+  creatorRoles: 'creatorRoles',
+  creatorMyBots: 'creatorMyBots',
+  creatorPublicProfile: 'creatorPublicProfile',
+  creatorPublicBots: 'creatorPublicBots',
+  creatorRoleDetail: 'creatorRoleDetail',
+  botDetail: 'botDetail',
+  communitySpaces: 'communitySpaces',
+  limitedCheckin: 'limitedCheckin',
+} as const;
+
+/** The one cache of server data. */
+export const queryClient = new QueryClient();

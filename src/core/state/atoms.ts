@@ -1,0 +1,130 @@
+import { atom } from 'jotai';
+import type {
+  ChatConfig,
+  Contact,
+  FavoriteItem,
+  LoginType,
+  MomentDraft,
+  MomentItem,
+  MomentNotification,
+  UnreadEntry,
+} from '@/model';
+import { persistedAtom, readStoredJson } from './persistedAtom';
+import { STORAGE_KEYS } from './storageKeys';
+import { SyncStorage } from './syncStorage';
+
+export const DEFAULT_CHAT_CONFIG: ChatConfig = {
+  backgroundMessage: true,
+  backgroundMessageLimit: 10,
+  backgroundInterval: 300,
+  waitTime: 3,
+  replyMode: 'immediately',
+  currentTheme: 'default',
+  translateLanguage: 'en',
+  routingKey: 'auto',
+  autoTranslate: false,
+};
+
+export type ColorSchemePreference = 'system' | 'light' | 'dark';
+
+export interface FixedRedPacketTrigger {
+  turns: number;
+  triggedRedPacketActivityId?: string;
+  redPacketMaxClaimLimitReached: boolean;
+}
+
+const isStoredTrue = (key: string) => SyncStorage.getItem(key) === 'true';
+
+// Kept in the key-value store.
+export const configAtom = persistedAtom(STORAGE_KEYS.CONFIG, DEFAULT_CHAT_CONFIG);
+export const colorSchemePreferenceAtom = persistedAtom<ColorSchemePreference>(
+  STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,
+  'system',
+);
+export const chatGlassEffectEnabledAtom = persistedAtom(
+  STORAGE_KEYS.CHAT_GLASS_EFFECT_ENABLED,
+  true,
+);
+export const contactsAtom = persistedAtom<Contact[]>(STORAGE_KEYS.CONTACTS, []);
+export const giftCodeToNameAtom = persistedAtom<Record<string, string>>(
+  STORAGE_KEYS.GIFT_CODE_TO_NAME,
+  {},
+);
+export const momentsAtom = persistedAtom<MomentItem[]>(STORAGE_KEYS.MOMENTS, []);
+export const personalFeedCoverAtom = persistedAtom<Record<string, string>>(
+  STORAGE_KEYS.PERSONAL_FEED_COVER,
+  {},
+);
+export const loginTypeAtom = persistedAtom<LoginType | null>(STORAGE_KEYS.LOGIN_TYPE, null);
+export const momentsLastSeenAtom = persistedAtom<number | null>(
+  STORAGE_KEYS.MOMENTS_LAST_SEEN,
+  null,
+);
+export const momentsInteractionLastSeenAtom = persistedAtom<number | null>(
+  STORAGE_KEYS.MOMENTS_INTERACTION_LAST_SEEN,
+  null,
+);
+export const momentsNotificationsAtom = persistedAtom<MomentNotification[]>(
+  STORAGE_KEYS.MOMENTS_NOTIFICATIONS,
+  [],
+);
+export const momentDraftAtom = persistedAtom<MomentDraft | null>(STORAGE_KEYS.MOMENT_DRAFT, null);
+/** When the last sign-in code was asked for; the code screens count 60 s down from it. */
+export const smsSentTimestampAtom = persistedAtom<number | null>(
+  STORAGE_KEYS.SMS_SENT_TIMESTAMP,
+  null,
+);
+export const inputModeAtom = persistedAtom<'text' | 'voice'>(STORAGE_KEYS.INPUT_MODE, 'text');
+export const fixedRedPacketTriggerAtom = persistedAtom<FixedRedPacketTrigger>(
+  STORAGE_KEYS.FIXED_RED_PACKET_GET,
+  { turns: 0, redPacketMaxClaimLimitReached: false },
+);
+export const favoriteVoiceTextVisibilityAtom = persistedAtom<Record<string, boolean>>(
+  STORAGE_KEYS.FAVORITE_VOICE_TEXT_VISIBILITY,
+  {},
+);
+// A reset of these three gives back what was stored when the app started.
+export const copilotHasShownAtom = persistedAtom<Record<string, boolean>>(
+  STORAGE_KEYS.COPILOT_HAS_SHOWN,
+  readStoredJson(STORAGE_KEYS.COPILOT_HAS_SHOWN, {}),
+);
+export const attPromptShownAtom = persistedAtom(
+  STORAGE_KEYS.ATT_PROMPT_SHOWN,
+  isStoredTrue(STORAGE_KEYS.ATT_PROMPT_SHOWN),
+);
+export const isSignupAtom = persistedAtom(
+  STORAGE_KEYS.IS_SIGNUP,
+  isStoredTrue(STORAGE_KEYS.IS_SIGNUP),
+);
+/** Red dots that were seen. */
+export const redDotAtom = persistedAtom<Record<string, boolean>>(STORAGE_KEYS.RED_DOT, {});
+
+// Kept in memory only.
+export const tabBarBadgeAtom = atom<number | string | undefined>(undefined);
+export const unreadAtom = atom<UnreadEntry[]>([]);
+export const unreadDividerCountAtom = atom<
+  Record<string, { count: number; firstMessageId?: string }>
+>({});
+export const activeChatContactIdAtom = atom<string | null>(null);
+export const translationStateAtom = atom<Record<string, 'loading' | 'error'>>({});
+export const messageTranslationsAtom = atom<Record<string, string>>({});
+export const tempSelectedFriendsAtom = atom<string[]>([]);
+export const shouldScrollMomentsToTopAtom = atom(false);
+export const editModalAtom = atom({ visible: false, content: '', msgId: '' });
+/** The insufficient-balance sheet is shown. */
+export const chargePopupAtom = atom(false);
+export const roleBackgroundsAtom = atom<string[] | null>(null);
+export const pickedPhotosAtom = atom<{ status: 'preview' | 'done'; uris: string[] } | null>(null);
+export const favoritesAtom = atom<FavoriteItem[]>([]);
+export const showVoiceTextAtom = atom<string[]>([]);
+export const currentPlayingCustomVoiceAtom = atom<string | null>(null);
+export const giftCartAtom = atom<Record<string, number>>({});
+export const lastTapTimestampAtom = atom<Record<string, number>>({});
+export const bindPhoneModalVisibleAtom = atom(false);
+
+// What another screen hands to the open chat; the room that writes one gives it its shape.
+export const transferParamsAtom = atom<Record<string, unknown> | null>(null);
+export const redPacketParamsAtom = atom<Record<string, unknown> | null>(null);
+export const callParamsAtom = atom<Record<string, unknown> | null>(null);
+export const giftParamsAtom = atom<Record<string, unknown> | null>(null);
+export const selectedTopicAtom = atom<Record<string, unknown> | null>(null);

@@ -1,0 +1,27 @@
+import type { Contact } from '@/model';
+import { contactsAtom } from './atoms';
+import { store } from './persistedAtom';
+
+export const getContacts = (): Contact[] => store.get(contactsAtom);
+
+export function setContacts(update: (contacts: Contact[]) => Contact[]): void {
+  store.set(contactsAtom, update);
+}
+
+const findContact = (id: string) => getContacts().find((contact) => contact.id === id);
+
+/** The server's conversation of a 1:1 chat, once it is bound. */
+export const getCidByChatId = (chatId: string): string | undefined =>
+  findContact(chatId)?.cid || undefined;
+
+/** The server's id of the role behind a 1:1 chat. */
+export const getServerIdByChatId = (chatId: string): string | undefined =>
+  findContact(chatId)?.serverId || undefined;
+
+let bindCidReadyEmitted = false;
+
+/** Whether the chats were bound to server conversations already, for those who start later. */
+export const getBindCidReadyEmitted = (): boolean => bindCidReadyEmitted;
+export const setBindCidReadyEmitted = (emitted: boolean): void => {
+  bindCidReadyEmitted = emitted;
+};

@@ -1,0 +1,20 @@
+import { atom } from 'jotai';
+import type { ChatGroup, GroupMember } from '@/model';
+import { persistedAtom, store } from './persistedAtom';
+import { STORAGE_KEYS } from './storageKeys';
+
+export const groupsAtom = persistedAtom<ChatGroup[]>(STORAGE_KEYS.GROUPS, []);
+export const groupPlusRedDotSeenAtom = persistedAtom(STORAGE_KEYS.GROUP_PLUS_RED_DOT_SEEN, false);
+export const groupCreateEntryRedDotSeenAtom = persistedAtom(
+  STORAGE_KEYS.GROUP_CREATE_ENTRY_RED_DOT_SEEN,
+  false,
+);
+
+export const tempGroupMembersAtom = atom<GroupMember[]>([]);
+export const tempGroupMentionMembersAtom = atom<GroupMember[]>([]);
+export const pendingGroupMentionTextAtom = atom<string | null>(null);
+
+export const getGroups = (): ChatGroup[] => store.get(groupsAtom);
+
+export const getGroupById = (id: string): ChatGroup | undefined =>
+  getGroups().find((group) => group.id === id);

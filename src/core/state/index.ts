@@ -1,0 +1,10 @@
+export * from './atoms';
+export * from './community';
+export * from './contacts';
+export * from './groups';
+export * from './immersiveRoleplay';
+export * from './limitCacheSize';
+export { persistedAtom, readStoredJson, store, type PersistedAtom } from './persistedAtom';
+export { resetAll } from './resetAll';
+export { KEYS_KEPT_AT_LOGOUT, STORAGE_KEYS } from './storageKeys';
+export { SyncStorage } from './syncStorage';

@@ -1,0 +1,7 @@
+export * from './community';
+export * from './contact';
+export * from './favorite';
+export * from './group';
+export * from './message';
+export * from './moment';
+export * from './user';

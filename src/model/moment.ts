@@ -1,0 +1,56 @@
+/** How far the AI has come in understanding a moment's image. */
+export enum MomentImageUnderstandStatus {
+  PENDING = 'pending',
+  SUCCESS = 'success',
+  FAILED = 'failed',
+  REJECTED = 'rejected',
+}
+
+export interface MomentComment {
+  id: string;
+  userId: string;
+  content: string;
+  createdAt: number;
+  replyTo?: string;
+}
+
+export interface MomentFriend {
+  id: string;
+  name: string;
+  avatar?: string | number;
+}
+
+export type MomentVisibility = 'public' | 'selected' | 'private';
+
+/** A post of the user or of a role in the moments feed. */
+export interface MomentItem {
+  id: string;
+  userId: string;
+  content: string;
+  createdAt: number;
+  likes: string[];
+  comments: MomentComment[];
+  visibility: MomentVisibility;
+  selectedFriends?: MomentFriend[];
+  image?: string;
+  imageUnderstandStatus?: MomentImageUnderstandStatus;
+  imageUnderstandId?: string;
+  imageUnderstandResult?: string;
+}
+
+export interface MomentNotification {
+  id: string;
+  type: 'like' | 'comment' | 'new_moment';
+  momentId: string;
+  userId: string;
+  content?: string;
+  commentId?: string;
+  createdAt: number;
+}
+
+export interface MomentDraft {
+  content: string;
+  image: string | null;
+  visibility: MomentVisibility;
+  selectedFriends?: MomentFriend[];
+}

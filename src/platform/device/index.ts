@@ -1,0 +1,16 @@
+import * as Device from 'expo-device';
+import { Platform } from 'react-native';
+
+export const isWeb = Platform.OS === 'web';
+
+/** What the device says of itself. */
+export const device = {
+  osName: Device.osName ?? Platform.OS,
+  osVersion: Device.osVersion ?? '',
+  manufacturer: Device.manufacturer ?? '',
+  modelName: Device.modelName ?? '',
+  /** A browser counts as one, or every visitor would see the test panels. */
+  isPhysicalDevice: isWeb || Device.isDevice,
+  platformApiLevel: Device.platformApiLevel,
+  yearClass: Device.deviceYearClass,
+};

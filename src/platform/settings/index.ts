@@ -1,0 +1,30 @@
+/**
+ * Settings of the build. Each is an environment variable when the bundle is made; the bundler
+ * puts the value in, so every one must be spelled out. An absent address or key leaves the
+ * service that it belongs to quiet.
+ */
+export const settings = {
+  /** Backend addresses. Without one, the web app talks to the server that it came from. */
+  apiUrls: {
+    test: process.env.EXPO_PUBLIC_API_URL_TEST ?? process.env.EXPO_PUBLIC_API_URL ?? '',
+    beta: process.env.EXPO_PUBLIC_API_URL_BETA ?? process.env.EXPO_PUBLIC_API_URL ?? '',
+    prod: process.env.EXPO_PUBLIC_API_URL ?? '',
+  },
+  /** The platform that serves remote configuration and upload tokens. */
+  configUrl: process.env.EXPO_PUBLIC_CONFIG_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
+  provisionUrl: process.env.EXPO_PUBLIC_PROVISION_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
+  /** The app's project there. */
+  appId: process.env.EXPO_PUBLIC_APP_ID ?? 'ombrinlocal0',
+  storageUploadUrl:
+    process.env.EXPO_PUBLIC_STORAGE_UPLOAD_URL ??
+    `${process.env.EXPO_PUBLIC_API_URL ?? ''}/storage/upload`,
+  /** Stored objects are read from here, followed by their key. */
+  storageUrl:
+    process.env.EXPO_PUBLIC_STORAGE_URL ?? `${process.env.EXPO_PUBLIC_API_URL ?? ''}/storage/`,
+  feedbackUrl: process.env.EXPO_PUBLIC_FEEDBACK_URL ?? '',
+  crashReportingDsn: process.env.EXPO_PUBLIC_CRASH_REPORTING_DSN ?? '',
+  analyticsUrl: process.env.EXPO_PUBLIC_ANALYTICS_URL ?? '',
+  attributionToken: process.env.EXPO_PUBLIC_ATTRIBUTION_TOKEN ?? '',
+  updatesUrl: process.env.EXPO_PUBLIC_UPDATES_URL ?? '',
+  distributionChannel: process.env.EXPO_PUBLIC_DISTRIBUTION_CHANNEL ?? '',
+} as const;

@@ -1,0 +1,2 @@
+export { keyValueStore } from './store';
+export type { KeyValueStore } from './types';

@@ -1,0 +1,47 @@
+/** The theme's colours: style variables of three channels, so that a class can add opacity. */
+const tokens = [
+  'background',
+  'surface',
+  'surface-muted',
+  'surface-inverse',
+  'text',
+  'text-secondary',
+  'text-muted',
+  'text-inverse',
+  'border',
+  'tooltip-background',
+  'tooltip-foreground',
+  'form-optional',
+  'primary',
+  'success',
+  'warning',
+  'danger',
+  'cancel',
+  'info',
+  'hit',
+  'transfer',
+  'online',
+  'gold',
+  'hint-warning',
+  'hint-hit',
+  'hint-transfer',
+  'hint-confirm',
+  'hint-online',
+  'hint-gold',
+  'hint-blue',
+  'bubble-self',
+  'bubble-other',
+];
+
+module.exports = {
+  content: ['./src/**/*.{ts,tsx}'],
+  presets: [require('nativewind/preset')],
+  darkMode: 'class',
+  theme: {
+    extend: {
+      colors: Object.fromEntries(
+        tokens.map((token) => [token, `rgb(var(--color-${token}) / <alpha-value>)`]),
+      ),
+    },
+  },
+};
