@@ -1,4 +1,30 @@
 /** What every test of the app finds ready. */
-if (typeof window !== 'undefined' && typeof localStorage === 'undefined') {
-  throw new Error('The tests need a key-value store');
+
+// The phones' preset has no key-value store of its own.
+if (typeof localStorage === 'undefined') {
+  const entries = new Map<string, string>();
+  const storage: Storage = {
+    get length() {
+      return entries.size;
+    },
+    key: (index) => [...entries.keys()][index] ?? null,
+    getItem: (key) => entries.get(key) ?? null,
+    setItem: (key, value) => void entries.set(key, String(value)),
+    removeItem: (key) => void entries.delete(key),
+    clear: () => entries.clear(),
+  };
+  Object.defineProperty(globalThis, 'localStorage', { value: storage, configurable: true });
 }
+
+// The library draws; tests ask what was said.
+jest.mock('@backpackapp-io/react-native-toast', () => ({
+  toast: Object.assign(jest.fn(), {
+    success: jest.fn(),
+    error: jest.fn(),
+    loading: jest.fn(),
+    dismiss: jest.fn(),
+    remove: jest.fn(),
+  }),
+  Toasts: () => null,
+}));
+jest.mock('expo-sqlite/localStorage/install', () => ({}));

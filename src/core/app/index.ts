@@ -1,4 +1,5 @@
 export * from './appConfig';
 export * from './cn';
+export * from './compareVersion';
 export * from './deviceId';
 export * from './json';

@@ -21,7 +21,10 @@ export const settings = {
   /** Stored objects are read from here, followed by their key. */
   storageUrl:
     process.env.EXPO_PUBLIC_STORAGE_URL ?? `${process.env.EXPO_PUBLIC_API_URL ?? ''}/storage/`,
+  /** Web hosts of the feedback page; the beta environment has its own. */
   feedbackUrl: process.env.EXPO_PUBLIC_FEEDBACK_URL ?? '',
+  feedbackUrlBeta:
+    process.env.EXPO_PUBLIC_FEEDBACK_URL_BETA ?? process.env.EXPO_PUBLIC_FEEDBACK_URL ?? '',
   crashReportingDsn: process.env.EXPO_PUBLIC_CRASH_REPORTING_DSN ?? '',
   analyticsUrl: process.env.EXPO_PUBLIC_ANALYTICS_URL ?? '',
   attributionToken: process.env.EXPO_PUBLIC_ATTRIBUTION_TOKEN ?? '',

@@ -1,0 +1,64 @@
+import { createHash } from 'node:crypto';
+import fs from 'node:fs';
+import path from 'node:path';
+import { buildEnvironment, root, run } from './run';
+
+export const webDir = path.join(root, 'dist');
+const stamp = path.join(webDir, '.sources');
+
+const sources = [
+  'src',
+  'assets',
+  'app.json',
+  'package-lock.json',
+  'babel.config.js',
+  'metro.config.js',
+  'tailwind.config.js',
+];
+
+function* filesBelow(file: string): Generator<string> {
+  if (!fs.statSync(file).isDirectory()) yield file;
+  else for (const name of fs.readdirSync(file).sort()) yield* filesBelow(path.join(file, name));
+}
+
+/** Changes whenever the web app would. */
+function fingerprint(): string {
+  const hash = createHash('sha256');
+  for (const source of sources) {
+    for (const file of filesBelow(path.join(root, source))) {
+      if (/\.test\.tsx?$/.test(file)) continue;
+      hash.update(path.relative(root, file)).update(fs.readFileSync(file));
+    }
+  }
+  for (const [name, value] of Object.entries(process.env).sort()) {
+    if (name.startsWith('EXPO_PUBLIC_')) hash.update(`${name}=${value}`);
+  }
+  return hash.digest('hex');
+}
+
+/** Builds the web app for production, unless it stands already. */
+export async function buildWeb(): Promise<void> {
+  const wanted = fingerprint();
+  if (fs.existsSync(stamp) && fs.readFileSync(stamp, 'utf8') === wanted) return;
+  console.log('Building the web app …');
+  // Built aside and moved, so that a stopped build never leaves half an app.
+  const fresh = `${webDir}.new`;
+  fs.rmSync(fresh, { recursive: true, force: true });
+  const built = await run('expo', ['export', '-p', 'web', '--output-dir', fresh], {
+    env: { ...buildEnvironment, NODE_ENV: 'production', CI: '1' },
+  });
+  if (!built.ok) {
+    console.error(built.output);
+    throw new Error('The web app could not be built');
+  }
+  fs.writeFileSync(path.join(fresh, '.sources'), wanted);
+  fs.rmSync(webDir, { recursive: true, force: true });
+  fs.renameSync(fresh, webDir);
+}
+
+if (require.main === module) {
+  buildWeb().catch((error: Error) => {
+    console.error(error.message);
+    process.exitCode = 1;
+  });
+}

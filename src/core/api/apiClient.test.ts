@@ -1,0 +1,340 @@
+import { createServer, type IncomingHttpHeaders, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { inspect } from 'node:util';
+import { toast } from '@/platform/toast';
+import { settings } from '@/platform/settings';
+import { invalidateSessionGeneration } from '../events';
+import { apiClient, isRefreshFailureHandled, onSessionExpired, type ApiFailure } from '.';
+import { http } from './http';
+
+jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
+jest.mock('@/platform/settings', () => ({
+  settings: { apiUrls: { test: '', beta: '', prod: '' }, storageUploadUrl: '' },
+}));
+
+interface Received {
+  call: string;
+  headers: IncomingHttpHeaders;
+  body: string;
+}
+type Reply = { status?: number; headers?: Record<string, string>; body?: unknown } | 'hang up';
+
+const received: Received[] = [];
+let reply: (request: Received) => Reply | Promise<Reply>;
+let server: Server;
+let address: string;
+
+beforeAll(async () => {
+  // The test browser lets its time-outs run on after the reply, and the process waits for them.
+  http.defaults.timeout = 0;
+  server = createServer((request, response) => {
+    response.setHeader('Access-Control-Allow-Origin', '*');
+    response.setHeader('Access-Control-Allow-Methods', '*');
+    response.setHeader('Access-Control-Expose-Headers', Object.keys(tokenPair('')).join());
+    const wanted = request.headers['access-control-request-headers'];
+    response.setHeader('Access-Control-Allow-Headers', wanted ?? '*');
+    if (request.method === 'OPTIONS') return response.end();
+    let body = '';
+    request.on('data', (chunk) => (body += chunk));
+    request.on('end', async () => {
+      const entry = { call: `${request.method} ${request.url}`, headers: request.headers, body };
+      received.push(entry);
+      const answer = await reply(entry);
+      if (answer === 'hang up') return request.socket.destroy();
+      response.writeHead(answer.status ?? 200, {
+        'Content-Type': 'application/json',
+        ...answer.headers,
+      });
+      response.end(JSON.stringify(answer.body ?? {}));
+    });
+  });
+  await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
+  address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+});
+afterAll(() => {
+  server.close();
+  server.closeAllConnections();
+});
+
+beforeEach(() => {
+  received.length = 0;
+  jest.clearAllMocks();
+  apiClient.setEnv(address);
+  reply = () => ({});
+});
+
+const calls = () => received.map(({ call }) => call);
+const failureOf = (call: Promise<unknown>): Promise<unknown> =>
+  call.then(
+    () => Promise.reject(new Error('The call succeeded')),
+    (error: unknown) => error,
+  );
+
+const tokenPair = (name: string) => ({
+  'x-zarp-access-token': `access-${name}`,
+  'x-zarp-refresh-token': `refresh-${name}`,
+});
+const REFRESH = 'POST /app_auth_tokens.refresh';
+
+async function signIn(name: string): Promise<void> {
+  const answer = reply;
+  reply = () => ({ headers: tokenPair(name) });
+  await apiClient.post('/v1/user/loginOrSignup');
+  reply = answer;
+  received.length = 0;
+}
+
+/** Accepts one access token, and refreshes to it. */
+const acceptOnly =
+  (name: string, refreshed: Reply = { body: tokenPair(name) }) =>
+  ({ call, headers }: Received): Reply => {
+    if (call === REFRESH) return refreshed;
+    return headers['x-zarp-access-token'] === `access-${name}`
+      ? { body: { ok: true } }
+      : { status: 401, body: { message: 'expired' } };
+  };
+
+describe('the tokens', () => {
+  test('are refreshed once for all calls that wait, which are then sent again', async () => {
+    await signIn('old');
+    reply = acceptOnly('new');
+    const answers = await Promise.all([
+      apiClient.get('/v1/a'),
+      apiClient.post('/v1/b', { text: 'hello' }),
+    ]);
+
+    expect(answers).toEqual([{ ok: true }, { ok: true }]);
+    expect(calls().filter((call) => call === REFRESH)).toHaveLength(1);
+    expect(received.find(({ call }) => call === REFRESH)?.headers).toMatchObject({
+      'x-zarp-refresh-token': 'refresh-old',
+    });
+    expect(received.at(-1)?.headers['x-zarp-access-token']).toBe('access-new');
+    expect(received.filter(({ call }) => call === 'POST /v1/b').map(({ body }) => body)).toEqual([
+      '{"text":"hello"}',
+      '{"text":"hello"}',
+    ]);
+    expect(localStorage.getItem('refreshToken')).toBe('refresh-new');
+    expect(toast.error).not.toHaveBeenCalled();
+  });
+
+  test('are refreshed once only for a call that stays forbidden', async () => {
+    await signIn('old');
+    reply = ({ call }) =>
+      call === REFRESH ? { body: tokenPair('new') } : { status: 401, body: { message: 'no' } };
+    const failure = (await failureOf(apiClient.get('/v1/a'))) as ApiFailure;
+    expect(failure.response?.status).toBe(401);
+    expect(calls()).toEqual(['GET /v1/a', REFRESH, 'GET /v1/a']);
+    expect(toast.error).toHaveBeenCalledTimes(1);
+  });
+
+  test('are kept only as a full pair', async () => {
+    await signIn('old');
+    reply = () => ({ headers: { 'x-zarp-access-token': 'half' } });
+    await apiClient.post('/v1/user/loginOrSignup');
+    reply = () => ({ body: { 'x-zarp-access-token': 'half' } });
+    expect(await apiClient.updateToken()).toEqual({ token: null });
+    expect(apiClient.getToken()).toBe('access-old');
+  });
+
+  test('never show in a failure that a caller may log', async () => {
+    await signIn('secret');
+    reply = () => ({ status: 500, body: {} });
+    const failures = await Promise.all([
+      failureOf(apiClient.post('/v1/a', { text: 'private' })),
+      failureOf(apiClient.refresh()),
+    ]);
+    const shown = inspect(failures, { depth: 9, showHidden: true }) + JSON.stringify(failures);
+    expect(shown).toContain('/v1/a');
+    expect(shown).not.toMatch(/(access|refresh)-secret|private/);
+  });
+});
+
+describe('a session whose tokens cannot be refreshed', () => {
+  const endSession = jest.fn<Promise<void>, []>();
+  beforeEach(async () => {
+    onSessionExpired(endSession);
+    await signIn('old');
+  });
+  const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
+
+  test('ends once, and its sign-out does not wait for itself', async () => {
+    reply = acceptOnly('new', { status: 403 });
+    let duringSignOut: unknown;
+    endSession.mockImplementationOnce(async () => {
+      duringSignOut = await failureOf(apiClient.get('/v1/backup'));
+    });
+    const [first, second] = await Promise.all([
+      failureOf(apiClient.get('/v1/a')),
+      failureOf(apiClient.get('/v1/b')),
+    ]);
+    await settle();
+
+    expect(second).toBe(first);
+    expect(duringSignOut).toBe(first);
+    expect(isRefreshFailureHandled(first)).toBe(true);
+    expect(endSession).toHaveBeenCalledTimes(1);
+    expect(calls().filter((call) => call === REFRESH)).toHaveLength(1);
+
+    reply = acceptOnly('new');
+    expect(await apiClient.get('/v1/a')).toEqual({ ok: true });
+  });
+
+  test('ends when there is no refresh token, unless nobody is signed in', async () => {
+    localStorage.removeItem('refreshToken');
+    expect(await failureOf(apiClient.refresh())).toEqual(new Error('No refresh token available'));
+    await settle();
+    expect(endSession).toHaveBeenCalledTimes(1);
+
+    apiClient.clearToken();
+    await failureOf(apiClient.refresh());
+    await settle();
+    expect(endSession).toHaveBeenCalledTimes(1);
+  });
+
+  test.each<[string, Reply]>([
+    ['the server is unwell', { status: 502 }],
+    ['no reply comes', 'hang up'],
+  ])('goes on when %s', async (_, answer) => {
+    jest.spyOn(console, 'error').mockImplementation();
+    reply = acceptOnly('new', answer);
+    const failure = await failureOf(apiClient.get('/v1/a'));
+    await settle();
+    expect(isRefreshFailureHandled(failure)).toBe(false);
+    expect(endSession).not.toHaveBeenCalled();
+    expect(apiClient.getToken()).toBe('access-old');
+  });
+
+  test('leaves the one that began meanwhile alone', async () => {
+    reply = async ({ call }) => {
+      if (call !== REFRESH) return { status: 401 };
+      invalidateSessionGeneration();
+      apiClient.clearToken();
+      localStorage.setItem('accessToken', 'access-other');
+      localStorage.setItem('refreshToken', 'refresh-other');
+      return { body: tokenPair('old-again') };
+    };
+    await failureOf(apiClient.post('/v1/messages', {}));
+    await settle();
+    expect(apiClient.getToken()).toBe('access-other');
+    expect(calls()).toEqual(['POST /v1/messages', REFRESH]);
+    expect(endSession).not.toHaveBeenCalled();
+  });
+
+  test('does not send its late calls under the next account', async () => {
+    reply = ({ call }) => {
+      if (call !== REFRESH) invalidateSessionGeneration();
+      return { status: 401, body: { message: 'expired' } };
+    };
+    const failure = (await failureOf(apiClient.post('/v1/messages', {}))) as ApiFailure;
+    expect(failure.response?.status).toBe(401);
+    expect(calls()).toEqual(['POST /v1/messages']);
+    expect(toast.error).not.toHaveBeenCalled();
+  });
+});
+
+describe('a failed call', () => {
+  const RAW = 'the failure with its response';
+  const missingBot = (status: number) => ({
+    message: 'BotNotFound',
+    cause: { code: 1009, message: 'BotNotFound', status },
+  });
+  const noBalance = {
+    message: 'InsufficientBalance',
+    cause: { code: 1200, message: 'InsufficientBalance' },
+  };
+
+  test.each<[number, object, object, string | null, unknown]>([
+    [409, { message: 'm', toast: 't' }, {}, 't', RAW],
+    [409, { message: 'm' }, { hideError: true }, 'm', RAW],
+    [400, { message: 'm', error: 'e' }, { hideError: true }, null, RAW],
+    [429, { message: 'm' }, { hideError: true }, null, RAW],
+    [500, { message: 'm', error: { reason: 'r' } }, {}, 'm', { reason: 'r' }],
+    [502, {}, {}, null, RAW],
+    [402, { message: 'm' }, { hideError: true }, 'm', noBalance],
+    [402, { message: 'm' }, { hideErrorStatuses: [402] }, null, RAW],
+    [404, { code: 1009, toast: 't' }, {}, null, missingBot(404)],
+    [402, { message: 'BotNotFound' }, {}, null, missingBot(402)],
+    [404, { message: 'BotChatNotFound' }, {}, null, RAW],
+    [409, { message: 'BotSettingVersionConflict' }, {}, null, RAW],
+    [403, { message: 'BotChatForbidden' }, {}, null, RAW],
+    [409, { code: 1212, toast: 't' }, {}, null, RAW],
+    [410, { message: 'm' }, {}, 'm', RAW],
+  ])('HTTP %i %j with %j shows %j', async (status, body, options, text, expected) => {
+    reply = () => ({ status, body });
+    const failure = await failureOf(apiClient.get('/v1/a', {}, options));
+    if (text) expect(toast.error).toHaveBeenCalledWith(text, { id: 'api-err-toast' });
+    else expect(toast.error).not.toHaveBeenCalled();
+    if (expected === RAW) expect(failure).toMatchObject({ response: { status, data: body } });
+    else expect(failure).toMatchObject(expected as object);
+  });
+
+  test('marks what is gone from the server', async () => {
+    reply = () => ({ status: 410, body: { message: 'm' } });
+    const failure = await failureOf(apiClient.delete('/v1/a', { hideErrorOnDeleted: true }));
+    const response = { status: 410, success: false, hasDeletedOnServer: true };
+    expect(failure).toMatchObject({ response });
+    expect(toast.error).not.toHaveBeenCalled();
+  });
+
+  test('is tried again without a reply, if it only reads', async () => {
+    jest.spyOn(console, 'error').mockImplementation();
+    reply = () => (received.length < 2 ? 'hang up' : { body: { ok: true } });
+    expect(await apiClient.get('/v1/a', { page: 1, none: undefined })).toEqual({ ok: true });
+    expect(calls()).toEqual(['GET /v1/a?page=1', 'GET /v1/a?page=1']);
+
+    received.length = 0;
+    expect(await failureOf(apiClient.post('/v1/buy'))).toMatchObject({ message: 'Network Error' });
+    expect(calls()).toEqual(['POST /v1/buy']);
+  });
+});
+
+describe('the headers', () => {
+  afterEach(() => {
+    apiClient.setCustomVersion(' ');
+    apiClient.switchEnv('prod');
+  });
+
+  test.each([
+    ['prod', '/v1/gift/list', undefined],
+    ['beta', '/v1/gift/list', 'gift'],
+    ['prod', '/v1/a', 'mine'],
+    ['test', '/v1/a', 'mine'],
+  ] as const)('name the version: %s %s', async (environment, path, version) => {
+    apiClient.setCustomVersion(' mine ');
+    apiClient.switchEnv(environment);
+    apiClient.setEnv(address);
+    await apiClient.get(path);
+    expect(received[0]?.headers['x-custom-version']).toBe(version);
+  });
+
+  test('keep the user from the storage vendor, and leave a form its boundary', async () => {
+    await signIn('old');
+    apiClient.updateUserId('u1');
+    const uploadUrl = `${address}/vendor`;
+    Object.assign(settings, { storageUploadUrl: uploadUrl });
+    reply = () => ({ status: 401 });
+    const form = new FormData();
+    form.append('token', 'upload');
+    const headers = { 'Content-Type': 'multipart/form-data' };
+    await failureOf(apiClient.post(uploadUrl, form, { headers }));
+
+    expect(calls()).toEqual(['POST /vendor']);
+    expect(received[0]?.headers).not.toHaveProperty('x-zarp-access-token');
+    expect(received[0]?.headers).not.toHaveProperty('x-zarp-user-id');
+    expect(received[0]?.headers['content-type']).toMatch(/^multipart\/form-data; ?boundary=/);
+  });
+
+  test('name another device and no user after a sign-out', async () => {
+    await signIn('old');
+    apiClient.updateUserId('u1');
+    await apiClient.get('/v1/a');
+    apiClient.clearToken();
+    await apiClient.get('/v1/a');
+    const [before, after] = received.map(({ headers }) => headers);
+    expect(before).toMatchObject({ 'x-zarp-user-id': 'u1', 'x-zarp-access-token': 'access-old' });
+    expect(after?.['x-zarp-access-token']).toBe('');
+    expect(after).not.toHaveProperty('x-zarp-user-id');
+    expect(after?.['x-zarp-device-id']).toBe(localStorage.getItem('x-zarp-device-id'));
+    expect(after?.['x-zarp-device-id']).not.toBe(before?.['x-zarp-device-id']);
+  });
+});

@@ -1,0 +1,24 @@
+import { settings } from '@/platform/settings';
+import { API_STORAGES } from '../app/appConfig';
+import { SyncStorage } from '../state/syncStorage';
+import type { ApiEnvironment } from './types';
+
+let environment = (SyncStorage.getItem(API_STORAGES.ENV) || 'prod') as ApiEnvironment;
+let customVersion = (SyncStorage.getItem(API_STORAGES.CUSTOM_VERSION) ?? '').trim();
+
+export const getEnv = (): ApiEnvironment => environment;
+
+export const getEnvironmentUrl = (): string => settings.apiUrls[environment];
+
+export function storeEnvironment(name: ApiEnvironment): void {
+  environment = name;
+  SyncStorage.setItem(API_STORAGES.ENV, name);
+}
+
+export const getCustomVersion = (): string => customVersion;
+
+export function setCustomVersion(version: string): void {
+  customVersion = version.trim();
+  if (customVersion) SyncStorage.setItem(API_STORAGES.CUSTOM_VERSION, customVersion);
+  else SyncStorage.removeItem(API_STORAGES.CUSTOM_VERSION);
+}

@@ -1,0 +1,21 @@
+import axios from 'axios';
+import { API_STORAGES, APP_IDENTITY_HEADERS } from '../app/appConfig';
+import { getUUID } from '../app/deviceId';
+import { i18n, toBackendLanguageTag } from '../i18n';
+import { SyncStorage } from '../state/syncStorage';
+import { getEnvironmentUrl } from './environment';
+import { API_HEADER_KEYS } from './headers';
+
+/** The HTTP client under `apiClient`. An empty address means the page's own origin. */
+export const http = axios.create({ baseURL: getEnvironmentUrl(), timeout: 60_000 });
+
+/** Sent with every request from now on, unless a request brings its own. */
+export const defaultHeaders = http.defaults.headers.common;
+
+Object.assign(defaultHeaders, {
+  'Content-Type': 'application/json',
+  [API_HEADER_KEYS.DEVICE_ID_KEY]: getUUID(),
+  [API_HEADER_KEYS.LOCALE_KEY]: toBackendLanguageTag(i18n.language),
+  ...APP_IDENTITY_HEADERS,
+  [API_HEADER_KEYS.ACCESS_TOKEN_KEY]: SyncStorage.getItem(API_STORAGES.ACCESS_TOKEN) ?? '',
+});

@@ -1,0 +1,7 @@
+export { apiClient } from './apiClient';
+export { apiPath } from './apiPath';
+export { isApiFailure, type ApiErrorBody, type ApiFailure } from './apiFailure';
+export { API_HEADER_KEYS } from './headers';
+export { isRefreshFailureHandled, onSessionExpired } from './sessionExpiry';
+export { shouldResetSession } from './shouldResetSession';
+export type { ApiEnvironment, ApiRequestOptions } from './types';

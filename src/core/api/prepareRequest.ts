@@ -1,0 +1,28 @@
+import { getSessionGeneration } from '../events/sessionGeneration';
+import { i18n, toBackendLanguageTag } from '../i18n';
+import { getCustomVersion, getEnv } from './environment';
+import { API_HEADER_KEYS, CUSTOM_VERSION_HEADER, USER_ID_HEADER } from './headers';
+import { isStorageUpload } from './paths';
+import type { ApiRequest } from './types';
+
+/** The gift service has a version of its own outside production. */
+function customVersionFor(url = ''): string {
+  if (!url.startsWith('/v1/gift')) return getCustomVersion();
+  return getEnv() === 'prod' ? '' : 'gift';
+}
+
+/** Runs before every request, also before one that is sent again. */
+export function prepareRequest<T extends ApiRequest>(request: T): T {
+  const { headers, url } = request;
+  request.sessionGeneration ??= getSessionGeneration();
+
+  headers.set(API_HEADER_KEYS.LOCALE_KEY, toBackendLanguageTag(i18n.language));
+  const customVersion = customVersionFor(url);
+  if (customVersion) headers.set(CUSTOM_VERSION_HEADER, customVersion);
+  else headers.delete(CUSTOM_VERSION_HEADER);
+
+  if (isStorageUpload(url)) headers.delete([API_HEADER_KEYS.ACCESS_TOKEN_KEY, USER_ID_HEADER]);
+  // The platform names the type itself, with the boundary between the parts.
+  if (request.data instanceof FormData) headers.delete('Content-Type');
+  return request;
+}

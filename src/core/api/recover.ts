@@ -1,0 +1,55 @@
+import { AxiosError, type AxiosResponse } from 'axios';
+import { getSessionGeneration } from '../events/sessionGeneration';
+import { forgetRequest, isApiFailure, type ApiFailure } from './apiFailure';
+import { API_HEADER_KEYS } from './headers';
+import { http } from './http';
+import { isSignInPath, isStorageUpload, isTokenPath } from './paths';
+import { refreshToken } from './refreshToken';
+import { toRejection } from './rejection';
+import { getToken } from './tokens';
+import type { ApiRequest } from './types';
+
+/** Milliseconds before each further try. */
+const RETRY_DELAYS = [300, 1000];
+
+/** Only what reads is tried again: an order that got no reply may still have been carried out. */
+const isWorthRetrying = (failure: ApiFailure, request: ApiRequest): boolean =>
+  request.method === 'get' &&
+  failure.code === AxiosError.ERR_NETWORK &&
+  !failure.response &&
+  (request.retries ?? 0) < RETRY_DELAYS.length;
+
+const needsFreshToken = (failure: ApiFailure, request: ApiRequest): boolean =>
+  failure.response?.status === 401 &&
+  !request.isResent &&
+  !isStorageUpload(request.url) &&
+  !isSignInPath(request.url) &&
+  !isTokenPath(request.url);
+
+const belongsToSession = (request: ApiRequest): boolean =>
+  request.sessionGeneration === getSessionGeneration();
+
+async function retry(request: ApiRequest): Promise<AxiosResponse> {
+  const retries = request.retries ?? 0;
+  await new Promise((resolve) => setTimeout(resolve, RETRY_DELAYS[retries]));
+  request.retries = retries + 1;
+  return http.request(request);
+}
+
+/** Sends a failed request again where that can help, and rejects otherwise. */
+export async function recover(failure: unknown): Promise<AxiosResponse> {
+  if (!isApiFailure(failure)) throw failure;
+  const request = failure.config as ApiRequest | undefined;
+  if (request && isWorthRetrying(failure, request)) return retry(request);
+  if (!request || !needsFreshToken(failure, request)) throw toRejection(failure);
+
+  request.isResent = true;
+  if (belongsToSession(request)) {
+    await refreshToken();
+    request.headers.set(API_HEADER_KEYS.ACCESS_TOKEN_KEY, getToken() ?? '');
+  }
+  // A request of an ended session must not reach the account that signed in after it.
+  if (belongsToSession(request)) return http.request(request);
+  forgetRequest(failure);
+  throw failure;
+}

@@ -1,0 +1,42 @@
+import { API_STORAGES } from '../app/appConfig';
+import { DEVICE_ID_KEY, getUUID } from '../app/deviceId';
+import { SyncStorage } from '../state/syncStorage';
+import { syncGeneralDataToWidget } from '../widget';
+import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
+import { defaultHeaders } from './http';
+
+/** The stored access token. Whoever has one is signed in. */
+export const getToken = (): string | null => SyncStorage.getItem(API_STORAGES.ACCESS_TOKEN);
+
+export const getRefreshToken = (): string | null => SyncStorage.getItem(API_STORAGES.REFRESH_TOKEN);
+
+interface TokenPair {
+  accessToken: string;
+  refreshToken: string;
+}
+
+/** The pair in a reply's headers or body. Half a pair is none: it would lock the user out. */
+export function readTokenPair(source: unknown): TokenPair | null {
+  const values = (source ?? {}) as Record<string, unknown>;
+  const accessToken = values[API_HEADER_KEYS.ACCESS_TOKEN_KEY];
+  const refreshToken = values[API_HEADER_KEYS.REFRESH_TOKEN_KEY];
+  if (typeof accessToken !== 'string' || typeof refreshToken !== 'string') return null;
+  return accessToken && refreshToken ? { accessToken, refreshToken } : null;
+}
+
+export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
+  SyncStorage.setItem(API_STORAGES.REFRESH_TOKEN, refreshToken);
+  SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, accessToken);
+  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = accessToken;
+  void syncGeneralDataToWidget();
+}
+
+/** Forgets who was signed in; the installation goes on under a new device id. */
+export function clearToken(): void {
+  SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
+  SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
+  SyncStorage.removeItem(DEVICE_ID_KEY);
+  defaultHeaders[API_HEADER_KEYS.DEVICE_ID_KEY] = getUUID();
+  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
+  delete defaultHeaders[USER_ID_HEADER];
+}

@@ -1,0 +1,3 @@
+export * from './assets';
+export * from './bills';
+export { useAssets } from './useAssets';

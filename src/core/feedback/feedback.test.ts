@@ -1,0 +1,46 @@
+import { router } from 'expo-router';
+import { apiClient } from '../api';
+import { openFeedbackEmail, resolvePageAddress } from '.';
+
+jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
+jest.mock('@/platform/toast', () => ({}));
+jest.mock('@/platform/settings', () => ({
+  settings: { apiUrls: {}, appId: 'app1', feedbackUrl: 'https://feedback.example' },
+}));
+
+test('the page gets the fresh tokens, and the route does not', async () => {
+  jest
+    .spyOn(apiClient, 'updateToken')
+    .mockResolvedValue({ token: 'access-1', refreshToken: 'refresh-1' });
+  await openFeedbackEmail({ tag: 'a & b' });
+
+  expect(router.push).toHaveBeenCalledWith({
+    pathname: '/webview',
+    params: { url: expect.any(String), title: 'Feedback' },
+  });
+  const [{ params }] = jest.mocked(router.push).mock.calls[0] as unknown as [
+    { params: { url: string } },
+  ];
+  const { url } = params;
+  expect(url).not.toMatch(/access-1|refresh-1/);
+
+  const page = new URL(resolvePageAddress(url));
+  expect(page.origin + page.pathname).toBe('https://feedback.example/feedback-next/app1');
+  expect([...page.searchParams.keys()]).toEqual([
+    'a_token',
+    'r_token',
+    'version',
+    'deviceId',
+    'attachedAttributes',
+    'lang',
+    'mainLang',
+    'tag',
+  ]);
+  expect(Object.fromEntries(page.searchParams)).toMatchObject({
+    a_token: 'access-1',
+    r_token: 'refresh-1',
+    lang: 'en',
+    tag: 'a & b',
+  });
+  expect(resolvePageAddress('https://other.example')).toBe('https://other.example');
+});

@@ -1,0 +1,51 @@
+import { settings } from '@/platform/settings';
+import { apiClient } from '../api';
+import { API_STORAGES, APP_ID, APP_IDENTITY_HEADERS } from '../app/appConfig';
+import { getUUID } from '../app/deviceId';
+import { i18n, toBackendLanguageTag } from '../i18n';
+import { SyncStorage } from '../state/syncStorage';
+
+/** Which installation asks. The page takes the values as they are, without encoding. */
+function identityQueries(): string {
+  const attributes = JSON.stringify({
+    buildNo: APP_IDENTITY_HEADERS['App-BuildNo'],
+    bundleId: APP_IDENTITY_HEADERS['App-BundleId'],
+    os: APP_IDENTITY_HEADERS.OS,
+    osVersion: APP_IDENTITY_HEADERS['OS-Version'],
+  });
+  const version = APP_IDENTITY_HEADERS['App-Version'];
+  return `version=${version}&deviceId=${getUUID()}&attachedAttributes=${attributes}`;
+}
+
+/** What signs the user in on the maker's web pages. */
+export async function getWebviewQueries(): Promise<string> {
+  const { token, refreshToken } = await apiClient.updateToken();
+  return `a_token=${token ?? ''}&r_token=${refreshToken ?? ''}&${identityQueries()}`;
+}
+
+function buildAddress(queries: string, tag?: string): string {
+  const host =
+    SyncStorage.getItem(API_STORAGES.ENV) === 'beta'
+      ? settings.feedbackUrlBeta
+      : settings.feedbackUrl;
+  const language = toBackendLanguageTag(i18n.language);
+  const address = `${host}/feedback-next/${APP_ID}?${queries}&lang=${language}&mainLang=zh-tw`;
+  return tag ? `${address}&tag=${encodeURIComponent(tag)}` : address;
+}
+
+let opened = { address: '', signedInAddress: '' };
+
+/**
+ * The feedback page's address without the user's tokens, for the route: a browser shows a
+ * route's parameters and keeps them in its history, and crash reports list them.
+ */
+export async function createFeedbackAddress(tag?: string): Promise<string> {
+  const signedInAddress = buildAddress(await getWebviewQueries(), tag);
+  const address = buildAddress(identityQueries(), tag);
+  opened = { address, signedInAddress };
+  return address;
+}
+
+/** The address that the web page screen loads for the one that its route names. */
+export const resolvePageAddress = (address: string): string =>
+  address === opened.address ? opened.signedInAddress : address;

@@ -1,0 +1,2 @@
+export { getWebviewQueries, resolvePageAddress } from './feedbackAddress';
+export { openFeedbackEmail } from './openFeedbackEmail';

@@ -1,0 +1,20 @@
+import type { Locale } from 'date-fns';
+import { setDefaultOptions } from 'date-fns/setDefaultOptions';
+import { getDateLocale, type DateLocale } from './languages';
+
+/* eslint-disable @typescript-eslint/no-require-imports --
+   Dates are formatted from the first frame on, so the locale must be there at once; an import
+   would run all four at every start. */
+const loadLocale: Record<DateLocale, () => Locale | undefined> = {
+  en: () => undefined,
+  id: () => (require('date-fns/locale/id') as typeof import('date-fns/locale/id')).id,
+  ja: () => (require('date-fns/locale/ja') as typeof import('date-fns/locale/ja')).ja,
+  ko: () => (require('date-fns/locale/ko') as typeof import('date-fns/locale/ko')).ko,
+  'zh-tw': () => (require('date-fns/locale/zh-TW') as typeof import('date-fns/locale/zh-TW')).zhTW,
+};
+/* eslint-enable @typescript-eslint/no-require-imports */
+
+/** Dates formatted without a locale of their own speak this language from now on. */
+export function applyDateLocale(language: string): void {
+  setDefaultOptions({ locale: loadLocale[getDateLocale(language)]() });
+}

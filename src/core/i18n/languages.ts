@@ -1,0 +1,47 @@
+/** The interface languages. The texts in the code are Simplified Chinese and serve as keys. */
+export const supportedLanguages = ['zh-TW', 'en', 'ind', 'ja', 'ko'] as const;
+
+export type AppLanguage = (typeof supportedLanguages)[number];
+
+const PREFIXES: [prefix: string, language: AppLanguage][] = [
+  ['en', 'en'],
+  ['id', 'ind'],
+  ['ind', 'ind'],
+  ['yue', 'zh-TW'],
+  ['zh-', 'zh-TW'],
+  ['ja', 'ja'],
+  ['jp', 'ja'],
+  ['ko', 'ko'],
+];
+
+/** The interface language for any language tag; English for those that the app lacks. */
+export function normalizeLanguageTag(tag?: string | null): AppLanguage {
+  const name = (tag ?? '').toLowerCase().replaceAll('_', '-');
+  return PREFIXES.find(([prefix]) => name.startsWith(prefix))?.[1] ?? 'en';
+}
+
+/** Indonesian is "ind" in the app and "id" on the backend. */
+export const toBackendLanguageCode = (code: string): string => (code === 'ind' ? 'id' : code);
+export const toFrontendLanguageCode = (code: string): string => (code === 'id' ? 'ind' : code);
+
+export const toBackendLanguageTag = (tag?: string | null): string =>
+  toBackendLanguageCode(normalizeLanguageTag(tag));
+
+/** The names of AI models come in two languages only. */
+export const toModelDisplayLocale = (tag?: string | null): 'zh-TW' | 'en' =>
+  normalizeLanguageTag(tag) === 'zh-TW' ? 'zh-TW' : 'en';
+
+const DATE_LOCALES = { en: 'en', ind: 'id', 'zh-TW': 'zh-tw', ja: 'ja', ko: 'ko' } as const;
+
+export type DateLocale = (typeof DATE_LOCALES)[AppLanguage];
+
+export const getDateLocale = (tag?: string | null): DateLocale =>
+  DATE_LOCALES[normalizeLanguageTag(tag)];
+
+const PICKER_LOCALES = { ind: 'id_ID', 'zh-TW': 'zh_TW', ja: 'ja_JP', ko: 'ko_KR' } as const;
+
+export function getDateTimePickerLocale(tag: string | null | undefined, is24Hour: boolean): string {
+  const language = normalizeLanguageTag(tag);
+  if (language === 'en') return is24Hour ? 'en_GB' : 'en_US';
+  return PICKER_LOCALES[language];
+}

@@ -1,0 +1,31 @@
+import type { UserProfile } from '@/model';
+import { toBackendLanguageCode, toFrontendLanguageCode } from '../i18n';
+
+/** The profile as the backend names it. */
+export interface BackendProfile extends Omit<UserProfile, 'id' | 'name' | 'status'> {
+  uid: string;
+  nickname?: string | null;
+  tagline?: string | null;
+}
+
+export function toFrontend(profile: BackendProfile): UserProfile {
+  const { uid, nickname, tagline, languageCode, ...rest } = profile;
+  return {
+    ...rest,
+    id: uid,
+    name: nickname?.trim() ?? '',
+    status: tagline ?? '',
+    languageCode: languageCode && toFrontendLanguageCode(languageCode),
+  };
+}
+
+/** Fields that were not given stay absent from the request. */
+export function toBackend(profile: Partial<UserProfile>): Partial<BackendProfile> {
+  const { name, status, languageCode, ...rest } = profile;
+  return {
+    ...rest,
+    nickname: name,
+    tagline: status,
+    languageCode: languageCode && toBackendLanguageCode(languageCode),
+  };
+}

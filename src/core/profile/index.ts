@@ -1,0 +1,3 @@
+export * from './profileApi';
+export { getTascalId, getUserId } from './storedIds';
+export { resetProfileLoaded, useProfile } from './useProfile';

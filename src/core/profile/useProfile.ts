@@ -1,0 +1,94 @@
+import { useQuery } from '@tanstack/react-query';
+import { usePathname } from 'expo-router';
+import { useCallback, useEffect, useMemo } from 'react';
+import { LoginType, type UserProfile } from '@/model';
+import { sensorTrack } from '../analytics';
+import { setSentryUser } from '../diagnostics';
+import { queryKeys } from '../query';
+import { STORAGE_KEYS } from '../state/storageKeys';
+import { SyncStorage } from '../state/syncStorage';
+import { getProfile, updateProfile } from './profileApi';
+import { getTascalId, getUserId } from './storedIds';
+
+const appIcon: number = require('../../../assets/images/icon.png');
+
+let isLoaded = false;
+
+/** The next profile that arrives belongs to a new sign-in. */
+export function resetProfileLoaded(): void {
+  isLoaded = false;
+}
+
+/** Once for each sign-in, however many screens show the profile. */
+function introduceUser(id: string): void {
+  if (isLoaded) return;
+  isLoaded = true;
+  SyncStorage.setItem(STORAGE_KEYS.USER_ID, id);
+  sensorTrack.loginSensors(id);
+  void setSentryUser(id);
+  sensorTrack.startView(true);
+}
+
+const withFallbacks = (profile: UserProfile | undefined, userId = ''): UserProfile => ({
+  name: '',
+  status: '',
+  ...profile,
+  id: profile?.id || userId,
+  avatar: profile?.avatar || appIcon,
+});
+
+/** The kind of sign-in that the account can use again. */
+function getLoginType(profile?: UserProfile): LoginType | undefined {
+  if (!profile?.id) return undefined;
+  if (profile.appleId) return LoginType.APPLE;
+  if (profile.googleId) return LoginType.GOOGLE;
+  if (profile.phoneNumber) return LoginType.PHONE;
+  if (profile.email) return LoginType.EMAIL;
+  return undefined;
+}
+
+/** The signed-in user's profile, one copy for all screens. */
+export function useProfile() {
+  const isSignedOut = usePathname() === '/setting/sign-in';
+  const { data, refetch: fetchAgain } = useQuery({
+    queryKey: [queryKeys.profile],
+    queryFn: getProfile,
+    staleTime: Infinity,
+    enabled: !isSignedOut,
+  });
+
+  const userId = getUserId();
+  const tascalId = getTascalId();
+  const profile = useMemo(
+    () => ({ ...withFallbacks(data, userId), uid2: data?.uid2 || tascalId || '' }),
+    [data, userId, tascalId],
+  );
+
+  const { id, uid2 } = data ?? {};
+  useEffect(() => {
+    if (id) introduceUser(id);
+  }, [id]);
+  useEffect(() => {
+    if (uid2 && uid2 !== getTascalId()) SyncStorage.setItem(STORAGE_KEYS.TASCAL_ID, uid2);
+  }, [uid2]);
+
+  const refetch = useCallback(async (): Promise<UserProfile> => {
+    const fresh = await fetchAgain({ throwOnError: true });
+    return withFallbacks(fresh.data, getUserId());
+  }, [fetchAgain]);
+
+  const update = useCallback(
+    async (changes: Partial<UserProfile>): Promise<UserProfile> => {
+      await updateProfile(changes);
+      return refetch();
+    },
+    [refetch],
+  );
+
+  return {
+    profile,
+    refetch,
+    update,
+    getLoginTypeFromSeverProfile: () => getLoginType(data),
+  };
+}
