@@ -25,6 +25,9 @@ export const settings = {
   feedbackUrl: process.env.EXPO_PUBLIC_FEEDBACK_URL ?? '',
   feedbackUrlBeta:
     process.env.EXPO_PUBLIC_FEEDBACK_URL_BETA ?? process.env.EXPO_PUBLIC_FEEDBACK_URL ?? '',
+  /** Web hosts of the legal pages and of shared content. */
+  siteUrl: process.env.EXPO_PUBLIC_SITE_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
+  contentSiteUrl: process.env.EXPO_PUBLIC_CONTENT_SITE_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
   crashReportingDsn: process.env.EXPO_PUBLIC_CRASH_REPORTING_DSN ?? '',
   analyticsUrl: process.env.EXPO_PUBLIC_ANALYTICS_URL ?? '',
   attributionToken: process.env.EXPO_PUBLIC_ATTRIBUTION_TOKEN ?? '',

@@ -1,0 +1,1 @@
+export { sensorTrack, type TrackProperties } from './sensorTrack';

@@ -1,0 +1,4 @@
+export { checkIsLoggedIn } from './checkIsLoggedIn';
+export { initSdks } from './initSdks';
+export { updateAdjustInfo } from './updateAdjustInfo';
+export { initAdjust, useAdjust } from './useAdjust';

@@ -1,0 +1,8 @@
+import { sensorTrack } from '../analytics';
+import { initSentry } from '../diagnostics';
+
+/** Starts analytics and crash reporting; it may run more than once. */
+export function initSdks(): void {
+  sensorTrack.init();
+  initSentry();
+}

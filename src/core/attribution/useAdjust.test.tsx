@@ -1,0 +1,72 @@
+import { renderHook, waitFor } from '@testing-library/react-native';
+import { attributionClient, type TrackingStatus } from '@/platform/attribution';
+import { sensorTrack } from '../analytics';
+import { apiClient } from '../api';
+import { API_STORAGES } from '../app';
+import { attPromptShownAtom, store, SyncStorage } from '../state';
+import { updateAdjustInfo } from './updateAdjustInfo';
+import { useAdjust } from './useAdjust';
+
+let mockPathname = '/';
+jest.mock('expo-router', () => ({ usePathname: () => mockPathname }));
+jest.mock('../api', () => ({ apiClient: { patch: jest.fn() } }));
+jest.mock('@/platform/attribution', () => ({
+  attributionClient: {
+    start: jest.fn(),
+    stop: jest.fn(),
+    requestTrackingPermission: jest.fn(),
+    getIdfa: jest.fn(),
+    getAdid: jest.fn(),
+    getAttribution: jest.fn(),
+  },
+}));
+
+const client = jest.mocked(attributionClient);
+const click = jest.spyOn(sensorTrack, 'click').mockImplementation();
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  jest.spyOn(console, 'warn').mockImplementation();
+  mockPathname = '/';
+  store.set(attPromptShownAtom, false);
+  SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, 'token');
+});
+
+it.each<[TrackingStatus | Error, string[]]>([
+  [2, ['cancel']],
+  [3, ['proceed']],
+  [0, []],
+  [new Error('no answer'), []],
+])('asks once whether it may track; the answer is %s', async (answer, told) => {
+  if (answer instanceof Error) client.requestTrackingPermission.mockRejectedValue(answer);
+  else client.requestTrackingPermission.mockResolvedValue(answer);
+  mockPathname = '/setting';
+  const { rerender } = renderHook(useAdjust);
+  expect(client.requestTrackingPermission).not.toHaveBeenCalled();
+
+  for (mockPathname of ['/', '/setting', '/']) {
+    rerender(undefined);
+    await waitFor(() => expect(store.get(attPromptShownAtom)).toBe(true));
+  }
+  expect(client.requestTrackingPermission).toHaveBeenCalledTimes(1);
+  expect(click.mock.calls.map(([, properties]) => properties?.content_info)).toEqual(
+    told.map((content) => ({ content })),
+  );
+});
+
+it('asks nobody who is not signed in', () => {
+  SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
+  renderHook(useAdjust);
+  expect(client.requestTrackingPermission).not.toHaveBeenCalled();
+});
+
+it('tells the backend what is known of the install, and nothing when nothing is', async () => {
+  client.getIdfa.mockResolvedValue(null);
+  client.getAttribution.mockResolvedValue(null);
+  client.getAdid.mockResolvedValueOnce('d1').mockResolvedValueOnce(null);
+  await updateAdjustInfo();
+  await updateAdjustInfo();
+  expect(jest.mocked(apiClient.patch).mock.calls).toEqual([
+    ['/v1/user/device/adjust', { adid: 'd1' }],
+  ]);
+});

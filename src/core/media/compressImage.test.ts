@@ -1,0 +1,79 @@
+import { files } from '@/platform/files';
+import { getPixelSize, resizeToJpeg } from '@/platform/images';
+import { compressImage, processImage } from './compressImage';
+import { isAllowedUnderstandImage } from './isAllowedUnderstandImage';
+import { moveCompressedImageToTarget } from './moveCompressedImageToTarget';
+
+jest.mock('@/platform/images', () => ({ getPixelSize: jest.fn(), resizeToJpeg: jest.fn() }));
+
+const MB = 1024 * 1024;
+const PHOTO = 'file:///cache/photo.png';
+const SMALL = 'file:///cache/small.jpg';
+
+const setSizes = (sizes: Record<string, number>) =>
+  jest
+    .spyOn(files, 'getInfo')
+    .mockImplementation(async (uri) =>
+      uri in sizes ? { exists: true, size: sizes[uri] } : { exists: false },
+    );
+
+beforeEach(() => {
+  jest.mocked(resizeToJpeg).mockReset().mockResolvedValue(SMALL);
+  jest.mocked(getPixelSize).mockResolvedValue({ width: 1000, height: 3000 });
+});
+afterEach(() => jest.restoreAllMocks());
+
+it.each([
+  [false, { width: 1920 }],
+  [true, { height: 1920 }],
+])('shrinks a large portrait, aware of its shape: %s', async (portraitAware, size) => {
+  setSizes({ [PHOTO]: 3 * MB, [SMALL]: MB / 2 });
+  await expect(compressImage(PHOTO, 2, 1920, 0.7, portraitAware)).resolves.toEqual({
+    uri: SMALL,
+    originalSizeInMB: 3,
+    compressedSizeInMB: 0.5,
+    wasCompressed: true,
+  });
+  expect(resizeToJpeg).toHaveBeenCalledWith(PHOTO, size, 0.7);
+});
+
+it('leaves a small picture as it is, and tells when there is none', async () => {
+  setSizes({ [PHOTO]: 1.5 * MB });
+  await expect(processImage(PHOTO)).resolves.toEqual({
+    success: true,
+    uri: PHOTO,
+    wasCompressed: false,
+  });
+  await expect(processImage('file:///cache/gone.png')).resolves.toMatchObject({ success: false });
+  expect(resizeToJpeg).not.toHaveBeenCalled();
+});
+
+it('uses the original when it cannot be shrunk', async () => {
+  setSizes({ [PHOTO]: 3 * MB });
+  jest.spyOn(console, 'error').mockImplementation();
+  jest.mocked(resizeToJpeg).mockRejectedValue(new Error('broken picture'));
+  await expect(compressImage(PHOTO)).resolves.toMatchObject({ uri: PHOTO, wasCompressed: false });
+});
+
+it('puts a compressed picture in the place of another kind', async () => {
+  await files.writeText('file:///cache/a.png', 'large');
+  await files.writeText('file:///cache/c.jpg', 'small');
+
+  const moved = await moveCompressedImageToTarget('file:///cache/c.jpg', 'file:///cache/a.png');
+  expect(moved).toBe('file:///cache/a.jpg');
+  await expect(files.readText(moved)).resolves.toBe('small');
+  await expect(files.getInfo('file:///cache/a.png')).resolves.toEqual({ exists: false });
+  await expect(
+    moveCompressedImageToTarget('file:///cache/c.jpg', 'file:///cache/b.jpg'),
+  ).resolves.toBe('file:///cache/c.jpg');
+});
+
+it.each([
+  [{ uri: 'a.gif', mimeType: 'image/gif' }, false],
+  [{ uri: 'a.png', mimeType: 'image/gif' }, true],
+  [{ uri: 'photo.HEIC?size=2' }, true],
+  [{ uri: 'blob:x', mimeType: 'IMAGE/JPEG' }, true],
+  [{ uri: 'png' }, false],
+])('lets the AI look at %j: %s', (asset, isAllowed) =>
+  expect(isAllowedUnderstandImage(asset)).toBe(isAllowed),
+);

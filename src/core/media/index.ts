@@ -1,0 +1,5 @@
+export { compressImage, processImage, type CompressionResult } from './compressImage';
+export { getAssetFileBytes, getImageDimensions, getImageSize } from './imageSize';
+export { isAllowedUnderstandImage } from './isAllowedUnderstandImage';
+export { checkLocalImage, getLocalFilePrefix, saveToLocalFile } from './localFiles';
+export { moveCompressedImageToTarget } from './moveCompressedImageToTarget';

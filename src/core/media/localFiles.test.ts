@@ -1,0 +1,38 @@
+import { files } from '@/platform/files';
+import { checkLocalImage, getLocalFilePrefix, saveToLocalFile } from './localFiles';
+
+const inDocuments = (name: string) => files.documentsDirectory + name;
+
+describe('getLocalFilePrefix', () => {
+  it.each([
+    ['abc.jpg', inDocuments('abc.jpg')],
+    ['file:///old/Documents/abc.jpg', inDocuments('abc.jpg')],
+    ['a/../b.jpg', inDocuments('a/../b.jpg')],
+    ['100%.jpg', inDocuments('100%.jpg')],
+    ['https://example.com/a.jpg', 'https://example.com/a.jpg'],
+    ['/assets/icon.png', '/assets/icon.png'],
+  ])('resolves %s', (reference, uri) => expect(getLocalFilePrefix(reference)).toBe(uri));
+
+  it.each([
+    undefined,
+    '',
+    '..',
+    '../secret.db',
+    'a/../../secret.db',
+    '%2e%2e%2fsecret.db',
+    'file:///x/..',
+    'file:///x/..%2Fsecret.db',
+    '../secret.db?http://',
+    '/assets/../../secret.db',
+  ])('gives nothing for %s', (reference) => expect(getLocalFilePrefix(reference)).toBeUndefined());
+});
+
+it('stores a copy of a picture under a name of its own', async () => {
+  URL.createObjectURL = () => 'blob:http://localhost/1';
+  await files.writeText(`${files.cacheDirectory}picked.png`, 'picture');
+  const name = await saveToLocalFile(`${files.cacheDirectory}picked.png`);
+
+  expect(name).toMatch(/^[0-9a-f-]{36}\.jpg$/);
+  await expect(checkLocalImage(name)).resolves.toBe(true);
+  await expect(checkLocalImage('missing.jpg')).resolves.toBe(false);
+});

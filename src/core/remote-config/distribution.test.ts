@@ -1,0 +1,31 @@
+import { STORAGE_KEYS } from '../state/storageKeys';
+
+/** The channel is fixed when the module loads. */
+function startWith(declaredChannel: string, override?: string) {
+  localStorage.clear();
+  if (override) localStorage.setItem(STORAGE_KEYS.DEV_DISTRIBUTION_CHANNEL, override);
+  jest.resetModules();
+  jest.doMock('@/platform/distribution', () => ({ declaredChannel }));
+  return require('./distribution') as typeof import('./distribution');
+}
+
+// Loading the state anew each time draws a warning.
+beforeEach(() => jest.spyOn(console, 'warn').mockImplementation());
+
+it.each([
+  ['overseas', undefined, 'overseas'],
+  ['overseas', 'mainland', 'mainland'],
+  ['mainland', 'test', 'mainland'],
+])('a build for "%s" with the override %p runs as "%s"', (declared, override, expected) => {
+  const { buildDistributionChannel, channelFeatures, distributionChannel } = startWith(
+    declared,
+    override,
+  );
+  expect(buildDistributionChannel).toBe(declared);
+  expect(distributionChannel).toBe(expected);
+  expect(channelFeatures.emailLogin).toBe(expected === 'mainland');
+});
+
+it('does not start without a channel', () => {
+  expect(() => startWith('')).toThrow('Missing or invalid native distribution channel');
+});

@@ -1,0 +1,89 @@
+import type { AppLanguage } from '../i18n';
+import type { RoleSeed } from './defaultRoles';
+
+/** One value for each interface language. The service may call Indonesian "id". */
+export type LanguageRecord<T> = Partial<Record<AppLanguage | 'id', T>>;
+
+export interface VersionDescription {
+  title: string;
+  content: string;
+  link: string;
+}
+
+export interface Changelog {
+  version: string;
+  description: VersionDescription;
+  forceUpdate: boolean;
+}
+
+export interface Voice {
+  id: string;
+  name: string;
+  desc: string;
+  /** A sample of it. */
+  url: string;
+  [language: string]: unknown;
+}
+
+export interface VoiceList {
+  male: Voice[];
+  female: Voice[];
+}
+
+export interface RemoteSticker {
+  id: string;
+  name: string;
+  image: string;
+  [field: string]: unknown;
+}
+
+export interface RemoteStickerCategory {
+  id: string;
+  name: string;
+  image: string;
+  author?: { name: string; link: string };
+  stickers: RemoteSticker[];
+}
+
+export interface PromptExtra {
+  systemPromptExtra: string;
+  backgroundPromptExtra: string;
+}
+
+/** The campaign panel of the invitation screen. */
+export interface IncentiveActivity {
+  show: boolean;
+  startTime: string;
+  endTime: string;
+  title: string;
+  content: string;
+  btnText: string;
+  trackId: string;
+  btnLink: string;
+}
+
+interface LatestVersion {
+  android: string;
+  ios: string;
+  androidDescription?: LanguageRecord<VersionDescription>;
+  iosDescription?: LanguageRecord<VersionDescription>;
+}
+
+/** What can be steered from outside the app, by the keys of the configuration service. */
+export interface RemoteConfig {
+  latestVersion: LatestVersion;
+  androidChangelog: Changelog;
+  iosChangelog: Changelog;
+  mainlandAndroidChangelog: Changelog;
+  defaultContacts: RoleSeed[];
+  summaryPrompt: LanguageRecord<string> & { summaryPrompt?: string };
+  templateRoleFilterTags: unknown;
+  topicFilterTags: string[];
+  iosAuditVersion: { version: string };
+  androidAuditVersion: { version: string };
+  voiceList: VoiceList;
+  minBalanceForVoice: { minBalanceForVoice: number };
+  stickersManager: { categories: RemoteStickerCategory[] };
+  promptExtra: PromptExtra;
+  incentiveActivity: LanguageRecord<IncentiveActivity>;
+}

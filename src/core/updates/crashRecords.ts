@@ -1,0 +1,62 @@
+import { STORAGE_KEYS, SyncStorage } from '../state';
+
+export const MAX_FAILED_LAUNCHES = 3;
+
+/** What is remembered of a bundle that crashed when it was started. */
+export interface HotUpdateCrashRecord {
+  failures: number;
+  /** It was downloaded again since its last counted crash, so that the next one counts too. */
+  retryPending: boolean;
+}
+
+export type HotUpdateCrashRecords = Record<string, HotUpdateCrashRecord>;
+
+function isCrashRecord(value: unknown): value is HotUpdateCrashRecord {
+  if (typeof value !== 'object' || value === null) return false;
+  const { failures, retryPending } = value as Partial<HotUpdateCrashRecord>;
+  return (
+    Number.isInteger(failures) &&
+    failures! >= 1 &&
+    failures! <= MAX_FAILED_LAUNCHES &&
+    typeof retryPending === 'boolean'
+  );
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+/** Records in a bad shape stop every download: without them a crashing bundle could come back. */
+export function loadCrashRecords(): HotUpdateCrashRecords {
+  const text = SyncStorage.getItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS);
+  const records = text === null ? {} : parse(text);
+  const isValid =
+    typeof records === 'object' &&
+    records !== null &&
+    !Array.isArray(records) &&
+    Object.values(records).every(isCrashRecord);
+  if (!isValid) throw new Error('Invalid hot update crash records');
+  return records as HotUpdateCrashRecords;
+}
+
+export const storeCrashRecords = (records: HotUpdateCrashRecords): void =>
+  SyncStorage.setItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS, JSON.stringify(records));
+
+/** Counts the crashes that the update client saw, each download's one once. */
+export function countCrashes(
+  records: HotUpdateCrashRecords,
+  crashedIds: string[],
+): HotUpdateCrashRecords {
+  const counted = { ...records };
+  for (const id of new Set(crashedIds)) {
+    const record = counted[id];
+    if (record && !record.retryPending) continue;
+    const failures = Math.min((record?.failures ?? 0) + 1, MAX_FAILED_LAUNCHES);
+    counted[id] = { failures, retryPending: false };
+  }
+  return counted;
+}

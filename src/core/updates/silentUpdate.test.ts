@@ -1,0 +1,122 @@
+import { NIL_BUNDLE_ID, type AvailableUpdate, type UpdateClient } from '@/platform/updates';
+import { sensorTrack } from '../analytics';
+import { STORAGE_KEYS } from '../state/storageKeys';
+import {
+  runSilentProductionHotUpdate,
+  runSilentProductionHotUpdateOnce,
+  type SilentUpdateOptions,
+} from './silentUpdate';
+
+const PENDING = STORAGE_KEYS.HOT_UPDATE_PENDING_BUNDLE_ID;
+const track = jest.spyOn(sensorTrack, 'track').mockImplementation();
+const logger = { error: jest.fn() };
+
+const newest: AvailableUpdate = {
+  id: 'new',
+  shouldForceUpdate: false,
+  download: async () => true,
+};
+
+const makeClient = (changes: Partial<UpdateClient> = {}): UpdateClient => ({
+  start: jest.fn(),
+  getBundleId: () => 'running',
+  getMinBundleId: () => 'built-in',
+  getChannel: () => 'production',
+  getCohort: () => '1',
+  checkForUpdate: jest.fn(async () => newest),
+  reload: jest.fn(async () => undefined),
+  getCrashHistory: () => [],
+  clearCrashHistory: () => true,
+  ...changes,
+});
+
+const options = (client: Partial<UpdateClient> = {}): SilentUpdateOptions => ({
+  isBetaUser: false,
+  isHotUpdaterEnabled: true,
+  client: makeClient(client),
+  logger,
+});
+
+beforeEach(() => {
+  localStorage.clear();
+  track.mockClear();
+});
+
+const tracked = () =>
+  track.mock.calls.map(([event, properties]) => {
+    const { id, content } = properties!.content_info as { id: string; content?: string };
+    return [event, id, ...(content ? [content] : [])];
+  });
+
+it.each<[string, Partial<UpdateClient>, string, string[][]]>([
+  ['an update', {}, 'downloaded', [['hot_update_downloaded', 'new']]],
+  [
+    'a forced one',
+    { checkForUpdate: async () => ({ ...newest, shouldForceUpdate: true }) },
+    'reloaded',
+    [['hot_update_downloaded', 'new']],
+  ],
+  [
+    'the way back to the built-in bundle',
+    { checkForUpdate: async () => ({ ...newest, id: NIL_BUNDLE_ID }) },
+    'downloaded',
+    [['hot_update_downloaded', 'built-in']],
+  ],
+  ['no update', { checkForUpdate: async () => null }, 'upToDate', []],
+  [
+    'a failed download',
+    { checkForUpdate: async () => ({ ...newest, download: async () => false }) },
+    'failed',
+    [['hot_update_failed', 'new', 'Hot update bundle download returned false']],
+  ],
+  [
+    'an error of the check, although there is an update',
+    {
+      checkForUpdate: async ({ onError }) => {
+        onError(new Error('bad signature'));
+        return newest;
+      },
+    },
+    'failed',
+    [['hot_update_failed', 'running', 'bad signature']],
+  ],
+  [
+    'a broken client',
+    { checkForUpdate: async () => Promise.reject(new Error('')) },
+    'failed',
+    [['hot_update_failed', 'running', 'Unknown hot update error']],
+  ],
+])('deals with %s', async (_, client, result, events) => {
+  await expect(runSilentProductionHotUpdate(options(client))).resolves.toBe(result);
+  expect(tracked()).toEqual(events);
+});
+
+it.each<[string, SilentUpdateOptions]>([
+  ['beta users', { ...options(), isBetaUser: true }],
+  ['users whose profile does not say', { ...options(), isBetaUser: undefined }],
+  ['other channels', options({ getChannel: () => 'staging' })],
+  ['development builds', { ...options(), isHotUpdaterEnabled: false }],
+])('brings nothing to %s', async (_, given) => {
+  await expect(runSilentProductionHotUpdate(given)).resolves.toBe('skipped');
+  expect(given.client!.checkForUpdate).not.toHaveBeenCalled();
+});
+
+it('tells once that an update runs, also to beta users', async () => {
+  localStorage.setItem(PENDING, 'new');
+  const running = (id: string) => ({ ...options({ getBundleId: () => id }), isBetaUser: true });
+  await runSilentProductionHotUpdate(running('old'));
+  expect(tracked()).toEqual([]);
+  await runSilentProductionHotUpdate(running('new'));
+  await runSilentProductionHotUpdate(running('new'));
+  expect(tracked()).toEqual([['hot_update_applied', 'new']]);
+});
+
+it('runs once in a process, not counting runs that were skipped', async () => {
+  const skipped = { ...options(), isBetaUser: true };
+  const runs = [skipped, options({ checkForUpdate: async () => null }), options()];
+  await expect(Promise.all(runs.map(runSilentProductionHotUpdateOnce))).resolves.toEqual([
+    'skipped',
+    'upToDate',
+    'skipped',
+  ]);
+});

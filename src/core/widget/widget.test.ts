@@ -1,0 +1,135 @@
+import { files } from '@/platform/files';
+import { widgetHost } from '@/platform/widget';
+import { API_STORAGES } from '../app';
+import {
+  cacheContactsAvatars,
+  getFileName,
+  getMsgWidgetData,
+  processWidgetAvatarUri,
+  syncGeneralDataToWidget,
+  syncSpecificDataToWidget,
+  type WidgetConversation,
+} from './index';
+
+jest.mock('@/platform/images', () => ({
+  getPixelSize: async () => ({ width: 1000, height: 3000 }),
+  resizeToJpeg: async () => 'file:///tmp/small.jpg',
+}));
+
+const CACHE = 'file:///group/widget_cache/';
+
+const conversation: WidgetConversation = {
+  id: 'c1',
+  name: 'Noa',
+  avatar: 12,
+  lastMessage: '100',
+  lastMessageRole: 'assistant',
+  lastMessageType: 'text',
+};
+
+const stored = new Map<string, string>();
+let cached: string[];
+let download: jest.SpyInstance<Promise<{ status: number }>, [url: string, to: string]>;
+/** Of every picture, in bytes. */
+let size: number | undefined;
+
+beforeEach(() => {
+  stored.clear();
+  cached = [];
+  size = undefined;
+  jest.spyOn(widgetHost, 'setValue').mockImplementation(async (key, text) => {
+    stored.set(key, text);
+  });
+  jest.replaceProperty(widgetHost, 'cacheDirectory', CACHE);
+  jest.spyOn(files, 'makeDirectory').mockResolvedValue();
+  jest
+    .spyOn(files, 'getInfo')
+    .mockImplementation(async (uri) => ({ exists: cached.includes(uri), size }));
+  jest.spyOn(files, 'delete').mockImplementation(async (uri) => {
+    cached = cached.filter((path) => path !== uri);
+  });
+  download = jest.spyOn(files, 'download').mockImplementation(async (_url, to) => {
+    cached.push(to);
+    return { status: 200 };
+  });
+});
+afterEach(() => jest.restoreAllMocks());
+
+it.each([
+  ['text', 'Noa', 'icon', '100'],
+  ['transfer', 'Noa', 'icon', '[轉帳]100'],
+  ['tap', 'Noa', 'icon', '[對方拍了拍你]'],
+  ['text_empty', 'tascal', 'default_avatar', '[暫無消息]'],
+])('shows a message of the type "%s"', async (lastMessageType, name, avatar, lastMessage) => {
+  const record = { ...conversation, lastMessageType, name, avatar, lastMessage };
+  await expect(getMsgWidgetData({ ...conversation, lastMessageType })).resolves.toEqual(record);
+});
+
+it('shows nothing when the user wrote last', async () => {
+  const write = jest.spyOn(widgetHost, 'setMessage');
+  const record = await getMsgWidgetData({ ...conversation, lastMessageRole: 'user' });
+  await syncSpecificDataToWidget('message', record);
+  expect(record).toBeNull();
+  expect(write).not.toHaveBeenCalled();
+});
+
+it('never fails when the widget cannot be written', async () => {
+  jest.spyOn(widgetHost, 'setMessage').mockRejectedValue(new Error('no module'));
+  const draw = jest.spyOn(widgetHost, 'reload').mockRejectedValue(new Error('no module'));
+  await syncSpecificDataToWidget('message', { ...conversation, avatar: 'icon' });
+  expect(draw).toHaveBeenCalled();
+});
+
+it('gives the widget the tokens of the moment', async () => {
+  localStorage.setItem(API_STORAGES.ACCESS_TOKEN, 'a');
+  localStorage.setItem(API_STORAGES.REFRESH_TOKEN, 'r');
+  await syncGeneralDataToWidget();
+  expect(stored.get('request_token')).toBe('{"accessToken":"a","refreshToken":"r"}');
+  localStorage.clear();
+  await syncGeneralDataToWidget();
+  expect(stored.get('request_token')).toBe('{"accessToken":null,"refreshToken":null}');
+});
+
+it('downloads an avatar once and drops the one that it replaces', async () => {
+  cached = [`${CACHE}old.png`];
+  const path = await processWidgetAvatarUri('https://cdn/x/new.jpg?s=1', 'https://cdn/x/old.png');
+  await Promise.resolve();
+  expect(path).toBe(`${CACHE}new.jpg`);
+  await processWidgetAvatarUri('https://cdn/x/new.jpg?s=2', 'https://cdn/x/new.jpg?s=1');
+  expect(download).toHaveBeenCalledTimes(1);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(cached).toEqual([path]);
+});
+
+it('uses the place of the shrunken picture', async () => {
+  size = 3_000_000;
+  jest.spyOn(files, 'move').mockResolvedValue();
+  await expect(processWidgetAvatarUri('https://cdn/a.png')).resolves.toBe(`${CACHE}a.jpg`);
+});
+
+it('keeps downloads inside the cache and gives back what cannot be prepared', async () => {
+  await processWidgetAvatarUri('https://cdn/..%2F..%2Fdocuments%2Fnotes.jpg');
+  expect(decodeURIComponent(download.mock.lastCall![1]).split('/')).not.toContain('..');
+  download.mockResolvedValue({ status: 404 });
+  await expect(processWidgetAvatarUri('https://cdn/gone.png')).resolves.toBe(
+    'https://cdn/gone.png',
+  );
+  download.mockRejectedValue(new Error('offline'));
+  await expect(processWidgetAvatarUri('https://cdn/far.png')).resolves.toBe('https://cdn/far.png');
+});
+
+it('prepares the first five different avatars', async () => {
+  const avatars = ['a', 'a', 'b', 'c', 'd', 'e', 'f', 'g'].map((name) => `https://cdn/${name}.png`);
+  cacheContactsAvatars(avatars.map((avatar) => ({ avatar })));
+  await new Promise((resolve) => setTimeout(resolve, 10));
+  expect(
+    download.mock.calls
+      .map(([url]) => getFileName(url))
+      .sort()
+      .join(''),
+  ).toBe('abcde');
+});
+
+it('reads the name of a picture from its address', () => {
+  expect(getFileName('/a/b.c.jpg?s=1#top')).toBe('b.c');
+});

@@ -1,0 +1,3 @@
+import { AnalyticsClient } from './AnalyticsClient';
+
+export const analyticsClient = new AnalyticsClient();

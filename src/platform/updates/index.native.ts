@@ -1,0 +1,92 @@
+import * as Updates from 'expo-updates';
+import app from '../../../app.json';
+import { clientMemory } from './clientMemory';
+import { NIL_BUNDLE_ID, type AvailableUpdate, type UpdateClient } from './types';
+
+export { NIL_BUNDLE_ID, type AvailableUpdate, type UpdateClient } from './types';
+
+/**
+ * With a certificate in the app configuration the library refuses every bundle without a valid
+ * signature. Without one it would run whatever the server sends, so no update is taken then.
+ */
+const { updates: build } = app.expo as { updates?: { codeSigningCertificate?: string } };
+const areUpdatesSigned = !!build?.codeSigningCertificate;
+
+const runningId = Updates.updateId ?? '';
+if (Updates.isEmbeddedLaunch && runningId) clientMemory.update({ builtInId: runningId });
+
+let isStarted = false;
+/** It runs from the next start on, so that it is missing now says nothing. */
+let hasJustInstalled = false;
+
+async function download(): Promise<boolean> {
+  const result = await Updates.fetchUpdateAsync();
+  if (!result.isNew && !result.isRollBackToEmbedded) return false;
+  const manifest = result.manifest as { id: string; createdAt?: string } | undefined;
+  clientMemory.update({
+    installed: manifest && {
+      id: manifest.id,
+      createdAt: Date.parse(manifest.createdAt ?? '') || 0,
+      runtimeVersion: Updates.runtimeVersion,
+    },
+  });
+  hasJustInstalled = true;
+  return true;
+}
+
+function describe(result: Updates.UpdateCheckResult): AvailableUpdate | null {
+  if (result.isRollBackToEmbedded) {
+    return { id: NIL_BUNDLE_ID, shouldForceUpdate: false, download };
+  }
+  if (!result.isAvailable) return null;
+  const manifest = result.manifest as { id: string; metadata?: { shouldForceUpdate?: unknown } };
+  const shouldForceUpdate = String(manifest.metadata?.shouldForceUpdate) === 'true';
+  return { id: manifest.id, shouldForceUpdate, download };
+}
+
+/** A bundle that was installed while an older one runs was given up when it was started. */
+function findCrashedBundle(): string | undefined {
+  const { installed } = clientMemory.read();
+  if (!installed || hasJustInstalled || installed.id === runningId) return undefined;
+  const isOlderRunning = (Updates.createdAt?.getTime() ?? 0) < installed.createdAt;
+  const isForThisBuild = installed.runtimeVersion === Updates.runtimeVersion;
+  return isOlderRunning && isForThisBuild ? installed.id : undefined;
+}
+
+export const updateClient: UpdateClient = {
+  // The address itself is fixed in the native build.
+  start({ baseUrl, onError }) {
+    isStarted = !!baseUrl && Updates.isEnabled && areUpdatesSigned;
+    if (baseUrl && Updates.isEnabled && !areUpdatesSigned) {
+      onError(new Error('Updates need a code signing certificate in the app configuration'));
+    }
+  },
+  getBundleId: () => runningId,
+  getMinBundleId: () => clientMemory.read().builtInId ?? NIL_BUNDLE_ID,
+  getChannel: () => Updates.channel ?? '',
+  getCohort: () => clientMemory.getCohort(),
+
+  async checkForUpdate({ strategy, requestHeaders, onError }) {
+    if (!isStarted) return null;
+    try {
+      const wishes = { ...requestHeaders, strategy, cohort: clientMemory.getCohort() };
+      for (const [name, value] of Object.entries(wishes)) {
+        await Updates.setExtraParamAsync(name, value);
+      }
+      return describe(await Updates.checkForUpdateAsync());
+    } catch (error) {
+      onError(error);
+      return null;
+    }
+  },
+  reload: () => Updates.reloadAsync(),
+
+  getCrashHistory() {
+    const crashed = findCrashedBundle();
+    return crashed ? [crashed] : [];
+  },
+  clearCrashHistory() {
+    clientMemory.update({ installed: undefined });
+    return true;
+  },
+};

@@ -1,0 +1,74 @@
+import type { UpdateClient } from './types';
+
+const SIGNED = { updates: { codeSigningCertificate: './certs/updates.pem' } };
+const published = { id: 'new', createdAt: '2026-03-01T00:00:00Z', metadata: {} };
+
+interface Start {
+  app?: object;
+  running?: string;
+  builtAt?: string;
+  runtimeVersion?: string;
+}
+
+const library = {
+  setExtraParamAsync: jest.fn(async () => undefined),
+  checkForUpdateAsync: jest.fn(async () => ({ isAvailable: true, manifest: published })),
+  fetchUpdateAsync: jest.fn(async () => ({ isNew: true, manifest: published })),
+};
+
+/** A start of the app on a phone: the client looks at the running bundle when it loads. */
+function startApp({ app = SIGNED, running = 'old', builtAt, runtimeVersion = '1' }: Start = {}) {
+  jest.resetModules();
+  jest.doMock('../../../app.json', () => ({ expo: app }));
+  jest.doMock('expo-updates', () => ({
+    ...library,
+    isEnabled: true,
+    isEmbeddedLaunch: running === 'old',
+    updateId: running,
+    runtimeVersion,
+    createdAt: new Date(builtAt ?? '2026-01-01T00:00:00Z'),
+  }));
+  const { updateClient } = require('./index.native') as { updateClient: UpdateClient };
+  const onError = jest.fn();
+  updateClient.start({ baseUrl: 'https://updates.example', requestHeaders: {}, onError });
+  const check = () =>
+    updateClient.checkForUpdate({ strategy: 'fingerprint', requestHeaders: {}, onError });
+  return { client: updateClient, check, onError };
+}
+
+beforeEach(() => {
+  localStorage.clear();
+  jest.clearAllMocks();
+});
+
+it('takes no update in a build that could not check its signature', async () => {
+  const { check, onError } = startApp({ app: {} });
+  await expect(check()).resolves.toBeNull();
+  expect(onError).toHaveBeenCalledWith(expect.any(Error));
+  expect(library.checkForUpdateAsync).not.toHaveBeenCalled();
+});
+
+it('reports an update that the library refuses', async () => {
+  const { check, onError } = startApp();
+  const refusal = new Error('Manifest signature is invalid');
+  library.checkForUpdateAsync.mockRejectedValueOnce(refusal);
+  await expect(check()).resolves.toBeNull();
+  expect(onError).toHaveBeenCalledWith(refusal);
+});
+
+it.each<[string, Start, string[]]>([
+  ['runs', { running: 'new' }, []],
+  ['was given up for an older one', {}, ['new']],
+  ['was overtaken by a newer build', { builtAt: '2026-04-01T00:00:00Z' }, []],
+  ['was made for another build', { runtimeVersion: '2' }, []],
+])('knows at the next start whether a bundle crashed: it %s', async (_, next, crashed) => {
+  const { client, check } = startApp();
+  await expect((await check())!.download()).resolves.toBe(true);
+  expect(client.getCrashHistory()).toEqual([]);
+
+  const later = startApp(next).client;
+  expect(later.getCrashHistory()).toEqual(crashed);
+  expect(later.getMinBundleId()).toBe('old');
+  later.clearCrashHistory();
+  expect(later.getCrashHistory()).toEqual([]);
+});

@@ -1,0 +1,32 @@
+import { useId, type ReactNode } from 'react';
+import { Circle, ClipPath, G } from 'react-native-svg';
+import { Icon } from '../Icon';
+import { Definitions } from './Definitions';
+
+/** The round ground that a portrait stands on, and is cropped to. */
+export function PortraitDisc({
+  width,
+  color,
+  opacity,
+  children,
+}: {
+  width: number;
+  color: string;
+  opacity: number;
+  children: ReactNode;
+}) {
+  const disc = useId();
+  return (
+    <Icon width={width} height={120} view={[width, 120]}>
+      <Definitions>
+        <ClipPath id={disc}>
+          <Circle cx={60} cy={60} r={60} />
+        </ClipPath>
+      </Definitions>
+      <G x={(width - 120) / 2}>
+        <Circle cx={60} cy={60} r={60} fill={color} fillOpacity={opacity} />
+        <G clipPath={`url(#${disc})`}>{children}</G>
+      </G>
+    </Icon>
+  );
+}

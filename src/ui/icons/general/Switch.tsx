@@ -1,0 +1,21 @@
+import { Path } from 'react-native-svg';
+import { Icon, type SquareIconProps } from '../Icon';
+import { usePrimaryColor } from '../iconColors';
+
+const halfTurn = 'M2.4 8A5.6 5.6 0 0 1 12.2 4.3L13.6 5.8M13.6 2.5V5.8H10.3';
+
+/** Two arrows that turn in a loop: change to the other kind. */
+export function Switch({ color, size = 16 }: SquareIconProps) {
+  const stroke = {
+    stroke: usePrimaryColor(color),
+    strokeWidth: 1.33333,
+    strokeLinecap: 'round',
+    strokeLinejoin: 'round',
+  } as const;
+  return (
+    <Icon width={size} view={[16, 16]}>
+      <Path d={halfTurn} {...stroke} />
+      <Path d={halfTurn} transform="rotate(180 8 8)" {...stroke} />
+    </Icon>
+  );
+}

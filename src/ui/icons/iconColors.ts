@@ -1,0 +1,14 @@
+import { rgbToHex, useTheme } from '../theme';
+
+type Token = 'primary' | 'text' | 'textMuted' | 'danger';
+
+/** The colour that the caller gave, else the theme's. */
+function useIconColor(token: Token, color?: string | null): string {
+  const { colors } = useTheme();
+  return color ?? rgbToHex(colors[token]);
+}
+
+export const usePrimaryColor = (color?: string | null) => useIconColor('primary', color);
+export const useMutedColor = (color?: string | null) => useIconColor('textMuted', color);
+export const useDangerColor = (color?: string | null) => useIconColor('danger', color);
+export const useTextColor = () => useIconColor('text');

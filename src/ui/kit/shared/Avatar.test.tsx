@@ -1,0 +1,47 @@
+import { act, render, screen } from '@testing-library/react-native';
+import { Image } from 'expo-image';
+import { checkLocalImage } from '@/core/media';
+import { Avatar } from './Avatar';
+
+jest.mock('@/core/media', () => ({
+  checkLocalImage: jest.fn(),
+  getLocalFilePrefix: (reference: string) =>
+    reference.startsWith('http') ? reference : `file:///documents/${reference}`,
+}));
+jest.mock('expo-image', () => ({ Image: jest.fn(() => null) }));
+
+const drawnSources = () => screen.UNSAFE_queryAllByType(Image).map((image) => image.props.source);
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+it('looks once for a file that several avatars show, and falls back together', async () => {
+  let answer = (_exists: boolean) => {};
+  jest.mocked(checkLocalImage).mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  render(
+    <>
+      <Avatar uri="a.jpg" />
+      <Avatar uri="a.jpg" />
+      <Avatar uri="a.jpg" />
+    </>,
+  );
+  expect(checkLocalImage).toHaveBeenCalledTimes(1);
+
+  act(() => jest.advanceTimersByTime(100));
+  expect(drawnSources()).toEqual(Array(3).fill('file:///documents/a.jpg'));
+
+  await act(async () => answer(false));
+  expect(drawnSources()).toHaveLength(3);
+  expect(drawnSources()).not.toContain('file:///documents/a.jpg');
+});
+
+it("shows the app's icon for a picture that fails to load, until another one is given", () => {
+  const { rerender } = render(<Avatar uri="https://example.com/gone.png" />);
+  act(() => jest.advanceTimersByTime(100));
+  act(() => screen.UNSAFE_getByType(Image).props.onError());
+  expect(drawnSources()).not.toContain('https://example.com/gone.png');
+
+  rerender(<Avatar uri="https://example.com/new.png" />);
+  act(() => jest.advanceTimersByTime(100));
+  expect(drawnSources()).toEqual(['https://example.com/new.png']);
+});

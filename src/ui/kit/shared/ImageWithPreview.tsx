@@ -1,0 +1,35 @@
+import { Image, type ImageProps } from 'expo-image';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { TouchableOpacity } from 'react-native';
+import { ImagePreview } from './ImagePreview';
+
+export interface ImageWithPreviewProps extends ImageProps {
+  previewable?: boolean;
+  onLongPress?: () => void;
+}
+
+/** A picture that fills the screen when it is pressed. All other properties are the picture's. */
+export function ImageWithPreview({
+  previewable = true,
+  onLongPress,
+  ...image
+}: ImageWithPreviewProps) {
+  const { t } = useTranslation();
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <>
+      <TouchableOpacity
+        accessibilityRole={previewable ? 'button' : 'image'}
+        accessibilityLabel={image.accessibilityLabel ?? t('查看图片')}
+        activeOpacity={0.9}
+        disabled={!previewable}
+        onPress={() => setIsOpen(true)}
+        onLongPress={onLongPress}
+      >
+        <Image {...image} />
+      </TouchableOpacity>
+      {isOpen ? <ImagePreview source={image.source} onClose={() => setIsOpen(false)} /> : null}
+    </>
+  );
+}

@@ -1,0 +1,77 @@
+import { Pressable, ScrollView, View, type StyleProp, type ViewStyle } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { cn } from '@/core/app';
+import { ThemedText } from '../ThemedText';
+
+interface ChipClasses {
+  itemClassName?: string;
+  textClassName?: string;
+}
+
+export interface TagTabsProps extends ChipClasses {
+  tags?: string[];
+  activeTag?: string;
+  onChange: (tag: string) => void;
+  active?: ChipClasses;
+  inactive?: ChipClasses;
+  contentContainerStyle?: StyleProp<ViewStyle>;
+}
+
+const ACTIVE: ChipClasses = {
+  itemClassName: 'bg-primary/90',
+  textClassName: 'font-medium text-white',
+};
+
+/** Categories in a row that scrolls sideways. */
+export function TagTabs({
+  tags,
+  activeTag,
+  onChange,
+  itemClassName = 'rounded-full bg-white/20 px-4 py-2',
+  textClassName = 'text-text/60',
+  active = ACTIVE,
+  inactive = {},
+  contentContainerStyle,
+}: TagTabsProps) {
+  if (!tags?.length) return null;
+
+  const choose = (tag: string) => {
+    if (tag === activeTag) return;
+    onChange(tag);
+    sensorTrack.click('topic_category_switch', {
+      content_info: { id: tag, type: 'topic_category' },
+    });
+  };
+
+  return (
+    <ScrollView
+      horizontal
+      accessibilityRole="tablist"
+      showsHorizontalScrollIndicator={false}
+      style={{ flexGrow: 0 }}
+      // The chips' touch targets reach two points beyond them, above and below.
+      contentContainerStyle={[
+        { paddingHorizontal: 16, paddingVertical: 10, gap: 8 },
+        contentContainerStyle,
+      ]}
+    >
+      {tags.map((tag) => {
+        const isActive = tag === activeTag;
+        const state = isActive ? active : inactive;
+        return (
+          <Pressable
+            key={tag}
+            accessibilityRole="tab"
+            accessibilityState={{ selected: isActive }}
+            className="min-h-11 justify-center"
+            onPress={() => choose(tag)}
+          >
+            <View className={cn(itemClassName, state.itemClassName)}>
+              <ThemedText className={cn(textClassName, state.textClassName)}>{tag}</ThemedText>
+            </View>
+          </Pressable>
+        );
+      })}
+    </ScrollView>
+  );
+}

@@ -1,0 +1,38 @@
+import { router } from 'expo-router';
+import { i18n } from '@/core/i18n';
+import { settings } from '@/platform/settings';
+import { toast } from '@/platform/toast';
+
+/** The languages of the content site's pages differ from the app's. */
+function getPageLanguage(): string {
+  const language = i18n.language?.toLowerCase() || 'en';
+  return language.startsWith('id') || language === 'ind' ? 'en' : language;
+}
+
+const PAGES = {
+  privacy: { title: '隐私政策', getUrl: () => `${settings.siteUrl}/privacy` },
+  agreement: { title: '用户协议', getUrl: () => `${settings.siteUrl}/terms` },
+  charge: {
+    title: '充值服务协议',
+    getUrl: () => `${settings.contentSiteUrl}/payment-agreement-${getPageLanguage()}`,
+  },
+};
+
+export type WebPage = keyof typeof PAGES;
+
+const openPage = (url: string, title: string) =>
+  router.push({ pathname: '/webview', params: { url, title } });
+
+/** Opens one of the app's own legal pages. */
+export function openWebView(page: WebPage): void {
+  const { title, getUrl } = PAGES[page];
+  openPage(getUrl(), i18n.t(title));
+}
+
+export const isWebAddress = (url: string): boolean => /^https?:\/\//i.test(url);
+
+/** Opens a page in the app. Links come from messages and servers, so only web pages open. */
+export function openLink(url: string, title: string): void {
+  if (isWebAddress(url)) openPage(url, title);
+  else toast.error(i18n.t('打开链接失败'));
+}
