@@ -1,13 +1,13 @@
 import { spawn } from 'node:child_process';
 import path from 'node:path';
-import { startBackend } from '../backend';
+import { optionsFromEnvironment, startBackend } from '../backend';
 import { buildEnvironment, root } from './run';
 
 /** The web app with reload, beside the local backend. */
 async function main(): Promise<void> {
   const backend = await startBackend({
+    ...optionsFromEnvironment(),
     port: Number(process.env.BACKEND_PORT ?? 8090),
-    dataDir: process.env.DATA_DIR ?? path.join(root, '.data'),
   });
   const app = spawn(
     path.join(root, 'node_modules', '.bin', 'expo'),

@@ -1,16 +1,9 @@
-import path from 'node:path';
-import { startBackend } from '../backend';
+import { optionsFromEnvironment, PortTakenError, startBackend } from '../backend';
 import { buildWeb, webDir } from './buildWeb';
-import { root } from './run';
 
 async function main(): Promise<void> {
   await buildWeb();
-  const backend = await startBackend({
-    port: Number(process.env.PORT ?? 8080),
-    host: process.env.HOST ?? '127.0.0.1',
-    dataDir: process.env.DATA_DIR ?? path.join(root, '.data'),
-    webDir,
-  });
+  const backend = await startBackend({ ...optionsFromEnvironment(), webDir });
   console.log(`\nOmbrin runs at ${backend.url}`);
   console.log('Sign in with any e-mail address; the code is printed here. Ctrl-C ends it.\n');
   const stop = () => void backend.close().then(() => process.exit(0));
@@ -19,6 +12,7 @@ async function main(): Promise<void> {
 }
 
 main().catch((error: Error) => {
-  console.error(error.message);
+  const hint = error instanceof PortTakenError ? ' Set PORT to use another one.' : '';
+  console.error(error.message + hint);
   process.exit(1);
 });

@@ -1,0 +1,183 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { promptActionsArraySchema } from '@/model';
+import { startTestBackend } from '../testing/testBackend';
+import type { Client, TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+let anna: Client;
+
+beforeAll(async () => {
+  backend = await startTestBackend();
+  anna = await backend.signIn('anna@example.com');
+});
+afterAll(() => backend.stop());
+
+const submit = (body: object, client = anna) =>
+  client.call('POST', '/v1/ai/chat/completions/async', body);
+
+async function finish(id: string, client = anna) {
+  for (;;) {
+    const { body } = await client.call('GET', `/v1/ai/chat/completions/details?id=${id}`);
+    if (body.status !== 'pending') return body;
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
+}
+
+/** A request as the app builds it, cut down to what the companion reads. */
+function chat(words: string, { language = '英語', thinking = false } = {}) {
+  const system = [
+    `# 任务：扮演 Noa 生成回复${thinking ? '数据' : ''}`,
+    thinking && '- 必需项；thoughts 中至少包含一个 type="change_tap_suffix" 的动作。',
+    thinking && '### [messages]',
+    '# 上下文',
+    '你是 Noa (female)，当前状态：',
+    '角色设定：You draw ferns for field guides. You live above a bicycle shop.',
+    '',
+    'You never say this aloud.',
+    '表达风格：Quiet.',
+    thinking && '### 待处理事件',
+    thinking && '1. 【对方新动态】"A day by the sea" (ID: moment-1)->react',
+    thinking &&
+      '2. 【对方评论了你】"Nice" (针对动态: x, 动态ID: moment-2, 评论ID: comment-9)->react',
+  ];
+  return {
+    messages: [
+      { role: 'system', content: system.filter((line) => line !== false).join('\n') },
+      { role: 'user', content: words },
+      {
+        role: 'user',
+        content: `[系统指令：必须全程使用${language}回复。]\n[当前时间：2026-01-01 10:00:00]`,
+      },
+    ],
+  };
+}
+
+async function answer(words: string, options = {}) {
+  const { id } = (await submit(chat(words, options))).body;
+  return finish(id);
+}
+
+describe('the companion', () => {
+  it.each([
+    ['hello', 'text'],
+    ['please send me a sticker', 'sticker'],
+    ['I want a voice message', 'voice_message'],
+    ['can you send me money?', 'transfer'],
+    ['take it back!', 'recalled_message'],
+    ['block me', 'ban'],
+    ['change your status', 'change_status'],
+    ['nudge me', 'tap'],
+  ])('answers "%s" with a valid %s', async (words, type) => {
+    const actions = JSON.parse((await answer(words)).completion) as { type: string }[];
+    expect(actions.map((action) => action.type)).toContain(type);
+    const spoken = [...actions, { type: 'text', content: '' }];
+    expect(promptActionsArraySchema.safeParse(spoken).error).toBeUndefined();
+  });
+
+  it('answers questions from its persona, in the language that the prompt asks for', async () => {
+    const { completion } = await answer('Where do you live?');
+    expect(completion).toContain('I live above a bicycle shop.');
+    expect((await answer('hello', { language: '繁體中文' })).completion).toMatch(/[一-鿿]/);
+  });
+
+  it('thinks and reacts to moments when it is asked to', async () => {
+    const reply = JSON.parse(
+      (await answer('My birthday is in May', { thinking: true })).completion,
+    );
+    expect(reply.messages[0].type).toBe('text');
+    expect(reply.thoughts).toMatchObject([
+      { type: 'change_tap_suffix' },
+      { type: 'create_memory', memory_content: expect.stringContaining('My birthday is in May') },
+    ]);
+    expect(reply.reflection).toMatchObject([
+      { type: 'wx_like', id: 'moment-1' },
+      { type: 'wx_comment', id: 'moment-1' },
+      { type: 'wx_comment', id: 'moment-2', reply_to: 'comment-9' },
+    ]);
+  });
+
+  it('answers badly on request', async () => {
+    expect(await answer('an empty answer, please')).toEqual({
+      status: 'completed',
+      completion: '',
+    });
+    expect((await answer('a failing answer')).status).toBe('failed');
+    expect((await answer('a rejected answer')).status).toBe('rejected');
+    const broken = (await answer('some broken json')).completion as string;
+    expect(() => JSON.parse(broken)).toThrow();
+    const repair = [
+      { role: 'system', content: 'Repair this.' },
+      { role: 'user', content: broken },
+    ];
+    const { id } = (await submit({ type: 'json_fix_free', messages: repair })).body;
+    expect(JSON.parse((await finish(id)).completion)).toMatchObject([{ type: 'text' }]);
+  });
+});
+
+it('bills titled jobs, and refuses them once the balance is gone', async () => {
+  const ben = await backend.signIn('ben@example.com');
+  const balance = async () => (await ben.call('GET', '/v1/assets/detail')).body.asset.balance;
+  const before = await balance();
+  const titled = { ...chat('hi'), billTitle: 'Private chat', routingKey: 'vivid' };
+  await finish((await submit(titled, ben)).body.id, ben);
+  expect(before - (await balance())).toBe(3);
+  const spent = await ben.call('GET', '/v1/bills/list?limit=5&direction=outcome');
+  expect(spent.body.items).toMatchObject([{ title: 'Private chat', amount: -3 }]);
+
+  while ((await balance()) >= 3) {
+    const ids = await Promise.all(Array.from({ length: 100 }, () => submit(titled, ben)));
+    for (const { body } of ids) if (body.id) await finish(body.id, ben);
+  }
+  const refused = await submit(titled, ben);
+  expect([refused.status, refused.body.code]).toEqual([402, 1200]);
+  expect((await submit(chat('hi'), ben)).status).toBe(200);
+});
+
+it('notices that the settings of a published role have changed', async () => {
+  const role = { nickname: 'Ada', creationMode: 'PROFESSIONAL' };
+  const bot = (await anna.call('POST', '/v1/bot/', role)).body;
+  const job = { ...chat('hi'), botTemplateId: bot.id, botSettingVersion: bot.settingVersion };
+  expect((await submit(job)).status).toBe(200);
+  await anna.call('PUT', `/v1/bot/${bot.id}`, { blocked: true });
+  expect((await submit(job)).status).toBe(200);
+  await anna.call('PUT', `/v1/bot/${bot.id}`, { persona: 'You fly.' });
+  expect((await submit(job)).body.code).toBe(1213);
+  await anna.call('DELETE', `/v1/bot/${bot.id}`);
+  expect((await submit(job)).body.code).toBe(1212);
+  expect((await anna.call('PUT', `/v1/bot/${bot.id}`, { persona: 'x' })).status).toBe(410);
+});
+
+it('shows a job to the user who asked for it only', async () => {
+  const eve = await backend.signIn('eve@example.com');
+  const { id } = (await submit(chat('hi'))).body;
+  const reply = await eve.call('GET', `/v1/ai/chat/completions/details?id=${id}`);
+  expect(reply.status).toBe(404);
+});
+
+it('lets a chat-completions server answer, and says so when it fails', async () => {
+  const requests: { authorization?: string; body: { model: string; messages: unknown[] } }[] = [];
+  const server = createServer(async (request, response) => {
+    const chunks: Buffer[] = [];
+    for await (const chunk of request) chunks.push(chunk as Buffer);
+    const body = JSON.parse(Buffer.concat(chunks).toString());
+    requests.push({ authorization: request.headers.authorization, body });
+    if (requests.length > 1) return void response.writeHead(500).end();
+    response.end(JSON.stringify({ choices: [{ message: { content: '[1]' } }] }));
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  const aiUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
+  const other = await startTestBackend({ aiUrl, aiKey: 'secret', aiModel: 'small' });
+  const user = await other.signIn('anna@example.com');
+
+  const first = await finish((await submit(chat('hi'), user)).body.id, user);
+  const second = await finish((await submit(chat('hi'), user)).body.id, user);
+  expect(first).toEqual({ status: 'completed', completion: '[1]' });
+  expect(second.status).toBe('failed');
+  expect(requests[0]).toMatchObject({
+    authorization: 'Bearer secret',
+    body: { model: 'small', messages: chat('hi').messages },
+  });
+  await other.stop();
+  server.close();
+});

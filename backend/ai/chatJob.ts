@@ -1,0 +1,20 @@
+export interface ChatMessage {
+  role: 'system' | 'user' | 'assistant';
+  content: string;
+}
+
+export interface ChatJob {
+  messages: ChatMessage[];
+  /** What the app wants the text for; ordinary replies have none. */
+  type?: string;
+}
+
+/** How a job ends. */
+export type JobResult =
+  | { status: 'completed'; completion: string }
+  | { status: 'failed'; error: string }
+  | { status: 'rejected' };
+
+export interface ChatModel {
+  answer(job: ChatJob): Promise<JobResult>;
+}

@@ -1,0 +1,15 @@
+import type { ChatModel } from './chatJob';
+import { answerAsCompanion } from './companion/answer';
+import { askChatServer } from './chatServer';
+
+export interface ModelOptions {
+  aiUrl?: string;
+  aiKey?: string;
+  aiModel?: string;
+}
+
+/** A chat-completions server when one is named, else the companion that follows rules. */
+export function createChatModel({ aiUrl, aiKey, aiModel }: ModelOptions): ChatModel {
+  if (!aiUrl) return { answer: async (job) => answerAsCompanion(job) };
+  return { answer: (job) => askChatServer({ url: aiUrl, key: aiKey, model: aiModel }, job) };
+}

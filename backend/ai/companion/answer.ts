@@ -1,0 +1,45 @@
+import type { ChatJob, JobResult } from '../chatJob';
+import { composeOpener, composeReply } from './compose';
+import { decideTransfer, decideUnblocking, repairReply, summarise } from './decisions';
+import { readPrompt } from './readPrompt';
+import type { Situation } from './readPrompt';
+import { findBadAnswer, findRequestedActions } from './requests';
+import { composeScene } from './scene';
+import { composeReflection, composeThoughts } from './turn';
+
+/** Answers a job by simple rules, in the form that its prompt asks for. */
+export function answerAsCompanion(job: ChatJob): JobResult {
+  const situation = readPrompt(job);
+  const completion = answerSpecialJob(job.type, situation);
+  if (completion !== undefined) return { status: 'completed', completion };
+  return findBadAnswer(situation) ?? { status: 'completed', completion: reply(situation) };
+}
+
+function answerSpecialJob(type: string | undefined, situation: Situation): string | undefined {
+  const { system } = situation;
+  if (type === 'json_fix_free') return repairReply(situation);
+  if (type === 'summary') return summarise(situation);
+  if (system.includes('unblock_and_reply')) return decideUnblocking(situation);
+  if (system.includes('"reject"') && system.includes('"accept"')) return decideTransfer(situation);
+  if (type === 'background') return toActions(composeOpener(situation));
+  return undefined;
+}
+
+function reply(situation: Situation): string {
+  const { system } = situation;
+  if (system.includes('角色姓名：')) return composeScene(situation);
+  const isChat = system.includes('# 任务：扮演');
+  if (!isChat) return composeReply(situation).join(' ');
+
+  const actions = findRequestedActions(situation);
+  const wantsObject = system.includes('生成回复数据');
+  if (!wantsObject) return actions ? JSON.stringify(actions) : toActions(composeReply(situation));
+  return JSON.stringify({
+    messages: actions ?? composeReply(situation).map((content) => ({ type: 'text', content })),
+    thoughts: composeThoughts(situation),
+    reflection: composeReflection(situation),
+  });
+}
+
+const toActions = (texts: string[]) =>
+  JSON.stringify(texts.map((content) => ({ type: 'text', content })));

@@ -1,0 +1,86 @@
+import type { ChatJob } from '../chatJob';
+import { choosePhrasebook } from './phrases';
+import type { Phrasebook } from './phrases';
+
+/** What the companion understands of a job. */
+export interface Situation {
+  system: string;
+  phrases: Phrasebook;
+  /** What the user has said since the role last spoke. */
+  words: string;
+  /** What the role has said before. */
+  said: string;
+  name: string;
+  /** Sentences about the role that it can say itself. */
+  facts: string[];
+  /** Phrases that the role likes to use. */
+  habits: string[];
+}
+
+/** The reminder of language and time that ends a request, and other notes that are no chat. */
+const isNote = (content: string) => /^\[(系统指令|当前时间)/.test(content);
+
+export function readPrompt({ messages }: ChatJob): Situation {
+  const system = messages
+    .filter(({ role }) => role === 'system')
+    .map(({ content }) => content)
+    .join('\n\n');
+  const talk = messages.filter(({ role, content }) => role !== 'system' && !isNote(content));
+  const lastReply = talk.findLastIndex(({ role }) => role === 'assistant');
+  const words = talk
+    .slice(lastReply + 1)
+    .map(({ content }) => toWords(content))
+    .join('\n');
+  const notes = messages.filter(({ content }) => isNote(content)).map(({ content }) => content);
+  const phrases = choosePhrasebook([...notes, system], words);
+  return {
+    system,
+    phrases,
+    words,
+    said: talk
+      .filter(({ role }) => role === 'assistant')
+      .map(({ content }) => content)
+      .join('\n'),
+    name: readName(system),
+    facts: toSentences(readField(system, ['角色设定', '角色設定', '核心人設'])).map((sentence) =>
+      phrases.toFirstPerson(sentence),
+    ),
+    habits: readField(system, ['常用口头禅', '常用口頭禪'])
+      .split(/[;；\n]/)
+      .map((habit) => habit.trim())
+      .filter(Boolean)
+      .map(withFullStop),
+  };
+}
+
+/** Without the quote before a message, and without the note around spoken words. */
+const toWords = (content: string) =>
+  content
+    .replace(/^\[引用.*?的訊息：「.*?」\]/, '')
+    .replace(/^\(对方发送了一段语音，语音内容是: (.*)\)$/, '$1');
+
+const withFullStop = (phrase: string) =>
+  /[.!?。！？…]$/.test(phrase) ? phrase : phrase + (/[\u3040-\u9fff]$/.test(phrase) ? '。' : '.');
+
+const readName = (system: string) =>
+  (/扮演 (.+?) 生成/.exec(system) ??
+    /角色姓名："(.+?)"/.exec(system) ??
+    /你是 ([^\s（(，]+)/.exec(system))?.[1] ?? '';
+
+/** The text after a label, up to the next label or heading. */
+function readField(system: string, labels: string[]): string {
+  const field = new RegExp(
+    `^(?:${labels.join('|')})：(.*(?:\\n(?!#|[\\u4e00-\\u9fff／]{2,8}：).*)*)`,
+    'm',
+  ).exec(system)?.[1];
+  return field?.startsWith('"')
+    ? (JSON.parse(field.split('\n')[0] ?? '""') as string)
+    : (field ?? '');
+}
+
+/** Only the first paragraph tells of the role's life; what follows is how it thinks and acts. */
+const toSentences = (persona: string): string[] =>
+  (persona.split(/\n\s*\n/)[0] ?? '')
+    .split(/(?<=[.!?])\s+|(?<=[。！？])|\n/)
+    .map((sentence) => sentence.trim())
+    .filter((sentence) => sentence.length > 0 && sentence.length < 200);

@@ -1,0 +1,96 @@
+import { stickerCategories } from '../../stickers/catalogue';
+import type { JobResult } from '../chatJob';
+import { pick } from './pick';
+import type { Situation } from './readPrompt';
+
+type Action = { type: string } & Record<string, unknown>;
+
+const text = (content: string): Action => ({ type: 'text', content });
+const texts = (lines: string) => lines.split(' | ').map(text);
+
+/** Words that call up one kind of action each. README.md lists them. */
+const requests: [RegExp, (situation: Situation) => Action[]][] = [
+  [
+    /send (me )?a sticker|貼圖|贴图|スタンプ|스티커|stiker/i,
+    ({ phrases, system, said }) => [...texts(pick(phrases.sticker)), chooseSticker(system, said)],
+  ],
+  [
+    /voice message|語音訊息|语音消息|ボイスメッセージ|음성 메시지|pesan suara/i,
+    ({ phrases }) => [{ type: 'voice_message', content: pick(phrases.voice) }],
+  ],
+  [
+    /(send|lend) me (some )?money|轉帳給我|转账给我|借我錢|送金して|송금해|transfer aku/i,
+    ({ phrases }) => [
+      { type: 'transfer', amount: 8.88, note: phrases.transferNote },
+      text(phrases.transferNote),
+    ],
+  ],
+  [
+    /take (it|that) back|撤回|取り消して|취소해|tarik pesan/i,
+    ({ phrases }) => [{ type: 'recalled_message', ...phrases.recall }],
+  ],
+  [
+    /block me|封鎖我|拉黑我|ブロックして|차단해|blokir aku/i,
+    () => [{ type: 'ban', offense_level: 10 }],
+  ],
+  [
+    /change your status|換個狀態|换个状态|ステータスを変えて|상태 바꿔|ganti status/i,
+    ({ phrases }) => [
+      { type: 'change_status', status_content: phrases.status.content, leave: false },
+      text(phrases.status.text),
+    ],
+  ],
+  [
+    /leave me alone for a while|去忙吧|出かけてきて|다녀와|pergilah dulu/i,
+    ({ phrases }) => [
+      ...texts(phrases.away.text),
+      { type: 'change_status', status_content: phrases.away.content, leave: true },
+    ],
+  ],
+  [
+    /nudge me|拍拍我|つついて|콕 찔러|colek aku/i,
+    ({ phrases }) => [{ type: 'tap', suffix: phrases.tapSuffix }, text(pick(phrases.forTap))],
+  ],
+];
+
+/** Words that call up answers as bad models give them. */
+const badAnswers: [RegExp, JobResult][] = [
+  [/broken json|壞掉的 ?json/i, { status: 'completed', completion: brokenJson() }],
+  [/empty answer|空白的回覆/i, { status: 'completed', completion: '' }],
+  [/very long answer|超長的回覆/i, { status: 'completed', completion: longAnswer() }],
+  [/failing answer|失敗的回覆/i, { status: 'failed', error: 'The model gave up.' }],
+  [/rejected answer|被拒絕的回覆/i, { status: 'rejected' }],
+];
+
+export function findRequestedActions(situation: Situation): Action[] | undefined {
+  // Notes in brackets tell of stickers and transfers, but they ask for none.
+  if (/^[[(（]/.test(situation.words)) return undefined;
+  return requests.find(([pattern]) => pattern.test(situation.words))?.[1](situation);
+}
+
+export const findBadAnswer = ({ words }: Situation): JobResult | undefined =>
+  badAnswers.find(([pattern]) => pattern.test(words))?.[1];
+
+/** Brackets in the prose before it keep even a patient reader from finding the JSON. */
+function brokenJson(): string {
+  return 'Sure [smiles] {"type": "text" "content": "This answer had to be mended first."';
+}
+
+function longAnswer(): string {
+  const paragraph =
+    'It was one of those evenings on which the rain cannot decide, and neither could I. ';
+  return JSON.stringify([text(paragraph.repeat(60).trim())]);
+}
+
+/** One of the stickers that the prompt offers, else one that every account has. */
+function chooseSticker(system: string, said: string): Action {
+  const offered = /### 可用表情列表\n(.+)/.exec(system)?.[1];
+  const stickers = offered
+    ? (JSON.parse(offered) as { id: string; name: string }[])
+    : stickerCategories.flatMap((category) => category.stickers);
+  const name = pick(
+    stickers.map((sticker) => sticker.name),
+    said,
+  );
+  return { type: 'sticker', id: stickers.find((sticker) => sticker.name === name)?.id, name };
+}

@@ -1,0 +1,46 @@
+import { pick } from './pick';
+import type { Situation } from './readPrompt';
+
+type Action = { type: string } & Record<string, unknown>;
+
+/** What the role thinks while it answers: what the prompt demands, and what it learns. */
+export function composeThoughts({ system, phrases, words, facts, said }: Situation): Action[] {
+  const rules = system.split('### [messages]')[0] ?? '';
+  const isDemanded = (type: string) =>
+    rules.split('\n').some((line) => line.includes('thoughts') && line.includes(type));
+  const memory = phrases.memory.replace('{words}', () => words.trim().slice(0, 200));
+  const isWorthIt = phrases.worthRemembering.test(words);
+  return [
+    isDemanded('change_tap_suffix') && { type: 'change_tap_suffix', suffix: phrases.tapSuffix },
+    (isWorthIt || isDemanded('create_memory')) && {
+      type: 'create_memory',
+      memory_content: memory,
+      importance_score: isWorthIt ? 7 : 3,
+    },
+    isDemanded('wx_post_draft') && {
+      type: 'wx_post_draft',
+      post_content: pick(facts.length > 0 ? facts : phrases.comment, said),
+      share_worthy: 6,
+    },
+  ].filter((thought) => thought !== false);
+}
+
+/** Answers to what has happened on the moments feed, one for each event line of the prompt. */
+export function composeReflection({ system, phrases }: Situation): Action[] {
+  const events = system.split('### 待处理事件')[1]?.split('\n') ?? [];
+  return events.flatMap((line): Action[] => {
+    const comment_content = pick(phrases.comment);
+    const commented = /动态ID: ([^,)\s]+)(?:, 评论ID: ([^,)\s]+))?\)/.exec(line);
+    if (commented?.[1]) {
+      const reply = { type: 'wx_comment', id: commented[1], comment_content };
+      return [commented[2] ? { ...reply, reply_to: commented[2] } : reply];
+    }
+    const posted = /【对方新动态】.*\(ID: ([^)\s]+)\)/.exec(line)?.[1];
+    return posted
+      ? [
+          { type: 'wx_like', id: posted },
+          { type: 'wx_comment', id: posted, comment_content },
+        ]
+      : [];
+  });
+}

@@ -1,0 +1,69 @@
+import { z } from 'zod';
+import { botNotFound, findBot } from '../bots/bots';
+import { requireConversation } from '../chat/conversations';
+import type { Context } from '../context';
+import { cancelBill, charge, requireBalance } from '../economy/balance';
+import { ApiError } from '../http/errors';
+import { userRoute } from '../http/route';
+import type { Route } from '../http/route';
+import { readJob, startJob } from './jobs';
+import { priceOf } from './modelChoices';
+
+const jobShape = z.object({
+  routingKey: z.string().default('auto'),
+  botTemplateId: z.string().optional(),
+  botSettingVersion: z.coerce.string().optional(),
+  cid: z.string().optional(),
+  messages: z
+    .array(z.object({ role: z.enum(['system', 'user', 'assistant']), content: z.string() }))
+    .min(1),
+  type: z.string().optional(),
+  billTitle: z.string().max(200).optional(),
+});
+
+const largestPrompt = 4 * 1024 * 1024;
+
+export const completionRoutes = (context: Context): Route[] => [
+  userRoute(
+    'POST',
+    '/v1/ai/chat/completions/async',
+    (request) => {
+      const { userId } = request;
+      const job = request.body(jobShape);
+      if (job.cid) requireConversation(context, userId, job.cid);
+      if (job.botTemplateId)
+        checkVersion(context, userId, job.botTemplateId, job.botSettingVersion);
+      // Only what has a title appears on the bill; the app's own helper jobs are free.
+      const price = job.billTitle ? priceOf(job.routingKey) : 0;
+      requireBalance(context, userId, price);
+
+      const bill = price ? charge(context, userId, job.billTitle ?? '', price) : undefined;
+
+      return startJob(context, userId, async () => {
+        const result = await context.model.answer(job);
+        if (!context.db.open) return result;
+        if (result.status !== 'completed') {
+          if (bill !== undefined) cancelBill(context, bill);
+        } else if (job.botTemplateId) countRound(context, job.botTemplateId);
+        return result;
+      });
+    },
+    { limit: largestPrompt },
+  ),
+  userRoute('GET', '/v1/ai/chat/completions/details', (request) =>
+    readJob(context, request.userId, request.fields(z.object({ id: z.string() })).id),
+  ),
+];
+
+/** The role that a chat relies on must still be there, with the settings that the app knows. */
+function checkVersion(context: Context, userId: string, botId: string, version?: string): void {
+  const bot = findBot(context, botId);
+  if (!bot || (bot.owner_id !== userId && !bot.is_public)) throw botNotFound();
+  if (bot.deleted) throw new ApiError(404, 'BotChatNotFound', { code: 1212 });
+  if (version !== String(bot.version)) {
+    throw new ApiError(409, 'BotSettingVersionConflict', { code: 1213 });
+  }
+}
+
+const countRound = ({ db }: Context, botId: string) =>
+  db.prepare('UPDATE bots SET chat_rounds = chat_rounds + 1 WHERE id = ?').run(botId);

@@ -1,0 +1,62 @@
+import { randomUUID } from 'node:crypto';
+import type { JobDetails } from '@/ai/jobs/pollResult';
+import type { Context } from '../context';
+import { notFound } from '../http/errors';
+import type { JobResult } from './chatJob';
+
+const keptMs = 7 * 24 * 60 * 60_000;
+
+/** Jobs that were running when the backend stopped will not end by themselves. */
+export function tidyJobs({ db, now }: Context): void {
+  db.prepare('DELETE FROM ai_jobs WHERE created_at < ?').run(now() - keptMs);
+  db.prepare(
+    `UPDATE ai_jobs SET status = 'failed', error = 'The server was restarted.'
+     WHERE status = 'pending'`,
+  ).run();
+}
+
+/** Starts a job and answers its id at once; the result is read later. */
+export function startJob(
+  { db, now, log }: Context,
+  userId: string,
+  work: () => Promise<JobResult>,
+): { id: string } {
+  const id = randomUUID();
+  db.prepare('INSERT INTO ai_jobs (id, user_id, created_at) VALUES (?, ?, ?)').run(
+    id,
+    userId,
+    now(),
+  );
+  void work()
+    .catch((error: Error): JobResult => {
+      log(`An AI job failed: ${error.stack}`);
+      return { status: 'failed', error: 'The answer could not be made.' };
+    })
+    .then((result) => {
+      if (db.open) finishJob(db, id, result);
+    });
+  return { id };
+}
+
+function finishJob(db: Context['db'], id: string, result: JobResult): void {
+  db.prepare('UPDATE ai_jobs SET status = ?, completion = ?, error = ? WHERE id = ?').run(
+    result.status,
+    result.status === 'completed' ? result.completion : null,
+    result.status === 'failed' ? result.error : null,
+    id,
+  );
+}
+
+export function readJob({ db }: Context, userId: string, id: string): JobDetails {
+  const job = db
+    .prepare('SELECT status, completion, error FROM ai_jobs WHERE id = ? AND user_id = ?')
+    .get(id, userId) as
+    | { status: JobResult['status'] | 'pending'; completion: string | null; error: string | null }
+    | undefined;
+  if (!job) throw notFound('JobNotFound');
+  return {
+    status: job.status,
+    completion: job.completion ?? undefined,
+    errMsg: job.error ?? undefined,
+  };
+}

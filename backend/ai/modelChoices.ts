@@ -1,0 +1,38 @@
+import { userRoute } from '../http/route';
+import type { Route } from '../http/route';
+
+/** The models that users choose from, beside the app's own "auto", which costs 1. */
+const choices = [
+  {
+    routingKey: 'warm',
+    cost: 2,
+    tags: ['Recommended', 'Human-like'],
+    en: { displayName: 'Warm', description: 'Listens closely and remembers what matters to you' },
+    'zh-TW': { displayName: '暖心', description: '細膩傾聽，記得你在意的事' },
+  },
+  {
+    routingKey: 'vivid',
+    cost: 3,
+    tags: ['Stable'],
+    en: { displayName: 'Vivid', description: 'Lively scenes and longer replies for stories' },
+    'zh-TW': { displayName: '生動', description: '畫面鮮明、篇幅更長，適合說故事' },
+  },
+];
+
+export const priceOf = (routingKey: string): number =>
+  choices.find((choice) => choice.routingKey === routingKey)?.cost ?? 1;
+
+export const modelChoiceRoutes = (): Route[] => [
+  userRoute('GET', '/v1/llm/routing-mappings', ({ query }) => {
+    const locale = query.get('locale') === 'zh-TW' ? 'zh-TW' : 'en';
+    return choices.map(({ routingKey, cost, tags, ...texts }, index) => ({
+      routingKey,
+      cost,
+      tags,
+      ...texts[locale],
+      displayOrder: index + 1,
+      enabled: true,
+      version: '1.0.0',
+    }));
+  }),
+];

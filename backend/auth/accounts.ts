@@ -1,0 +1,107 @@
+import { randomUUID } from 'node:crypto';
+import type { Context } from '../context';
+import { deleteFilesOf } from '../files/objects';
+import { ApiError } from '../http/errors';
+import type { ApiRequest } from '../http/route';
+import { welcomeUser } from '../seed/welcomeUser';
+import { readProfile } from '../user/profiles';
+import { createToken, hash } from './secrets';
+import { startSession } from './sessions';
+
+/** What proves who somebody is; each is a column of its own. */
+export type IdentityKind = 'email' | 'phone' | 'google_id' | 'apple_id';
+
+const abortTokenMs = 10 * 60_000;
+
+interface Account {
+  id: string;
+  endsAt: number | null;
+}
+
+export const findAccount = ({ db }: Context, kind: IdentityKind, identity: string) =>
+  db.prepare(`SELECT id, ends_at AS endsAt FROM users WHERE ${kind} = ?`).get(identity) as
+    Account | undefined;
+
+/** Signs in whoever has proved this identity, with a new account when there is none. */
+export function signIn(
+  context: Context,
+  request: ApiRequest,
+  kind: IdentityKind,
+  identity: string,
+) {
+  endCancelledAccounts(context);
+  const known = findAccount(context, kind, identity);
+  if (known?.endsAt) {
+    throw new ApiError(403, 'AccountBeingCancelled', {
+      code: 1004,
+      extra: { abortCancellationToken: createAbortToken(context, known.id) },
+    });
+  }
+  const userId = known?.id ?? createAccount(context, request, kind, identity);
+  return openSession(context, request, userId, !known);
+}
+
+function openSession(context: Context, request: ApiRequest, userId: string, isSignUp: boolean) {
+  startSession(context, request, userId);
+  return { isSignUp, profile: readProfile(context, request.origin, userId) };
+}
+
+function createAccount(
+  context: Context,
+  request: ApiRequest,
+  kind: IdentityKind,
+  identity: string,
+): string {
+  const id = randomUUID();
+  context.db.transaction(() => {
+    context.db
+      .prepare(`INSERT INTO users (id, ${kind}, profile, created_at) VALUES (?, ?, ?, ?)`)
+      .run(id, identity, JSON.stringify({ languageCode: request.locale }), context.now());
+    welcomeUser(context, id, request.locale);
+  })();
+  return id;
+}
+
+/** The account ends after the delay, unless its owner signs in again before. */
+export function cancelAccount({ db, now }: Context, userId: string, delaySeconds: number): void {
+  db.transaction(() => {
+    db.prepare('UPDATE users SET ends_at = ? WHERE id = ?').run(
+      now() + delaySeconds * 1000,
+      userId,
+    );
+    db.prepare('DELETE FROM sessions WHERE user_id = ?').run(userId);
+  })();
+}
+
+function createAbortToken({ db, now }: Context, userId: string): string {
+  const token = createToken();
+  db.prepare(
+    'INSERT INTO one_time_tokens (hash, user_id, purpose, expires_at) VALUES (?, ?, ?, ?)',
+  ).run(hash(token), userId, 'abort-cancellation', now() + abortTokenMs);
+  return token;
+}
+
+/** Withdraws a cancellation and signs the owner in. */
+export function abortCancellation(context: Context, request: ApiRequest, token: string) {
+  const found = context.db
+    .prepare(
+      `DELETE FROM one_time_tokens
+       WHERE hash = ? AND purpose = 'abort-cancellation' AND expires_at > ?
+       RETURNING user_id AS userId`,
+    )
+    .get(hash(token), context.now()) as { userId: string } | undefined;
+  if (!found) throw new ApiError(400, 'TokenExpired', { toast: 'codeExpired' });
+  context.db.prepare('UPDATE users SET ends_at = NULL WHERE id = ?').run(found.userId);
+  return openSession(context, request, found.userId, false);
+}
+
+function endCancelledAccounts(context: Context): void {
+  const ended = context.db
+    .prepare('SELECT id FROM users WHERE ends_at <= ?')
+    .pluck()
+    .all(context.now()) as string[];
+  for (const id of ended) {
+    deleteFilesOf(context, id);
+    context.db.prepare('DELETE FROM users WHERE id = ?').run(id);
+  }
+}

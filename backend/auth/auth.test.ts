@@ -1,0 +1,129 @@
+import { startTestBackend } from '../testing/testBackend';
+import type { TestBackend } from '../testing/testBackend';
+
+const minute = 60_000;
+let backend: TestBackend;
+
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.stop());
+beforeEach(() => {
+  backend.clock.ahead = 0;
+});
+
+const askForCode = async (email: string) => {
+  const reply = await backend.send('POST', '/v1/auth/loginOrSignup/email/get', { email });
+  return { reply, code: backend.codes.get(email) ?? '' };
+};
+const tryCode = (email: string, code: string) =>
+  backend.send('POST', '/v1/auth/loginOrSignup/email/verify', { email, code });
+const wrongFor = (code: string) => (code === '111111' ? '222222' : '111111');
+const profile = (access: string) =>
+  backend.send('GET', '/v1/user/profile', undefined, { 'x-zarp-access-token': access });
+const refresh = (token: string) =>
+  backend.send('POST', '/app_auth_tokens.refresh', undefined, { 'x-zarp-refresh-token': token });
+
+describe('sign-in codes', () => {
+  it('sign in once, to the same account each time', async () => {
+    const first = await backend.signIn('anna@example.com');
+    const second = await backend.signIn('anna@example.com');
+    expect(first.reply.body).toMatchObject({
+      isSignUp: true,
+      profile: { email: 'anna@example.com' },
+    });
+    expect(second.reply.body).toMatchObject({ isSignUp: false, profile: { uid: first.uid } });
+    const used = backend.codes.get('anna@example.com') ?? '';
+    expect((await tryCode('anna@example.com', used)).status).toBe(400);
+  });
+
+  it('end after five minutes, and after five wrong tries even when asked for again', async () => {
+    const late = await askForCode('late@example.com');
+    backend.clock.ahead = 5 * minute + 1;
+    expect((await tryCode('late@example.com', late.code)).body.message).toBe('CodeExpired');
+
+    const { code } = await askForCode('guess@example.com');
+    for (let tries = 0; tries < 3; tries++) await tryCode('guess@example.com', wrongFor(code));
+    const again = await askForCode('guess@example.com');
+    for (let tries = 0; tries < 2; tries++) {
+      await tryCode('guess@example.com', wrongFor(again.code));
+    }
+    expect((await tryCode('guess@example.com', again.code)).status).toBe(429);
+    expect((await askForCode('guess@example.com')).reply.status).toBe(429);
+    backend.clock.ahead += 6 * minute;
+    const { code: fresh } = await askForCode('guess@example.com');
+    expect((await tryCode('guess@example.com', fresh)).status).toBe(200);
+  });
+
+  it('are refused for what is no address, in the language of the request', async () => {
+    const reply = await backend.send(
+      'POST',
+      '/v1/auth/loginOrSignup/email/get',
+      { email: 'anna@example' },
+      { 'x-locale': 'zh-TW' },
+    );
+    expect(reply.status).toBe(400);
+    expect(reply.body.toast).toBe('請輸入正確的電子郵件地址');
+  });
+});
+
+describe('tokens', () => {
+  it('are needed, expire, and are both replaced by a refresh', async () => {
+    const { tokens } = await backend.signIn('ben@example.com');
+    expect((await profile('')).status).toBe(401);
+    backend.clock.ahead = 61 * minute;
+    expect((await profile(tokens.access)).status).toBe(401);
+
+    const renewed = (await refresh(tokens.refresh)).body;
+    expect((await profile(renewed['x-zarp-access-token'])).status).toBe(200);
+    expect((await refresh(tokens.refresh)).status).toBe(401);
+    expect((await refresh(renewed['x-zarp-refresh-token'])).status).toBe(200);
+  });
+
+  it('survive a refresh whose answer was lost, and serve calls under way', async () => {
+    const { tokens } = await backend.signIn('cleo@example.com');
+    await refresh(tokens.refresh);
+    expect((await profile(tokens.access)).status).toBe(200);
+    const second = await refresh(tokens.refresh);
+    expect((await profile(second.body['x-zarp-access-token'])).status).toBe(200);
+  });
+});
+
+describe('a cancelled account', () => {
+  it('is withdrawn by signing in again, and gone after its delay', async () => {
+    const dora = await backend.signIn('dora@example.com');
+    await dora.call('POST', '/v1/auth/cancelAccount', { delaySeconds: 60 });
+    expect((await profile(dora.tokens.access)).status).toBe(401);
+
+    const { reply } = await backend.signIn('dora@example.com');
+    expect(reply.body).toMatchObject({ code: 1004 });
+    const token = reply.body.extra.abortCancellationToken;
+    const abort = () =>
+      backend.send('POST', '/v1/auth/loginAndAbortAccountCancellation', { token });
+    const withdrawn = await abort();
+    expect(withdrawn.body).toMatchObject({ isSignUp: false, profile: { uid: dora.uid } });
+    expect((await abort()).status).toBe(400);
+
+    const back = await backend.signIn('dora@example.com');
+    await back.call('POST', '/v1/auth/cancelAccount', { delaySeconds: 60 });
+    backend.clock.ahead = 2 * minute;
+    expect((await backend.signIn('dora@example.com')).reply.body.isSignUp).toBe(true);
+  });
+});
+
+it('binds a phone number that nobody else has', async () => {
+  const number = { areaCode: '86', mobilePhoneNumber: '13800138000' };
+  const askSms = () =>
+    backend.send('POST', '/v1/auth/loginOrSignup/sms/getWithCaptcha', {
+      ...number,
+      captchaVerifyParam: 'solved',
+    });
+  const bind = async (email: string) => {
+    const user = await backend.signIn(email);
+    await askSms();
+    const verifyCode = backend.codes.get('+8613800138000');
+    return user.call('POST', '/v1/auth/bind/sms', { ...number, verifyCode, replaceOwner: false });
+  };
+  expect((await bind('emil@example.com')).status).toBe(200);
+  expect((await bind('fred@example.com')).body.code).toBe(1005);
+});

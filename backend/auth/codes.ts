@@ -1,0 +1,50 @@
+import type { Context } from '../context';
+import { ApiError } from '../http/errors';
+import { createCode, hash } from './secrets';
+
+const lifetimeMs = 5 * 60_000;
+const mostTries = 5;
+
+interface StoredCode {
+  codeHash: string;
+  expiresAt: number;
+  tries: number;
+}
+
+/** Makes a code for an e-mail address or a phone number; an earlier one ends. */
+export function sendCode({ db, now, printCode }: Context, address: string, digits: number): void {
+  const earlier = readCode(db, address);
+  // Wrong tries count on in a new code, or asking again would give endless guesses.
+  const tries = earlier && earlier.expiresAt > now() ? earlier.tries : 0;
+  if (tries >= mostTries) throw new ApiError(429, 'TooManyTries', { toast: 'tooManyTries' });
+  const code = createCode(digits);
+  db.prepare(
+    `INSERT OR REPLACE INTO sign_in_codes (address, code_hash, expires_at, tries)
+     VALUES (?, ?, ?, ?)`,
+  ).run(address, hash(address + code), now() + lifetimeMs, tries);
+  printCode(address, code);
+}
+
+/** Refuses a wrong code; a right one serves once. */
+export function checkCode({ db, now }: Context, address: string, code: string): void {
+  const stored = readCode(db, address);
+  if (!stored || stored.expiresAt <= now()) {
+    throw new ApiError(400, 'CodeExpired', { toast: 'codeExpired' });
+  }
+  if (stored.tries >= mostTries) {
+    throw new ApiError(429, 'TooManyTries', { toast: 'tooManyTries' });
+  }
+  if (stored.codeHash !== hash(address + code)) {
+    db.prepare('UPDATE sign_in_codes SET tries = tries + 1 WHERE address = ?').run(address);
+    throw new ApiError(400, 'CodeWrong', { toast: 'codeWrong' });
+  }
+  db.prepare('DELETE FROM sign_in_codes WHERE address = ?').run(address);
+}
+
+const readCode = (db: Context['db'], address: string) =>
+  db
+    .prepare(
+      `SELECT code_hash AS codeHash, expires_at AS expiresAt, tries
+       FROM sign_in_codes WHERE address = ?`,
+    )
+    .get(address) as StoredCode | undefined;

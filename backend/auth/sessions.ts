@@ -1,0 +1,82 @@
+import type { Context } from '../context';
+import { ApiError } from '../http/errors';
+import type { ApiRequest } from '../http/route';
+import { createToken, hash } from './secrets';
+
+export interface Tokens {
+  'x-zarp-access-token': string;
+  'x-zarp-refresh-token': string;
+}
+
+/** How long a replaced access token still serves the calls that are under way. */
+const graceMs = 60_000;
+
+const createTokens = (): Tokens => ({
+  'x-zarp-access-token': createToken(),
+  'x-zarp-refresh-token': createToken(),
+});
+
+/** Begins a session; its tokens travel as headers of the reply. */
+export function startSession(context: Context, request: ApiRequest, userId: string): void {
+  const tokens = createTokens();
+  context.db
+    .prepare(
+      `INSERT INTO sessions (user_id, access_hash, access_expires_at, refresh_hash)
+       VALUES (?, ?, ?, ?)`,
+    )
+    .run(
+      userId,
+      hash(tokens['x-zarp-access-token']),
+      context.now() + context.accessTokenMs,
+      hash(tokens['x-zarp-refresh-token']),
+    );
+  for (const [name, value] of Object.entries(tokens)) request.setHeader(name, value);
+}
+
+/** The user that an access token stands for, if it is still good. */
+export function authenticate({ db, now }: Context, token: string): string | undefined {
+  const tokenHash = hash(token);
+  const session = db
+    .prepare(
+      `SELECT id, user_id AS userId, previous_refresh_hash AS previousRefresh,
+              access_hash = :hash AS isCurrent
+       FROM sessions
+       WHERE access_hash = :hash AND access_expires_at > :now
+          OR previous_access_hash = :hash AND previous_access_expires_at > :now`,
+    )
+    .get({ hash: tokenHash, now: now() }) as
+    { id: number; userId: string; previousRefresh: string | null; isCurrent: number } | undefined;
+  if (session?.isCurrent && session.previousRefresh) {
+    db.prepare('UPDATE sessions SET previous_refresh_hash = NULL WHERE id = ?').run(session.id);
+  }
+  return session?.userId;
+}
+
+/**
+ * Replaces both tokens. The old refresh token stays good until the new access token is first
+ * used, so that a lost answer does not sign the user out.
+ */
+export function refreshSession({ db, now, accessTokenMs }: Context, refreshToken: string): Tokens {
+  const tokens = createTokens();
+  const { changes } = db
+    .prepare(
+      `UPDATE sessions SET
+         previous_access_hash = access_hash,
+         previous_access_expires_at = min(access_expires_at, :now + :grace),
+         previous_refresh_hash = :old,
+         access_hash = :access,
+         access_expires_at = :now + :lifetime,
+         refresh_hash = :refresh
+       WHERE refresh_hash = :old OR previous_refresh_hash = :old`,
+    )
+    .run({
+      now: now(),
+      grace: graceMs,
+      lifetime: accessTokenMs,
+      old: hash(refreshToken),
+      access: hash(tokens['x-zarp-access-token']),
+      refresh: hash(tokens['x-zarp-refresh-token']),
+    });
+  if (changes === 0) throw new ApiError(401, 'RefreshTokenInvalid');
+  return tokens;
+}

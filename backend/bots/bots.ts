@@ -1,0 +1,114 @@
+import { randomUUID } from 'node:crypto';
+import type { BotRecord } from '@/roles/contacts';
+import type { Context } from '../context';
+import { publicAddress, storedAddress } from '../files/addresses';
+import { ApiError } from '../http/errors';
+import { changesPersona, withoutChatSettings } from './botRecord';
+import type { BotFields } from './botRecord';
+
+export interface BotRow {
+  id: string;
+  owner_id: string;
+  client_bot_id: string | null;
+  template_id: string | null;
+  record: string;
+  version: number;
+  is_public: number;
+  chat_rounds: number;
+  deleted: number;
+  created_at: number;
+}
+
+export interface NewBot {
+  fields: BotFields;
+  clientBotId?: string;
+  templateId?: string;
+  createdAt?: number;
+}
+
+export const botNotFound = () => new ApiError(404, 'BotNotFound', { code: 1009 });
+
+export const findBot = ({ db }: Context, id: string) =>
+  db.prepare('SELECT * FROM bots WHERE id = ?').get(id) as BotRow | undefined;
+
+/** Creates a role with its conversation; asking twice with one client id gives the same role. */
+export function createBot(context: Context, ownerId: string, bot: NewBot): BotRow {
+  const { db } = context;
+  const known = db
+    .prepare('SELECT * FROM bots WHERE owner_id = ? AND client_bot_id = ? AND deleted = 0')
+    .get(ownerId, bot.clientBotId ?? null) as BotRow | undefined;
+  if (known) return known;
+
+  const id = randomUUID();
+  const createdAt = bot.createdAt ?? context.now();
+  // A role written in the professional editor is published; a copy of another one is not.
+  const isPublic = bot.fields.creationMode === 'PROFESSIONAL' && !bot.templateId;
+  db.transaction(() => {
+    db.prepare(
+      `INSERT INTO bots (id, owner_id, client_bot_id, template_id, record, is_public, created_at)
+       VALUES (?, ?, ?, ?, ?, ?, ?)`,
+    ).run(
+      id,
+      ownerId,
+      bot.clientBotId ?? null,
+      bot.templateId ?? null,
+      JSON.stringify(bot.fields),
+      Number(isPublic),
+      createdAt,
+    );
+    db.prepare(
+      'INSERT INTO conversations (cid, user_id, bot_id, created_at) VALUES (?, ?, ?, ?)',
+    ).run(randomUUID(), ownerId, id, createdAt);
+  })();
+  return findBot(context, id) as BotRow;
+}
+
+/** The user's own role, or a refusal that tells a deleted one from one that never was. */
+export function requireOwnBot(context: Context, userId: string, id: string): BotRow {
+  const bot = findBot(context, id);
+  if (bot?.owner_id !== userId) throw botNotFound();
+  if (bot.deleted) throw new ApiError(410, 'BotDeleted');
+  return bot;
+}
+
+export function updateBot(context: Context, bot: BotRow, fields: BotFields): BotRow {
+  context.db
+    .prepare('UPDATE bots SET record = json_patch(record, ?), version = version + ? WHERE id = ?')
+    .run(JSON.stringify(fields), Number(changesPersona(fields)), bot.id);
+  return findBot(context, bot.id) as BotRow;
+}
+
+/** A role as the app reads it. */
+export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotRecord {
+  const isOwner = bot.owner_id === viewerId;
+  const stored = JSON.parse(bot.record) as BotFields;
+  const fields = isOwner ? stored : withoutChatSettings(stored);
+  return {
+    ...fields,
+    avatar: publicAddress(origin, fields.avatar),
+    backgroundImages: fields.backgroundImages?.map((image) => publicAddress(origin, image)),
+    id: bot.id,
+    clientBotId: isOwner ? (bot.client_bot_id ?? undefined) : undefined,
+    templateId: bot.template_id ?? undefined,
+    deleted: bot.deleted === 1,
+    reviewStatus: 'ACTIVE',
+    canChat: true,
+    canEdit: isOwner,
+    settingVersion: String(bot.version),
+    ...(bot.is_public && {
+      roleType: 'CREATOR',
+      isPublic: true,
+      creatorUid: bot.owner_id,
+      chatRoundCount: bot.chat_rounds,
+    }),
+  };
+}
+
+/** Pictures of this server are kept without its origin. */
+export const toStoredFields = (origin: string, fields: BotFields): BotFields => ({
+  ...fields,
+  ...(fields.avatar && { avatar: storedAddress(origin, fields.avatar) }),
+  ...(fields.backgroundImages && {
+    backgroundImages: fields.backgroundImages.map((image) => storedAddress(origin, image)),
+  }),
+});

@@ -1,0 +1,79 @@
+import { z } from 'zod';
+import type { Context } from '../context';
+import { pageShape, positionKey, readPosition, toPage } from '../http/paging';
+import { userRoute } from '../http/route';
+import type { Route, UserRequest } from '../http/route';
+import { botShape, newBotShape } from './botRecord';
+import {
+  botNotFound,
+  createBot,
+  findBot,
+  requireOwnBot,
+  toBotRecord,
+  toStoredFields,
+  updateBot,
+} from './bots';
+import type { BotRow } from './bots';
+import { listPublicBots, toBotPage } from './lists';
+
+const listShape = pageShape.extend({ withDeleted: z.boolean().default(false) });
+const creatorListShape = pageShape.extend({ languageCode: z.string().optional() });
+
+export const botRoutes = (context: Context): Route[] => [
+  userRoute('POST', '/v1/bot', (request) => {
+    const { clientBotId, templateId, ...fields } = request.body(newBotShape);
+    const bot = createBot(context, request.userId, {
+      clientBotId,
+      templateId,
+      fields: toStoredFields(request.origin, fields),
+    });
+    return toBotRecord(request.origin, bot, request.userId);
+  }),
+  userRoute('GET', '/v1/bot/:id', ({ params, origin, userId }) => {
+    const bot = findBot(context, params.id ?? '');
+    const isVisible = bot && !bot.deleted && (bot.owner_id === userId || bot.is_public);
+    if (!isVisible) throw botNotFound();
+    return toBotRecord(origin, bot, userId);
+  }),
+  userRoute('PUT', '/v1/bot/:id', (request) => {
+    const bot = requireOwnBot(context, request.userId, request.params.id ?? '');
+    const fields = toStoredFields(request.origin, request.body(botShape));
+    return toBotRecord(request.origin, updateBot(context, bot, fields), request.userId);
+  }),
+  userRoute('DELETE', '/v1/bot/:id', ({ params, userId }) => {
+    const bot = requireOwnBot(context, userId, params.id ?? '');
+    context.db.prepare('UPDATE bots SET deleted = 1 WHERE id = ?').run(bot.id);
+    return { success: true };
+  }),
+
+  userRoute('POST', '/v1/bot/paginate', (request) => {
+    const { limit, loadMoreKey, withDeleted } = request.body(listShape);
+    const rows = context.db
+      .prepare(
+        `SELECT rowid, * FROM bots
+         WHERE owner_id = :owner AND deleted <= :deleted AND (created_at, rowid) < (:time, :id)
+         ORDER BY created_at DESC, rowid DESC LIMIT :limit`,
+      )
+      .all({
+        ...readPosition(loadMoreKey),
+        owner: request.userId,
+        deleted: Number(withDeleted),
+        limit: limit + 1,
+      }) as (BotRow & { rowid: number })[];
+    const page = toPage(rows, limit, (last) => positionKey(last.created_at, last.rowid));
+    return toBotPage(request, page);
+  }),
+  userRoute('POST', '/v1/bot/creator/paginate', (request) =>
+    listPublicBots(context, request, request.body(creatorListShape)),
+  ),
+
+  userRoute('POST', '/v1/bot/pin', (request) => setPinned(context, request, context.now())),
+  userRoute('POST', '/v1/bot/unpin', (request) => setPinned(context, request, null)),
+];
+
+function setPinned(context: Context, request: UserRequest, pinnedAt: number | null) {
+  const { botId } = request.body(z.object({ botId: z.string() }));
+  const bot = requireOwnBot(context, request.userId, botId);
+  context.db.prepare('UPDATE bots SET pinned_at = ? WHERE id = ?').run(pinnedAt, bot.id);
+  return { success: true };
+}

@@ -1,0 +1,59 @@
+import type { ServerLastMessage } from '@/roles/contacts/lastMessagesApi';
+import type { Context } from '../context';
+import { notFound } from '../http/errors';
+
+export interface ConversationRow {
+  cid: string;
+  user_id: string;
+  type: string;
+  bot_id: string | null;
+  personalization: string;
+  created_at: number;
+  clear_messages_ts: number | null;
+  cleared_up_to: number;
+}
+
+/** A conversation of this user; for everybody else it does not exist. */
+export function requireConversation({ db }: Context, userId: string, cid: string): ConversationRow {
+  const conversation = db
+    .prepare('SELECT * FROM conversations WHERE cid = ? AND user_id = ?')
+    .get(cid, userId) as ConversationRow | undefined;
+  if (!conversation) throw notFound('ConversationNotFound');
+  return conversation;
+}
+
+/** Hides what has arrived so far; by order of arrival, because phones' clocks differ. */
+export function clearConversation({ db, now }: Context, { cid }: ConversationRow) {
+  const clearMessagesTs = now();
+  db.prepare(
+    `UPDATE conversations SET clear_messages_ts = ?,
+       cleared_up_to = (SELECT coalesce(max(id), 0) FROM messages WHERE cid = conversations.cid)
+     WHERE cid = ?`,
+  ).run(clearMessagesTs, cid);
+  return { clearMessagesTs };
+}
+
+/** The newest visible message of each of the user's conversations that are asked for. */
+export function readPreviews({ db }: Context, userId: string, cids: string[]): ServerLastMessage[] {
+  const rows = db
+    .prepare(
+      `SELECT c.cid, m.content, m.client_message_ts AS lastClientMessageTs
+       FROM conversations c JOIN messages m ON m.id = (
+         SELECT id FROM messages
+         WHERE cid = c.cid AND id > c.cleared_up_to AND is_recalled = 0
+         ORDER BY client_message_ts DESC, id DESC LIMIT 1)
+       WHERE c.user_id = ? AND c.cid IN (SELECT value FROM json_each(?))`,
+    )
+    .all(userId, JSON.stringify(cids)) as {
+    cid: string;
+    content: string;
+    lastClientMessageTs: number;
+  }[];
+  return rows.map(({ content, ...row }) => ({ ...row, lastMessagePreview: toPreview(content) }));
+}
+
+function toPreview(content: string): string {
+  const { type, ...action } = JSON.parse(content) as Record<string, unknown>;
+  if (typeof action.content === 'string') return action.content;
+  return typeof action.name === 'string' ? `[${action.name}]` : `[${String(type)}]`;
+}

@@ -1,0 +1,105 @@
+import { z } from 'zod';
+import type { ServerMessageContent } from '@/model';
+import type { FavoriteRecord } from '@/store/favorites';
+import type { Context } from '../context';
+import { pageShape, toPage } from '../http/paging';
+import { userRoute } from '../http/route';
+import type { Route, UserRequest } from '../http/route';
+import { requireConversation } from './conversations';
+import { requireMessage } from './messages';
+import type { MessageRow } from './messages';
+
+const messageShape = z.object({ cid: z.string(), clientMessageId: z.string() });
+const listShape = pageShape.extend({
+  type: z.enum(['TEXT', 'IMAGE', 'AUDIO', 'TRANSFER']).optional(),
+});
+
+type FavoriteRow = MessageRow & { favorite_id: number };
+
+export const favoriteRoutes = (context: Context): Route[] => {
+  const messageOf = (request: UserRequest) => {
+    const { cid, clientMessageId } = request.body(messageShape);
+    requireConversation(context, request.userId, cid);
+    return requireMessage(context, cid, clientMessageId);
+  };
+  return [
+    userRoute('POST', '/v1/chat/messages/favorites', (request) => {
+      context.db
+        .prepare('INSERT OR IGNORE INTO favorites (user_id, message_id) VALUES (?, ?)')
+        .run(request.userId, messageOf(request).id);
+    }),
+    userRoute('DELETE', '/v1/chat/messages/favorites', (request) => {
+      context.db.prepare('DELETE FROM favorites WHERE message_id = ?').run(messageOf(request).id);
+    }),
+    userRoute('GET', '/v1/chat/messages/favorites', (request) => {
+      const { limit, loadMoreKey, type } = request.fields(listShape);
+      const rows = context.db
+        .prepare(
+          `SELECT m.*, f.id AS favorite_id FROM favorites f JOIN messages m ON m.id = f.message_id
+           WHERE f.user_id = :userId AND f.id < :before
+             AND (:kind IS NULL OR m.content ->> 'type' = :kind)
+           ORDER BY f.id DESC LIMIT :limit`,
+        )
+        .all({
+          userId: request.userId,
+          before: Number(loadMoreKey) || Number.MAX_SAFE_INTEGER,
+          kind: type ? contentTypes[type] : null,
+          limit: limit + 1,
+        }) as FavoriteRow[];
+      const { items, ...page } = toPage(rows, limit, (last) => String(last.favorite_id));
+      return { favorites: items.map(toFavorite), ...page };
+    }),
+  ];
+};
+
+/** What the lists of favorites call the kinds of messages. */
+const contentTypes = {
+  TEXT: 'text',
+  IMAGE: 'user_image',
+  AUDIO: 'voice_message',
+  TRANSFER: 'transfer',
+} as const satisfies Record<FavoriteRecord['type'], ServerMessageContent['type']>;
+
+const listTypes = Object.keys(contentTypes) as FavoriteRecord['type'][];
+
+function toFavorite(row: FavoriteRow): FavoriteRecord {
+  const content = JSON.parse(row.content) as ServerMessageContent;
+  const type = listTypes.find((kind) => contentTypes[kind] === content.type) ?? 'TEXT';
+  return {
+    id: String(row.favorite_id),
+    cid: row.cid,
+    clientMessageId: row.client_message_id,
+    clientMessageTs: row.client_message_ts,
+    type,
+    message: {
+      type,
+      senderType: row.sender_type,
+      senderId: row.sender_id,
+      ...toFavoriteContent(content),
+    },
+  };
+}
+
+/** The states of a transfer in the words of this list. */
+const transferStates = { pending: 'PENDING', received: 'ACCEPTED', rejected: 'REJECTED' } as const;
+
+function toFavoriteContent(content: ServerMessageContent): Partial<FavoriteRecord['message']> {
+  switch (content.type) {
+    case 'text':
+      return { textContent: { text: content.content } };
+    case 'user_image':
+      return { mediaContent: { url: content.qiniuUrl, description: content.completion } };
+    case 'voice_message':
+      return {
+        mediaContent: {
+          url: content.remoteUrl,
+          description: content.content,
+          duration: content.duration,
+        },
+      };
+    case 'transfer':
+      return { transferContent: { ...content, status: transferStates[content.status] } };
+    default:
+      return {};
+  }
+}

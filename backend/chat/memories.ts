@@ -1,0 +1,120 @@
+import { z } from 'zod';
+import type { MemoryImportResult, MemoryPage, RemoteMemory } from '@/roles/memorySync';
+import type { Context } from '../context';
+import { ApiError, notFound } from '../http/errors';
+import { pageShape, positionKey, readPosition, toPage } from '../http/paging';
+import { userRoute } from '../http/route';
+import type { Route, UserRequest } from '../http/route';
+import { requireConversation } from './conversations';
+
+const chatShape = z.object({ cid: z.string() });
+const memoryShape = z.object({
+  clientMemoryId: z.string().min(1).max(100),
+  memberId: z.string(),
+  content: z.string().min(1).max(2000),
+  clientMemoryTs: z.number().int().positive(),
+});
+const namedShape = chatShape.extend({ clientMemoryId: z.string() });
+const pageOfShape = pageShape.extend({ cid: z.string(), memberId: z.string() });
+
+type NewMemory = z.infer<typeof memoryShape>;
+
+interface MemoryRow {
+  id: number;
+  client_memory_id: string;
+  client_memory_ts: number;
+  content: string;
+}
+
+const toMemory = (row: MemoryRow): RemoteMemory => ({
+  id: String(row.id),
+  clientMemoryId: row.client_memory_id,
+  clientMemoryTs: row.client_memory_ts,
+  content: row.content,
+});
+
+export const memoryRoutes = (context: Context): Route[] => {
+  const { db } = context;
+  const chatOf = (request: UserRequest, cid: string) =>
+    requireConversation(context, request.userId, cid).cid;
+
+  /** Answers the new row, or nothing when the memory is there already. */
+  const insert = (cid: string, memory: NewMemory) =>
+    db
+      .prepare(
+        `INSERT INTO memories (cid, member_id, client_memory_id, client_memory_ts, content)
+         VALUES (:cid, :memberId, :clientMemoryId, :clientMemoryTs, :content)
+         ON CONFLICT DO NOTHING RETURNING *`,
+      )
+      .get({ cid, ...memory }) as MemoryRow | undefined;
+
+  return [
+    userRoute('POST', '/v1/chat/memories', (request) => {
+      const { cid, ...memory } = request.body(memoryShape.extend(chatShape.shape));
+      const created = insert(chatOf(request, cid), memory);
+      if (!created) throw new ApiError(400, 'MemoryExists', { code: 1500 });
+      return toMemory(created);
+    }),
+    userRoute('PUT', '/v1/chat/memories', (request) => {
+      const { cid, clientMemoryId, content } = request.body(
+        namedShape.extend({ content: memoryShape.shape.content }),
+      );
+      const changed = db
+        .prepare(
+          'UPDATE memories SET content = ? WHERE cid = ? AND client_memory_id = ? RETURNING *',
+        )
+        .get(content, chatOf(request, cid), clientMemoryId) as MemoryRow | undefined;
+      if (!changed) throw notFound('MemoryNotFound');
+      return toMemory(changed);
+    }),
+    userRoute('DELETE', '/v1/chat/memories', (request) => {
+      const { cid, clientMemoryId } = request.body(namedShape);
+      db.prepare('DELETE FROM memories WHERE cid = ? AND client_memory_id = ?').run(
+        chatOf(request, cid),
+        clientMemoryId,
+      );
+    }),
+    userRoute('GET', '/v1/chat/memories', (request) => {
+      const { cid, memberId, limit, loadMoreKey } = request.fields(pageOfShape);
+      const rows = db
+        .prepare(
+          `SELECT * FROM memories
+           WHERE cid = :cid AND member_id = :memberId AND (client_memory_ts, id) < (:time, :id)
+           ORDER BY client_memory_ts DESC, id DESC LIMIT :limit`,
+        )
+        .all({
+          ...readPosition(loadMoreKey),
+          cid: chatOf(request, cid),
+          memberId,
+          limit: limit + 1,
+        }) as MemoryRow[];
+      const { items, ...page } = toPage(rows, limit, (last) =>
+        positionKey(last.client_memory_ts, last.id),
+      );
+      return { memories: items.map(toMemory), ...page } satisfies MemoryPage;
+    }),
+    userRoute('POST', '/v1/chat/sync/memories/batch-import', (request) => {
+      const { cid, memories } = request.body(
+        chatShape.extend({ memories: z.array(z.unknown()).max(100) }),
+      );
+      chatOf(request, cid);
+      return { results: db.transaction(() => memories.map((raw) => importOne(cid, raw)))() };
+    }),
+  ];
+
+  function importOne(cid: string, raw: unknown): MemoryImportResult {
+    const memory = memoryShape.safeParse(raw);
+    if (!memory.success) {
+      const { clientMemoryId = '' } = (raw ?? {}) as { clientMemoryId?: string };
+      return { clientMemoryId, status: 'failed', error: 'Invalid memory' };
+    }
+    const { clientMemoryId } = memory.data;
+    const created = insert(cid, memory.data);
+    if (created) return { clientMemoryId, memoryId: String(created.id), status: 'created' };
+    const known = db
+      .prepare('SELECT id FROM memories WHERE cid = ? AND client_memory_id = ?')
+      .pluck()
+      .get(cid, clientMemoryId);
+    return { clientMemoryId, memoryId: String(known), status: 'exists' };
+  }
+};

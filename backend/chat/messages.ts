@@ -1,0 +1,131 @@
+import { z } from 'zod';
+import { serverMsgSchema } from '@/model';
+import type { ServerMessage, ServerMessagePage, UploadResult } from '@/store/sync';
+import type { Context } from '../context';
+import { notFound } from '../http/errors';
+import { positionKey, readPosition, toPage } from '../http/paging';
+import type { ConversationRow } from './conversations';
+
+export const messageShape = z.object({
+  clientMessageId: z.string().min(1).max(100),
+  clientMessageTs: z.number().int().positive(),
+  senderId: z.string(),
+  senderType: z.enum(['USER', 'BOT']),
+  blockedWhenSent: z.boolean().nullish(),
+  content: serverMsgSchema,
+  quotedClientMessageId: z.string().max(100).nullish(),
+});
+
+type NewMessage = z.infer<typeof messageShape>;
+
+export interface MessageRow {
+  id: number;
+  cid: string;
+  client_message_id: string;
+  client_message_ts: number;
+  sender_id: string;
+  sender_type: 'USER' | 'BOT';
+  blocked_when_sent: number;
+  content: string;
+  quoted_client_message_id: string | null;
+  is_recalled: number;
+  is_peeked: number;
+}
+
+/**
+ * Takes in messages that the app has made. The app's own id decides: what is already here is
+ * left as it is, and one message that cannot be taken does not hold up the others.
+ */
+export function importMessages(
+  context: Context,
+  chat: ConversationRow,
+  messages: unknown[],
+): UploadResult[] {
+  const { db } = context;
+  return db.transaction(() =>
+    messages.map((raw): UploadResult => {
+      const message = messageShape.safeParse(raw);
+      if (!message.success || !isSenderOf(chat, message.data)) {
+        const { clientMessageId = '' } = (raw ?? {}) as { clientMessageId?: string };
+        return { clientMessageId, messageId: '', status: 'failed' };
+      }
+      const { clientMessageId } = message.data;
+      const known = db
+        .prepare('SELECT id FROM messages WHERE cid = ? AND client_message_id = ?')
+        .pluck()
+        .get(chat.cid, clientMessageId);
+      if (known) return { clientMessageId, messageId: String(known), status: 'exists' };
+      const messageId = String(insertMessage(context, chat.cid, message.data));
+      return { clientMessageId, messageId, status: 'created' };
+    }),
+  )();
+}
+
+const isSenderOf = (chat: ConversationRow, { senderType, senderId }: NewMessage) =>
+  senderId === (senderType === 'USER' ? chat.user_id : chat.bot_id);
+
+export function insertMessage({ db }: Context, cid: string, message: NewMessage) {
+  return db
+    .prepare(
+      `INSERT INTO messages (cid, client_message_id, client_message_ts, sender_id, sender_type,
+         blocked_when_sent, content, quoted_client_message_id)
+       VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+    )
+    .run(
+      cid,
+      message.clientMessageId,
+      message.clientMessageTs,
+      message.senderId,
+      message.senderType,
+      Number(message.blockedWhenSent ?? false),
+      JSON.stringify(message.content),
+      message.quotedClientMessageId ?? null,
+    ).lastInsertRowid;
+}
+
+/** A page of a conversation, newest first. */
+export function readMessages(
+  { db }: Context,
+  chat: ConversationRow,
+  { limit, loadMoreKey }: { limit: number; loadMoreKey?: string },
+): ServerMessagePage {
+  const rows = db
+    .prepare(
+      `SELECT m.*, f.id IS NOT NULL AS is_favorited
+       FROM messages m LEFT JOIN favorites f ON f.message_id = m.id
+       WHERE m.cid = :cid AND m.id > :cleared AND (m.client_message_ts, m.id) < (:time, :id)
+       ORDER BY m.client_message_ts DESC, m.id DESC LIMIT :limit`,
+    )
+    .all({
+      ...readPosition(loadMoreKey),
+      cid: chat.cid,
+      cleared: chat.cleared_up_to,
+      limit: limit + 1,
+    }) as (MessageRow & { is_favorited: number })[];
+  const { items, ...page } = toPage(rows, limit, (last) =>
+    positionKey(last.client_message_ts, last.id),
+  );
+  return { messages: items.map(toServerMessage), ...page };
+}
+
+const toServerMessage = (row: MessageRow & { is_favorited: number }): ServerMessage => ({
+  messageId: String(row.id),
+  clientMessageId: row.client_message_id,
+  clientMessageTs: row.client_message_ts,
+  senderId: row.sender_id,
+  senderType: row.sender_type,
+  blockedWhenSent: row.blocked_when_sent === 1,
+  content: JSON.parse(row.content) as ServerMessage['content'],
+  quotedClientMessageId: row.quoted_client_message_id ?? undefined,
+  isRecalled: row.is_recalled === 1,
+  isPeeked: row.is_peeked === 1,
+  isFavorited: row.is_favorited === 1,
+});
+
+export function requireMessage({ db }: Context, cid: string, clientMessageId: string): MessageRow {
+  const message = db
+    .prepare('SELECT * FROM messages WHERE cid = ? AND client_message_id = ?')
+    .get(cid, clientMessageId) as MessageRow | undefined;
+  if (!message) throw notFound('MessageNotFound');
+  return message;
+}

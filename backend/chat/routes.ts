@@ -1,0 +1,146 @@
+import { z } from 'zod';
+import { serverMsgSchema } from '@/model';
+import type { Context } from '../context';
+import { charge, requireBalance } from '../economy/balance';
+import { badRequest } from '../http/errors';
+import { pageShape } from '../http/paging';
+import { userRoute } from '../http/route';
+import type { Route, UserRequest } from '../http/route';
+import { clearConversation, readPreviews, requireConversation } from './conversations';
+import { importMessages, readMessages, requireMessage } from './messages';
+
+const chatShape = z.object({ cid: z.string() });
+const messageShape = chatShape.extend({ clientMessageId: z.string() });
+/** Edits carry the device's own form, which may lack what an import must have. */
+const editShape = z.object({ content: serverMsgSchema.or(z.looseObject({ type: z.string() })) });
+/** What a look at a message costs that a role has taken back. */
+const peekPrice = 3;
+const largestImport = 16 * 1024 * 1024;
+
+export const chatRoutes = (context: Context): Route[] => {
+  const { db } = context;
+  const chatOf = (request: UserRequest, cid: string) =>
+    requireConversation(context, request.userId, cid);
+  const messageOf = (request: UserRequest) => {
+    const { cid, clientMessageId } = request.body(messageShape);
+    return requireMessage(context, chatOf(request, cid).cid, clientMessageId);
+  };
+
+  return [
+    userRoute('GET', '/v1/chat/messages/query/messages/actions', (request) => {
+      const { cid, ...page } = request.fields(pageShape.extend(chatShape.shape));
+      return readMessages(context, chatOf(request, cid), page);
+    }),
+    userRoute(
+      'POST',
+      '/v1/chat/sync/messages/batch-import',
+      (request) => {
+        const { cid, messages } = request.body(
+          chatShape.extend({ messages: z.array(z.unknown()).max(500) }),
+        );
+        return { results: importMessages(context, chatOf(request, cid), messages) };
+      },
+      { limit: largestImport },
+    ),
+    userRoute('DELETE', '/v1/chat/messages/manage/batch', (request) => {
+      const { cid, clientMessageIds } = request.body(
+        chatShape.extend({ clientMessageIds: z.array(z.string()) }),
+      );
+      db.prepare(
+        `DELETE FROM messages
+         WHERE cid = ? AND client_message_id IN (SELECT value FROM json_each(?))`,
+      ).run(chatOf(request, cid).cid, JSON.stringify(clientMessageIds));
+    }),
+    userRoute('PUT', '/v1/chat/messages/manage/edit', (request) => {
+      const { content } = request.body(editShape);
+      const message = messageOf(request);
+      db.prepare('UPDATE messages SET content = ? WHERE id = ?').run(
+        JSON.stringify(content),
+        message.id,
+      );
+    }),
+    userRoute('POST', '/v1/chat/messages/manage/recall', (request) => {
+      const message = messageOf(request);
+      if (message.is_recalled) throw badRequest('Message already recalled');
+      db.prepare('UPDATE messages SET is_recalled = 1 WHERE id = ?').run(message.id);
+    }),
+    userRoute('POST', '/v1/chat/messages/manage/peek', (request) => {
+      const message = messageOf(request);
+      if (message.is_peeked) throw badRequest('Message already peeked');
+      requireBalance(context, request.userId, peekPrice);
+      db.transaction(() => {
+        db.prepare('UPDATE messages SET is_peeked = 1 WHERE id = ?').run(message.id);
+        charge(context, request.userId, '查看角色撤回消息', peekPrice);
+      })();
+    }),
+
+    userRoute('POST', '/v1/chat/sync/conversations/batch-import', ({ userId }) => ({
+      results: db
+        .prepare(
+          `SELECT c.bot_id AS botId, c.cid FROM conversations c JOIN bots b ON b.id = c.bot_id
+           WHERE c.user_id = ? AND b.deleted = 0`,
+        )
+        .all(userId),
+    })),
+    userRoute('POST', '/v1/chat/conversations/query/last-messages', (request) => {
+      const { cids } = request.body(z.object({ cids: z.array(z.string()) }));
+      return readPreviews(context, request.userId, cids);
+    }),
+    userRoute('GET', '/v1/chat/conversations/query/list', (request) => {
+      const { type } = request.fields(z.object({ type: z.string().optional() }));
+      return { conversations: listConversations(context, request.userId, type) };
+    }),
+    userRoute('GET', '/v1/chat/conversations/query/details', (request) => {
+      const chat = chatOf(request, request.fields(chatShape).cid);
+      return {
+        createdAt: new Date(chat.created_at).toISOString(),
+        clearMessagesTs: chat.clear_messages_ts ?? undefined,
+        chatBubbleSource: 'DEFAULT',
+        ...(JSON.parse(chat.personalization) as object),
+      };
+    }),
+    userRoute('PUT', '/v1/chat/conversations/preferences/personalization', (request) => {
+      const { cid, ...changes } = request.body(personalizationShape);
+      const before = JSON.parse(chatOf(request, cid).personalization) as object;
+      db.prepare('UPDATE conversations SET personalization = ? WHERE cid = ?').run(
+        JSON.stringify({ ...before, ...changes }),
+        cid,
+      );
+    }),
+    userRoute('POST', '/v1/chat/conversations/manage/clear', (request) =>
+      clearConversation(context, chatOf(request, request.body(chatShape).cid)),
+    ),
+
+    userRoute('GET', '/v1/chat/preference', ({ userId }) => {
+      const user = db
+        .prepare('SELECT memory_imported, chats_imported FROM users WHERE id = ?')
+        .get(userId) as { memory_imported: number; chats_imported: number };
+      return {
+        memoryImported: user.memory_imported === 1,
+        messagesImported: user.chats_imported === 1,
+      };
+    }),
+    userRoute('POST', '/v1/chat/sync/mark-imported', ({ userId }) => {
+      db.prepare('UPDATE users SET chats_imported = 1 WHERE id = ?').run(userId);
+    }),
+    userRoute('POST', '/v1/chat/sync/mark-memory-imported', ({ userId }) => {
+      db.prepare('UPDATE users SET memory_imported = 1 WHERE id = ?').run(userId);
+    }),
+  ];
+};
+
+const personalizationShape = chatShape.extend({
+  chatBubbleSource: z.enum(['DEFAULT', 'CUSTOM', 'STORE_ITEM']).optional(),
+  chatBubbleItemId: z.string().max(100).nullish(),
+  customChatBubbleConfig: z.record(z.string(), z.unknown()).nullish(),
+  readStyleItemId: z.string().max(100).nullish(),
+});
+
+function listConversations({ db }: Context, userId: string, type?: string) {
+  return db
+    .prepare(
+      `SELECT cid, type, created_at AS createdAt, clear_messages_ts AS clearMessagesTs
+       FROM conversations WHERE user_id = :userId AND (:type IS NULL OR type = :type)`,
+    )
+    .all({ userId, type: type ?? null });
+}

@@ -1,0 +1,13 @@
+import { z } from 'zod';
+import { openRoute } from '../http/route';
+import type { Route } from '../http/route';
+import { configValues } from './values';
+
+/** The app asks without a session, before anybody has signed in. */
+export const configRoutes = (): Route[] => [
+  openRoute('POST', '/api/configs/dynamicGet', ({ body, origin }) => {
+    const { keys } = body(z.object({ keys: z.array(z.string()) }));
+    const wanted = Object.entries(configValues(origin)).filter(([key]) => keys.includes(key));
+    return { data: Object.fromEntries(wanted) };
+  }),
+];

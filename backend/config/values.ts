@@ -1,0 +1,28 @@
+import type { RemoteConfig } from '@/core/remote-config';
+import { toStickerStore } from '../stickers/catalogue';
+
+/** No version of the app is older than this, so that nobody is asked to update. */
+const oldestVersion = '1.0.0';
+/** No version of the app is as new as this, so that none counts as under review. */
+const reviewedVersion = '999.0.0';
+
+const changelog = {
+  version: oldestVersion,
+  forceUpdate: false,
+  description: { title: '', content: '', link: '' },
+};
+
+/**
+ * The remote configuration, by the keys under which the app asks for it. Keys that are missing
+ * here, such as the voices and the summary prompts, leave the app to its built-in values.
+ */
+export const configValues = (origin: string): Partial<RemoteConfig> => ({
+  latestVersion: { android: oldestVersion, ios: oldestVersion },
+  androidChangelog: changelog,
+  iosChangelog: changelog,
+  mainlandAndroidChangelog: changelog,
+  androidAuditVersion: { version: reviewedVersion },
+  iosAuditVersion: { version: reviewedVersion },
+  topicFilterTags: ['日常', '心情', '回憶', '假如'],
+  stickersManager: toStickerStore(origin),
+});

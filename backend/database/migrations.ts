@@ -1,0 +1,167 @@
+/** Each entry runs once, in order; changes go into a new one at the end. */
+export const migrations = [
+  `
+  CREATE TABLE users (
+    id TEXT PRIMARY KEY,
+    email TEXT UNIQUE,
+    phone TEXT UNIQUE,
+    google_id TEXT UNIQUE,
+    apple_id TEXT UNIQUE,
+    profile TEXT NOT NULL DEFAULT '{}',
+    creator TEXT NOT NULL DEFAULT '{}',
+    memory_imported INTEGER NOT NULL DEFAULT 0,
+    chats_imported INTEGER NOT NULL DEFAULT 0,
+    created_at INTEGER NOT NULL,
+    -- When the account ends, because its owner has cancelled it.
+    ends_at INTEGER
+  ) STRICT;
+
+  CREATE TABLE sign_in_codes (
+    address TEXT PRIMARY KEY,
+    code_hash TEXT NOT NULL,
+    expires_at INTEGER NOT NULL,
+    tries INTEGER NOT NULL DEFAULT 0
+  ) STRICT;
+
+  CREATE TABLE sessions (
+    id INTEGER PRIMARY KEY,
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    access_hash TEXT NOT NULL UNIQUE,
+    access_expires_at INTEGER NOT NULL,
+    refresh_hash TEXT NOT NULL UNIQUE,
+    -- The pair before this one: calls under way may still end with it.
+    previous_access_hash TEXT,
+    previous_access_expires_at INTEGER,
+    previous_refresh_hash TEXT
+  ) STRICT;
+  CREATE INDEX sessions_previous_access ON sessions (previous_access_hash);
+  CREATE INDEX sessions_previous_refresh ON sessions (previous_refresh_hash);
+
+  CREATE TABLE one_time_tokens (
+    hash TEXT PRIMARY KEY,
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    purpose TEXT NOT NULL,
+    expires_at INTEGER NOT NULL
+  ) STRICT;
+
+  CREATE TABLE bots (
+    id TEXT PRIMARY KEY,
+    owner_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    client_bot_id TEXT,
+    template_id TEXT,
+    record TEXT NOT NULL,
+    version INTEGER NOT NULL DEFAULT 1,
+    is_public INTEGER NOT NULL DEFAULT 0,
+    chat_rounds INTEGER NOT NULL DEFAULT 0,
+    pinned_at INTEGER,
+    deleted INTEGER NOT NULL DEFAULT 0,
+    created_at INTEGER NOT NULL
+  ) STRICT;
+  CREATE INDEX bots_owner ON bots (owner_id, created_at);
+  CREATE UNIQUE INDEX bots_client_id ON bots (owner_id, client_bot_id) WHERE deleted = 0;
+
+  CREATE TABLE conversations (
+    cid TEXT PRIMARY KEY,
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    type TEXT NOT NULL DEFAULT 'PRIVATE',
+    bot_id TEXT UNIQUE REFERENCES bots ON DELETE CASCADE,
+    personalization TEXT NOT NULL DEFAULT '{}',
+    created_at INTEGER NOT NULL,
+    clear_messages_ts INTEGER,
+    -- Messages that arrived up to this one are hidden.
+    cleared_up_to INTEGER NOT NULL DEFAULT 0
+  ) STRICT;
+  CREATE INDEX conversations_user ON conversations (user_id);
+
+  CREATE TABLE messages (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    cid TEXT NOT NULL REFERENCES conversations ON DELETE CASCADE,
+    client_message_id TEXT NOT NULL,
+    client_message_ts INTEGER NOT NULL,
+    sender_id TEXT NOT NULL,
+    sender_type TEXT NOT NULL,
+    blocked_when_sent INTEGER NOT NULL DEFAULT 0,
+    content TEXT NOT NULL,
+    quoted_client_message_id TEXT,
+    is_recalled INTEGER NOT NULL DEFAULT 0,
+    is_peeked INTEGER NOT NULL DEFAULT 0,
+    UNIQUE (cid, client_message_id)
+  ) STRICT;
+  CREATE INDEX messages_page ON messages (cid, client_message_ts, id);
+
+  CREATE TABLE favorites (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    message_id INTEGER NOT NULL UNIQUE REFERENCES messages ON DELETE CASCADE
+  ) STRICT;
+  CREATE INDEX favorites_user ON favorites (user_id, id);
+
+  CREATE TABLE memories (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    cid TEXT NOT NULL REFERENCES conversations ON DELETE CASCADE,
+    member_id TEXT NOT NULL,
+    client_memory_id TEXT NOT NULL,
+    client_memory_ts INTEGER NOT NULL,
+    content TEXT NOT NULL,
+    UNIQUE (cid, client_memory_id)
+  ) STRICT;
+  CREATE INDEX memories_page ON memories (cid, client_memory_ts, id);
+
+  CREATE TABLE ai_jobs (
+    id TEXT PRIMARY KEY,
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    status TEXT NOT NULL DEFAULT 'pending',
+    completion TEXT,
+    error TEXT,
+    created_at INTEGER NOT NULL
+  ) STRICT;
+
+  CREATE TABLE files (
+    key TEXT PRIMARY KEY,
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    hash TEXT NOT NULL,
+    size INTEGER NOT NULL,
+    -- When it was registered as a backup.
+    backup_at INTEGER
+  ) STRICT;
+  CREATE INDEX files_user ON files (user_id, backup_at);
+
+  -- The balance is the sum of these.
+  CREATE TABLE bills (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    title TEXT NOT NULL,
+    amount INTEGER NOT NULL,
+    created_at INTEGER NOT NULL
+  ) STRICT;
+  CREATE INDEX bills_user ON bills (user_id, id);
+
+  CREATE TABLE red_packets (
+    id TEXT PRIMARY KEY,
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    activity_id TEXT NOT NULL,
+    record TEXT NOT NULL,
+    created_at INTEGER NOT NULL,
+    claimed_at INTEGER
+  ) STRICT;
+  CREATE INDEX red_packets_user ON red_packets (user_id, created_at);
+
+  CREATE TABLE check_ins (
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    campaign TEXT NOT NULL,
+    day TEXT NOT NULL,
+    PRIMARY KEY (user_id, campaign, day)
+  ) STRICT;
+
+  CREATE TABLE stickers (
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    id TEXT NOT NULL,
+    name TEXT NOT NULL,
+    image TEXT NOT NULL,
+    -- "official" stands for a whole category of the sticker store, whose id the row bears.
+    source TEXT,
+    created_at INTEGER NOT NULL,
+    PRIMARY KEY (user_id, id)
+  ) STRICT;
+  `,
+];

@@ -1,0 +1,100 @@
+import { randomInt, randomUUID } from 'node:crypto';
+import { z } from 'zod';
+import type { Context } from '../context';
+import { ApiError, notFound } from '../http/errors';
+import { userRoute } from '../http/route';
+import type { Route, UserRequest } from '../http/route';
+import type { Locale } from '../http/texts';
+import { credit } from './balance';
+
+const dayMs = 24 * 60 * 60_000;
+
+/** "random" ones come with a reply by chance, "fixed" ones once for everybody. */
+const activities = [
+  { id: 'small-luck', type: 'random', amount: () => randomInt(5, 31), perDay: 3 },
+  { id: 'first-chats', type: 'fixed', amount: () => 66, perDay: undefined },
+] as const;
+
+const texts: Record<(typeof activities)[number]['id'], Record<'en' | 'zh-TW', [string, string]>> = {
+  'small-luck': {
+    en: ['A little luck', 'For you. Buy yourself something sweet.'],
+    'zh-TW': ['小確幸紅包', '拿去買點甜的吧'],
+  },
+  'first-chats': {
+    en: ['Glad we met', 'Thank you for finding me.'],
+    'zh-TW': ['相遇紅包', '謝謝你找到我'],
+  },
+};
+
+const issueShape = z.object({
+  redPacketId: z.string(),
+  senderId: z.string().max(100),
+  senderName: z.string().max(200).optional(),
+});
+
+export const redPacketRoutes = (context: Context): Route[] => [
+  userRoute('GET', '/v1/campaign/redPacket/configs', () => ({
+    items: activities.map(({ id, type }) => ({ id, type })),
+  })),
+  userRoute('POST', '/v1/campaign/redPacket/issue', (request) => issue(context, request)),
+  userRoute('POST', '/v1/campaign/redPacket/claim', (request) => claim(context, request)),
+];
+
+function issue(context: Context, request: UserRequest) {
+  const { db, now } = context;
+  const { redPacketId, ...sender } = request.body(issueShape);
+  const activity = activities.find(({ id }) => id === redPacketId);
+  if (!activity) throw new ApiError(400, 'RedPacketNotFound', { code: 2601 });
+  const since = activity.perDay ? new Date(now()).setHours(0, 0, 0, 0) : 0;
+  const issued = db
+    .prepare(
+      `SELECT count(*) FROM red_packets
+       WHERE user_id = ? AND activity_id = ? AND created_at >= ?`,
+    )
+    .pluck()
+    .get(request.userId, activity.id, since) as number;
+  if (issued >= (activity.perDay ?? 1)) throw new ApiError(429, 'LimitReached', { code: 2603 });
+
+  const [redPacketName, blessing] = texts[activity.id][toTextLocale(request.locale)];
+  const record = {
+    id: randomUUID(),
+    redPacketId: activity.id,
+    redPacketName,
+    blessing,
+    amount: activity.amount(),
+    type: activity.type,
+    currencyType: 'pirra',
+    status: 'issued',
+    ...sender,
+    createdAt: new Date(now()).toISOString(),
+    expireAt: new Date(now() + dayMs).toISOString(),
+  };
+  db.prepare(
+    `INSERT INTO red_packets (id, user_id, activity_id, record, created_at)
+     VALUES (?, ?, ?, ?, ?)`,
+  ).run(record.id, request.userId, activity.id, JSON.stringify(record), now());
+  return record;
+}
+
+function claim(context: Context, request: UserRequest) {
+  const { db, now } = context;
+  const { recordId } = request.body(z.object({ recordId: z.string() }));
+  const packet = db
+    .prepare('SELECT record, created_at, claimed_at FROM red_packets WHERE id = ? AND user_id = ?')
+    .get(recordId, request.userId) as
+    { record: string; created_at: number; claimed_at: number | null } | undefined;
+  if (!packet) throw notFound('RedPacketNotFound');
+  if (packet.claimed_at) throw new ApiError(400, 'AlreadyClaimed', { code: 2602 });
+  if (packet.created_at + dayMs <= now()) throw new ApiError(400, 'Expired', { code: 2606 });
+
+  const record = JSON.parse(packet.record) as { amount: number; senderName?: string };
+  db.transaction(() => {
+    db.prepare('UPDATE red_packets SET claimed_at = ? WHERE id = ?').run(now(), recordId);
+    // The app's bill list knows this form of title and translates it.
+    const title = `${record.senderName ?? ''}给你发的红包（限时）`;
+    credit(context, request.userId, title, record.amount);
+  })();
+  return { ...record, status: 'claimed', claimedAt: new Date(now()).toISOString() };
+}
+
+const toTextLocale = (locale: Locale) => (locale === 'zh-TW' ? 'zh-TW' : 'en');

@@ -1,0 +1,53 @@
+import { z } from 'zod';
+import type { AssetsDetail } from '@/core/balance';
+import type { Context } from '../context';
+import { pageShape, toPage } from '../http/paging';
+import { userRoute } from '../http/route';
+import type { Route } from '../http/route';
+import { readBalance } from './balance';
+
+const billsShape = pageShape.extend({ direction: z.enum(['income', 'outcome']).optional() });
+
+interface BillRow {
+  id: number;
+  title: string;
+  amount: number;
+  created_at: number;
+}
+
+export const economyRoutes = (context: Context): Route[] => [
+  userRoute('GET', '/v1/assets/detail', ({ userId }): AssetsDetail => ({
+    asset: {
+      balance: readBalance(context, userId),
+      timedBalance: 0,
+      callMinutesBalance: 0,
+      dailyAssets: [],
+    },
+  })),
+  userRoute('GET', '/v1/bills/list', (request) => {
+    const { limit, loadMoreKey, direction } = request.fields(billsShape);
+    const rows = context.db
+      .prepare(
+        `SELECT id, title, amount, created_at FROM bills
+         WHERE user_id = :userId AND id < :before
+           AND (:direction IS NULL OR (amount > 0) = (:direction = 'income'))
+         ORDER BY id DESC LIMIT :limit`,
+      )
+      .all({
+        userId: request.userId,
+        before: Number(loadMoreKey) || Number.MAX_SAFE_INTEGER,
+        direction: direction ?? null,
+        limit: limit + 1,
+      }) as BillRow[];
+    const { items, ...page } = toPage(rows, limit, (last) => String(last.id));
+    return { items: items.map(toBill), ...page };
+  }),
+];
+
+const toBill = ({ id, title, amount, created_at: createdAt }: BillRow) => ({
+  id: String(id),
+  title,
+  amount,
+  createdAt: new Date(createdAt).toISOString(),
+  updatedAt: new Date(createdAt).toISOString(),
+});

@@ -1,0 +1,20 @@
+import type { BackendOptions } from './context';
+
+const list = (text?: string) => text?.split(',').map((part) => part.trim());
+
+/** The settings that the environment gives; README.md lists them. */
+export function optionsFromEnvironment(env = process.env): BackendOptions {
+  return {
+    port: env.PORT ? Number(env.PORT) : undefined,
+    host: env.HOST,
+    dataDir: env.DATA_DIR,
+    webDir: env.WEB_DIR,
+    aiUrl: env.AI_URL,
+    aiKey: env.AI_KEY,
+    aiModel: env.AI_MODEL,
+    testing: env.BACKEND_TESTING === '1',
+    accessTokenSeconds: env.ACCESS_TOKEN_SECONDS ? Number(env.ACCESS_TOKEN_SECONDS) : undefined,
+    googleClientIds: list(env.GOOGLE_CLIENT_IDS),
+    appleClientIds: list(env.APPLE_CLIENT_IDS),
+  };
+}

@@ -1,0 +1,31 @@
+import { z } from 'zod';
+import type { Context } from '../context';
+import { notFound } from '../http/errors';
+import { openRoute } from '../http/route';
+import type { Route } from '../http/route';
+
+const faultShape = z.object({
+  path: z.string(),
+  method: z.string().optional(),
+  times: z.number().int().min(0).optional(),
+  delay: z.number().min(0).optional(),
+  status: z.number().int().min(200).max(599).optional(),
+  body: z.unknown().optional(),
+  loseAnswer: z.boolean().optional(),
+});
+
+/** For tests that run in another process; nobody but this machine is answered. */
+export function faultRoutes(context: Context): Route[] {
+  const localRoute = (...[method, path, handle]: Parameters<typeof openRoute>) =>
+    openRoute(method, path, (request) => {
+      if (!request.isLocal) throw notFound();
+      return handle(request);
+    });
+  return [
+    localRoute('POST', '/testing/faults', ({ body }) => context.faults.add(body(faultShape))),
+    localRoute('DELETE', '/testing/faults', () => context.faults.clear()),
+    localRoute('GET', '/testing/sign-in-code', ({ fields }) => ({
+      code: context.lastCodes.get(fields(z.object({ address: z.string() })).address),
+    })),
+  ];
+}

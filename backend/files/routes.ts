@@ -1,0 +1,81 @@
+import { z } from 'zod';
+import { createToken, hash } from '../auth/secrets';
+import type { Context } from '../context';
+import { ApiError, badRequest, notFound } from '../http/errors';
+import { openRoute, userRoute } from '../http/route';
+import type { ApiRequest, Route } from '../http/route';
+import { readObject, storeObject } from './objects';
+import type { UploadKind } from './objects';
+
+const uploadTokenMs = 60 * 60_000;
+const largestUpload = 30 * 1024 * 1024;
+
+export const fileRoutes = (context: Context): Route[] => [
+  userRoute('GET', '/qiniu/provision', (request) => {
+    const { type } = request.fields(z.object({ type: z.enum(['IMAGE', 'MEDIA', 'OTHER']) }));
+    const token = createToken();
+    context.db
+      .prepare(
+        'INSERT INTO one_time_tokens (hash, user_id, purpose, expires_at) VALUES (?, ?, ?, ?)',
+      )
+      .run(hash(token), request.userId, `upload ${type}`, context.now() + uploadTokenMs);
+    return { token };
+  }),
+
+  // The upload itself carries no session; its token says for whom it is.
+  openRoute(
+    'POST',
+    '/storage/upload',
+    async (request) => {
+      const { file, token } = await readForm(request);
+      const use = context.db
+        .prepare(
+          `DELETE FROM one_time_tokens
+           WHERE hash = ? AND purpose LIKE 'upload %' AND expires_at > ?
+           RETURNING user_id AS userId, substr(purpose, 8) AS kind`,
+        )
+        .get(hash(token), context.now()) as { userId: string; kind: UploadKind } | undefined;
+      if (!use) throw new ApiError(401, 'UploadTokenInvalid');
+      const content = Buffer.from(await file.arrayBuffer());
+      const stored = storeObject(context, use.userId, use.kind, { type: file.type, content });
+      return { success: true, file: stored };
+    },
+    { limit: largestUpload },
+  ),
+  openRoute('GET', '/storage/:folder/:name', ({ params }) =>
+    readObject(context, params.folder ?? '', params.name ?? ''),
+  ),
+
+  userRoute('POST', '/v1/files/manage/upload', (request) => {
+    const { key } = request.body(z.object({ key: z.string() }));
+    const { changes } = context.db
+      .prepare('UPDATE files SET backup_at = ? WHERE key = ? AND user_id = ?')
+      .run(context.now(), key, request.userId);
+    if (changes === 0) throw notFound('FileNotFound');
+  }),
+  userRoute('GET', '/v1/files/query/paginate', (request) => {
+    const backups = context.db
+      .prepare(
+        `SELECT key, backup_at AS backupAt FROM files
+         WHERE user_id = ? AND backup_at IS NOT NULL
+         ORDER BY backup_at DESC LIMIT 20`,
+      )
+      .all(request.userId) as { key: string; backupAt: number }[];
+    return {
+      files: backups.map(({ key, backupAt }) => ({
+        url: `${request.origin}/storage/${key}`,
+        createdAt: new Date(backupAt).toISOString(),
+      })),
+    };
+  }),
+];
+
+async function readForm(request: ApiRequest): Promise<{ file: File; token: string }> {
+  const headers = { 'content-type': request.headers['content-type'] ?? '' };
+  const form = await new Response(new Uint8Array(request.raw), { headers })
+    .formData()
+    .catch(() => []);
+  const { file, token } = Object.fromEntries(form as Iterable<[string, File | string]>);
+  if (!(file instanceof File) || typeof token !== 'string') throw badRequest('InvalidForm');
+  return { file, token };
+}

@@ -1,0 +1,60 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { ZodType } from 'zod';
+import { ApiError, badRequest } from './errors';
+import type { ApiRequest } from './route';
+import { toLocale } from './texts';
+
+const loopback = /^(::ffff:)?127\.|^::1$/;
+
+/** The whole body. What goes past the limit is read and dropped, so that the refusal arrives. */
+export function readBody(request: IncomingMessage, limit: number): Promise<Buffer> {
+  return new Promise((resolve, reject) => {
+    const chunks: Buffer[] = [];
+    let size = 0;
+    request.on('data', (chunk: Buffer) => {
+      size += chunk.length;
+      if (size <= limit) return void chunks.push(chunk);
+      chunks.length = 0;
+      reject(new ApiError(413, 'TooLarge', { toast: 'tooLarge' }));
+    });
+    request.on('end', () => resolve(Buffer.concat(chunks)));
+    request.on('error', reject);
+  });
+}
+
+export function toApiRequest(
+  request: IncomingMessage,
+  response: ServerResponse,
+  url: URL,
+  params: Record<string, string>,
+  raw: Buffer,
+): ApiRequest {
+  return {
+    params,
+    query: url.searchParams,
+    headers: request.headers,
+    locale: toLocale(request.headers['x-locale']?.toString()),
+    origin: `http://${request.headers.host ?? 'localhost'}`,
+    isLocal: loopback.test(request.socket.remoteAddress ?? ''),
+    raw,
+    body: (shape) => check(shape, parseJson(raw)),
+    fields: (shape) => check(shape, Object.fromEntries(url.searchParams)),
+    setHeader: (name, value) => void response.setHeader(name, value),
+  };
+}
+
+function parseJson(raw: Buffer): unknown {
+  if (raw.length === 0) return {};
+  try {
+    return JSON.parse(raw.toString('utf8'));
+  } catch {
+    throw badRequest('InvalidJson');
+  }
+}
+
+function check<T>(shape: ZodType<T>, value: unknown): T {
+  const result = shape.safeParse(value);
+  if (result.success) return result.data;
+  const issue = result.error.issues[0];
+  throw badRequest(`Invalid ${issue?.path.join('.') || 'body'}: ${issue?.code}`);
+}

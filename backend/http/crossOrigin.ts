@@ -1,0 +1,25 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+
+const loopback = new Set(['localhost', '127.0.0.1', '[::1]']);
+
+/** Lets pages of this machine's other servers in, such as the development server's. */
+export function allowOrigin(request: IncomingMessage, response: ServerResponse): void {
+  const { origin } = request.headers;
+  if (!origin || !isNeighbour(origin, request.headers.host)) return;
+  response.setHeader('access-control-allow-origin', origin);
+  response.appendHeader('vary', 'origin');
+  response.setHeader('access-control-expose-headers', 'x-zarp-access-token, x-zarp-refresh-token');
+  if (request.method !== 'OPTIONS') return;
+  response.setHeader('access-control-allow-methods', 'GET, POST, PUT, PATCH, DELETE');
+  response.setHeader(
+    'access-control-allow-headers',
+    request.headers['access-control-request-headers'] ?? '',
+  );
+  response.setHeader('access-control-max-age', '600');
+}
+
+function isNeighbour(origin: string, host = ''): boolean {
+  if (!URL.canParse(origin)) return false;
+  const { hostname } = new URL(origin);
+  return loopback.has(hostname) || hostname === host.replace(/:\d+$/, '');
+}

@@ -1,0 +1,109 @@
+import { readFile, stat } from 'node:fs/promises';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { extname, join, normalize, sep } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, constants, gzip } from 'node:zlib';
+
+const contentTypes: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.map': 'application/json; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.ttf': 'font/ttf',
+  '.otf': 'font/otf',
+  '.woff2': 'font/woff2',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.webp': 'image/webp',
+  '.gif': 'image/gif',
+  '.ico': 'image/x-icon',
+  '.mp3': 'audio/mpeg',
+  '.lottie': 'application/zip',
+};
+
+const compressible = new Set([
+  '.html',
+  '.js',
+  '.css',
+  '.json',
+  '.map',
+  '.wasm',
+  '.ttf',
+  '.otf',
+  '.svg',
+]);
+
+/** Names under these folders hold a hash of their content. */
+const hashedFolders = /^\/(_expo|assets)\//;
+
+type Encoding = 'br' | 'gzip';
+
+const compress: Record<Encoding, (content: Buffer) => Promise<Buffer>> = {
+  br: (content) =>
+    promisify(brotliCompress)(content, {
+      params: {
+        [constants.BROTLI_PARAM_QUALITY]: 5,
+        [constants.BROTLI_PARAM_SIZE_HINT]: content.length,
+      },
+    }),
+  gzip: promisify(gzip),
+};
+
+/** Serves the built web app; a path without a file type is one of its screens. */
+export function serveWebApp(webDir: string) {
+  const packed = new Map<string, Promise<Buffer>>();
+
+  async function find(path: string): Promise<{ file: string; changed: number } | undefined> {
+    const file = normalize(join(webDir, decodeURIComponent(path)));
+    if (!file.startsWith(webDir + sep)) return undefined;
+    const found = await stat(file).catch(() => undefined);
+    return found?.isFile() ? { file, changed: found.mtimeMs } : undefined;
+  }
+
+  function pack(file: string, changed: number, encoding: Encoding): Promise<Buffer> {
+    const key = `${encoding} ${changed} ${file}`;
+    const known = packed.get(key) ?? readFile(file).then(compress[encoding]);
+    packed.set(key, known);
+    known.catch(() => packed.delete(key));
+    // The app has a few dozen files; what grows past that are those of earlier builds.
+    if (packed.size > 200) packed.delete(packed.keys().next().value ?? '');
+    return known;
+  }
+
+  return async (request: IncomingMessage, response: ServerResponse, path: string) => {
+    const isScreen = extname(path) === '';
+    const found = (!isScreen && (await find(path))) || (isScreen && (await find('/index.html')));
+    if (!found || !['GET', 'HEAD'].includes(request.method ?? '')) {
+      return void response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found');
+    }
+    const { file, changed } = found;
+    const type = extname(file);
+    const encoding = compressible.has(type)
+      ? chooseEncoding(request.headers['accept-encoding']?.toString())
+      : undefined;
+    const tag = `"${changed.toString(36)}${encoding ?? ''}"`;
+    response.setHeader('etag', tag);
+    response.appendHeader('vary', 'accept-encoding');
+    response.setHeader(
+      'cache-control',
+      hashedFolders.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+    );
+    if (request.headers['if-none-match'] === tag) return void response.writeHead(304).end();
+
+    const content = encoding ? await pack(file, changed, encoding) : await readFile(file);
+    response.writeHead(200, {
+      'content-type': contentTypes[type] ?? 'application/octet-stream',
+      'content-length': content.length,
+      ...(encoding && { 'content-encoding': encoding }),
+    });
+    response.end(request.method === 'HEAD' ? undefined : content);
+  };
+}
+
+function chooseEncoding(accepted = ''): Encoding | undefined {
+  if (/\bbr\b/.test(accepted)) return 'br';
+  return /\bgzip\b/.test(accepted) ? 'gzip' : undefined;
+}

@@ -1,0 +1,75 @@
+/** What users read when something is refused, by the language that the request names. */
+const texts = {
+  codeWrong: {
+    en: 'That code is not right. Please check it.',
+    'zh-TW': '驗證碼不正確，請再確認一次',
+    id: 'Kode itu salah. Silakan periksa lagi.',
+    ja: '認証コードが正しくありません。もう一度ご確認ください',
+    ko: '인증 코드가 올바르지 않습니다. 다시 확인해 주세요',
+  },
+  codeExpired: {
+    en: 'That code has expired. Please ask for a new one.',
+    'zh-TW': '驗證碼已過期，請重新獲取',
+    id: 'Kode itu sudah kedaluwarsa. Silakan minta kode baru.',
+    ja: '認証コードの有効期限が切れました。もう一度取得してください',
+    ko: '인증 코드가 만료되었습니다. 새 코드를 받아 주세요',
+  },
+  tooManyTries: {
+    en: 'Too many tries. Please wait a few minutes.',
+    'zh-TW': '嘗試次數過多，請過幾分鐘再試',
+    id: 'Terlalu banyak percobaan. Tunggu beberapa menit.',
+    ja: '試行回数が多すぎます。数分待ってからお試しください',
+    ko: '시도 횟수가 너무 많습니다. 몇 분 후 다시 시도해 주세요',
+  },
+  emailInvalid: {
+    en: 'Please enter a valid e-mail address.',
+    'zh-TW': '請輸入正確的電子郵件地址',
+    id: 'Masukkan alamat email yang benar.',
+    ja: '正しいメールアドレスを入力してください',
+    ko: '올바른 이메일 주소를 입력해 주세요',
+  },
+  phoneTaken: {
+    en: 'This number belongs to another account.',
+    'zh-TW': '該手機號已被其他帳號綁定',
+    id: 'Nomor ini milik akun lain.',
+    ja: 'この番号は別のアカウントで使われています',
+    ko: '이 번호는 다른 계정에 연결되어 있습니다',
+  },
+  signInUnavailable: {
+    en: 'This way to sign in is not set up on this server.',
+    'zh-TW': '此伺服器未設定這種登入方式',
+    id: 'Cara masuk ini belum disiapkan di server ini.',
+    ja: 'このサーバーではこのサインイン方法が設定されていません',
+    ko: '이 서버에는 이 로그인 방법이 설정되어 있지 않습니다',
+  },
+  balanceTooLow: {
+    en: 'Your balance is too low.',
+    'zh-TW': '餘額不足',
+    id: 'Saldo Anda tidak cukup.',
+    ja: '残高が足りません',
+    ko: '잔액이 부족합니다',
+  },
+  tooLarge: {
+    en: 'This is too large to send.',
+    'zh-TW': '內容過大，無法傳送',
+    id: 'Ini terlalu besar untuk dikirim.',
+    ja: 'サイズが大きすぎて送信できません',
+    ko: '너무 커서 보낼 수 없습니다',
+  },
+  serverFailed: {
+    en: 'Something went wrong. Please try again.',
+    'zh-TW': '出了點問題，請再試一次',
+    id: 'Terjadi kesalahan. Silakan coba lagi.',
+    ja: '問題が発生しました。もう一度お試しください',
+    ko: '문제가 발생했습니다. 다시 시도해 주세요',
+  },
+} as const;
+
+export type TextKey = keyof typeof texts;
+export type Locale = 'en' | 'zh-TW' | 'id' | 'ja' | 'ko';
+
+export function toLocale(tag: string | undefined): Locale {
+  return tag && tag in texts.codeWrong ? (tag as Locale) : 'en';
+}
+
+export const textIn = (locale: Locale, key: TextKey): string => texts[key][locale];

@@ -1,0 +1,57 @@
+/** Small helpers to write SVG with. */
+let gradients = 0;
+
+export const svg = (width: number, height: number, content: string): string =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`;
+
+export const path = (d: string, fill: string, more = ''): string =>
+  `<path d="${d}" fill="${fill}" ${more}/>`;
+
+export const line = (d: string, stroke: string, width: number, more = ''): string =>
+  `<path d="${d}" fill="none" stroke="${stroke}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" ${more}/>`;
+
+export const ellipse = (
+  cx: number,
+  cy: number,
+  rx: number,
+  ry: number,
+  fill: string,
+  more = '',
+): string => `<ellipse cx="${cx}" cy="${cy}" rx="${rx}" ry="${ry}" fill="${fill}" ${more}/>`;
+
+export const rect = (
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+  fill: string,
+  more = '',
+): string => `<rect x="${x}" y="${y}" width="${width}" height="${height}" fill="${fill}" ${more}/>`;
+
+export const group = (content: string, more = ''): string => `<g ${more}>${content}</g>`;
+
+/** A gradient from top to bottom, or outwards; gives its definition and the fill to use. */
+export function gradient(colors: string[], kind: 'linear' | 'radial' = 'linear') {
+  const id = `g${++gradients}`;
+  const stops = colors
+    .map((color, at) => {
+      const [name, opacity = '1'] = color.split('/');
+      const offset = at / (colors.length - 1);
+      return `<stop offset="${offset}" stop-color="${name}" stop-opacity="${opacity}"/>`;
+    })
+    .join('');
+  const shape = kind === 'linear' ? 'x1="0" y1="0" x2="0" y2="1"' : '';
+  return {
+    definition: `<${kind}Gradient id="${id}" ${shape}>${stops}</${kind}Gradient>`,
+    fill: `url(#${id})`,
+  };
+}
+
+/** Numbers that look scattered but are the same at every run. */
+export function scatter(seed: number): () => number {
+  let state = seed;
+  return () => {
+    state = (state * 16807) % 2147483647;
+    return state / 2147483647;
+  };
+}

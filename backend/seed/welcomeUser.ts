@@ -1,0 +1,34 @@
+import { randomUUID } from 'node:crypto';
+import { createBot } from '../bots/bots';
+import { insertMessage } from '../chat/messages';
+import type { Context } from '../context';
+import { credit } from '../economy/balance';
+import type { Locale } from '../http/texts';
+import { stickerCategories } from '../stickers/catalogue';
+import { addCategory } from '../stickers/routes';
+import { rolesFor } from './roles';
+
+const welcomeGift = 1000;
+
+/** What a new account begins with: roles that have written first, stickers and some currency. */
+export function welcomeUser(context: Context, userId: string, locale: Locale): void {
+  const now = context.now();
+  rolesFor(locale).forEach((fields, index) => {
+    // The first one is the newest, which is the order of the list.
+    const createdAt = now - (index + 1) * 60_000;
+    const bot = createBot(context, userId, { fields, clientBotId: randomUUID(), createdAt });
+    const cid = context.db
+      .prepare('SELECT cid FROM conversations WHERE bot_id = ?')
+      .pluck()
+      .get(bot.id) as string;
+    insertMessage(context, cid, {
+      clientMessageId: randomUUID(),
+      clientMessageTs: createdAt,
+      senderId: bot.id,
+      senderType: 'BOT',
+      content: { type: 'text', content: fields.greeting },
+    });
+  });
+  stickerCategories.forEach(({ id }) => addCategory(context, userId, id));
+  credit(context, userId, '注册奖励', welcomeGift);
+}

@@ -1,0 +1,84 @@
+import { randomUUID } from 'node:crypto';
+import { z } from 'zod';
+import { checkText } from '../ai/moderation';
+import type { Context } from '../context';
+import { publicAddress } from '../files/addresses';
+import { ApiError, notFound } from '../http/errors';
+import { userRoute } from '../http/route';
+import type { Route } from '../http/route';
+import { stickerCategories } from './catalogue';
+
+const mostCustom = 100;
+
+const idShape = z.object({ id: z.string() });
+const uploadShape = z.object({ key: z.string(), name: z.string().min(1).max(100) });
+
+interface StickerRow {
+  id: string;
+  name: string;
+  image: string;
+  source: string | null;
+}
+
+/** Puts a category of the store into a user's list. */
+export function addCategory({ db, now }: Context, userId: string, categoryId: string): void {
+  const category = stickerCategories.find(({ id }) => id === categoryId);
+  if (!category) throw notFound('StickerCategoryNotFound');
+  db.prepare(
+    `INSERT OR IGNORE INTO stickers (id, user_id, name, image, source, created_at)
+     VALUES (?, ?, ?, ?, 'official', ?)`,
+  ).run(category.id, userId, category.name, `/storage/demo/${category.cover}`, now());
+}
+
+export const stickerRoutes = (context: Context): Route[] => {
+  const { db, now } = context;
+  const countOf = (userId: string, condition: string) =>
+    db
+      .prepare(`SELECT count(*) FROM stickers WHERE user_id = ? AND ${condition}`)
+      .pluck()
+      .get(userId) as number;
+
+  return [
+    userRoute('GET', '/v1/emoji/list', ({ userId, origin }) => {
+      const rows = db
+        .prepare(
+          `SELECT id, name, image, source FROM stickers WHERE user_id = ? ORDER BY created_at DESC`,
+        )
+        .all(userId) as StickerRow[];
+      return rows.map(({ image, source, ...sticker }) => ({
+        ...sticker,
+        image: publicAddress(origin, image),
+        ...(source && { source }),
+      }));
+    }),
+    userRoute('POST', '/v1/emoji/upload', ({ userId, origin, body }) => {
+      const { key, name } = body(uploadShape);
+      if (!db.prepare('SELECT 1 FROM files WHERE key = ? AND user_id = ?').get(key, userId)) {
+        throw notFound('FileNotFound');
+      }
+      if (countOf(userId, 'source IS NULL') >= mostCustom)
+        throw new ApiError(400, 'TooManyStickers');
+      const sticker = { id: randomUUID(), name, image: `/storage/${key}` };
+      db.prepare(
+        'INSERT INTO stickers (id, user_id, name, image, created_at) VALUES (?, ?, ?, ?, ?)',
+      ).run(sticker.id, userId, sticker.name, sticker.image, now());
+      return { ...sticker, image: publicAddress(origin, sticker.image) };
+    }),
+    userRoute('POST', '/v1/emoji/delete', ({ userId, body }) => {
+      db.prepare('DELETE FROM stickers WHERE id = ? AND user_id = ?').run(body(idShape).id, userId);
+    }),
+    userRoute('POST', '/v1/emoji/upload_official_emoji', ({ userId, body }) =>
+      addCategory(context, userId, body(idShape).id),
+    ),
+    userRoute('POST', '/v1/emoji/check/image', () => ({ success: true })),
+    userRoute('POST', '/v1/emoji/check/text', ({ body }) => ({
+      isApproved: checkText(body(z.object({ text: z.string() })).text).isApproved,
+    })),
+    userRoute('GET', '/v1/emoji/entitlement', ({ userId }) => ({
+      currentCustomEmojis: countOf(userId, 'source IS NULL'),
+      maxCustomEmojis: mostCustom,
+      currentOfficialEmojis: countOf(userId, "source = 'official'"),
+      maxOfficialEmojis: 20,
+    })),
+  ];
+};

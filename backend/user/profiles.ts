@@ -1,0 +1,62 @@
+import { z } from 'zod';
+import type { BackendProfile } from '@/core/profile/convertProfile';
+import type { Context } from '../context';
+import { publicAddress, storedAddress } from '../files/addresses';
+
+/** The fields that users change themselves. */
+export const profileShape = z
+  .object({
+    nickname: z.string().max(100),
+    tagline: z.string().max(500),
+    languageCode: z.string().max(10),
+    avatar: z.string().max(1000),
+    gender: z.enum(['male', 'female', 'other']),
+    birthday: z.string().regex(/^\d{4}-\d{2}-\d{2}$/),
+  })
+  .partial();
+
+type ProfileFields = z.infer<typeof profileShape>;
+
+interface UserRow {
+  id: string;
+  email: string | null;
+  phone: string | null;
+  google_id: string | null;
+  apple_id: string | null;
+  profile: string;
+  created_at: number;
+}
+
+/** A user's profile in the form in which the app reads it. */
+export function readProfile({ db }: Context, origin: string, userId: string): BackendProfile {
+  const user = db.prepare('SELECT * FROM users WHERE id = ?').get(userId) as UserRow;
+  const profile = JSON.parse(user.profile) as ProfileFields;
+  return {
+    ...profile,
+    avatar: publicAddress(origin, profile.avatar),
+    uid: user.id,
+    createdAt: new Date(user.created_at).toISOString(),
+    isBetaUser: false,
+    permissionDetails: { allowDangerousEdit: false },
+    email: user.email ?? undefined,
+    phoneNumber: user.phone ?? undefined,
+    googleId: user.google_id ?? undefined,
+    appleId: user.apple_id ?? undefined,
+  };
+}
+
+export function updateProfile(
+  { db }: Context,
+  origin: string,
+  userId: string,
+  changes: ProfileFields,
+): void {
+  const fields = {
+    ...changes,
+    ...(changes.avatar && { avatar: storedAddress(origin, changes.avatar) }),
+  };
+  db.prepare('UPDATE users SET profile = json_patch(profile, ?) WHERE id = ?').run(
+    JSON.stringify(fields),
+    userId,
+  );
+}

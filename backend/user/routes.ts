@@ -1,0 +1,22 @@
+import type { Context } from '../context';
+import { userRoute } from '../http/route';
+import type { Route } from '../http/route';
+import { profileShape, readProfile, updateProfile } from './profiles';
+
+export const userRoutes = (context: Context): Route[] => [
+  userRoute('GET', '/v1/user/profile', (request) =>
+    readProfile(context, request.origin, request.userId),
+  ),
+  userRoute('PATCH', '/v1/user/profile', (request) => {
+    updateProfile(context, request.origin, request.userId, request.body(profileShape));
+    return readProfile(context, request.origin, request.userId);
+  }),
+
+  // Reports that only a hosted service has a use for: taken, and not kept.
+  userRoute('POST', '/v1/user/profile/bind-client-uid', () => ({})),
+  userRoute('PUT', '/v1/ai/settings', () => ({})),
+  userRoute('GET', '/v1/user/screen', () => ({})),
+  userRoute('PATCH', '/v1/user/profile/utm', () => ({})),
+  userRoute('POST', '/v1/user/user/device/token', () => ({})),
+  userRoute('PATCH', '/v1/user/device/adjust', () => ({})),
+];

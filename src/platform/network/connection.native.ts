@@ -1,0 +1,46 @@
+let netInfo: Promise<typeof import('@react-native-community/netinfo')> | undefined;
+
+/**
+ * Loaded when first asked: where its native part is missing, the library fails to load. Its own
+ * probing of an outside address stays off; the device's word is enough.
+ */
+const loadNetInfo = () =>
+  (netInfo ??= import('@react-native-community/netinfo').then((library) => {
+    library.configure({ reachabilityShouldRun: () => false });
+    return library;
+  }));
+
+/** Whether the device has a network. A device that cannot be asked counts as connected. */
+export async function isConnected(): Promise<boolean> {
+  try {
+    const state = await (await loadNetInfo()).fetch();
+    return state.isConnected ?? false;
+  } catch {
+    return true;
+  }
+}
+
+/** Calls the listener whenever the network comes or goes, until the returned function is called. */
+export function subscribeNetwork(listener: (connected: boolean) => void): () => void {
+  let stopped = false;
+  let unsubscribe = () => {};
+  // The library reports the state at hand first; that is no change.
+  let known: boolean | undefined;
+
+  void loadNetInfo().then(
+    ({ addEventListener }) => {
+      if (stopped) return;
+      unsubscribe = addEventListener((state) => {
+        const connected = state.isConnected ?? false;
+        const changed = known !== undefined && known !== connected;
+        known = connected;
+        if (changed) listener(connected);
+      });
+    },
+    () => {},
+  );
+  return () => {
+    stopped = true;
+    unsubscribe();
+  };
+}

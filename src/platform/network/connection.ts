@@ -1,0 +1,14 @@
+/** Whether the device has a network. */
+export const isConnected = async (): Promise<boolean> => navigator.onLine;
+
+/** Calls the listener whenever the network comes or goes, until the returned function is called. */
+export function subscribeNetwork(listener: (connected: boolean) => void): () => void {
+  const onOnline = () => listener(true);
+  const onOffline = () => listener(false);
+  window.addEventListener('online', onOnline);
+  window.addEventListener('offline', onOffline);
+  return () => {
+    window.removeEventListener('online', onOnline);
+    window.removeEventListener('offline', onOffline);
+  };
+}

@@ -1,0 +1,2 @@
+export { isConnected, subscribeNetwork } from './connection';
+export { useIsConnected } from './useIsConnected';

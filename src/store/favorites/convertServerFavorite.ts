@@ -1,0 +1,65 @@
+import type { FavoriteItem } from '@/model';
+import { storedObjectUrl } from '../quotes/storedObjectUrl';
+import type { FavoriteRecord } from './favoritesApi';
+
+export type TransferStatus = 'pending' | 'received' | 'rejected';
+
+export function normalizeTransferStatus(status: unknown): TransferStatus {
+  switch (status) {
+    case 'PENDING':
+    case 'pending':
+      return 'pending';
+    case 'REJECTED':
+    case 'rejected':
+    case 'EXPIRED':
+      return 'rejected';
+    default:
+      return 'received';
+  }
+}
+
+export const convertServerFavoriteToItem = (record: FavoriteRecord): FavoriteItem => ({
+  id: record.id,
+  messageId: record.clientMessageId,
+  createdAt: record.clientMessageTs,
+  role: record.message.senderType === 'USER' ? 'user' : 'assistant',
+  senderId: record.message.senderId,
+  senderType: record.message.senderType,
+  cid: record.cid,
+  ...readContent(record),
+});
+
+function readContent({
+  type,
+  message,
+}: FavoriteRecord): Pick<FavoriteItem, 'type' | 'content'> & Partial<FavoriteItem> {
+  const isUser = message.senderType === 'USER';
+  const { textContent, mediaContent, transferContent, extra } = message;
+  switch (message.type ?? type) {
+    case 'TEXT':
+      return { type: 'text', content: textContent?.text ?? '' };
+    case 'IMAGE': {
+      const url = mediaContent?.url;
+      return {
+        type: isUser ? 'user_image' : 'ai_image',
+        content: JSON.stringify({ qiniuUrl: url, url, imageUri: url }),
+      };
+    }
+    case 'AUDIO': {
+      const voiceId = extra?.voiceId ?? extra?.voice_id;
+      return {
+        type: isUser ? 'user_voice' : 'voice_message',
+        content: mediaContent?.description || textContent?.text || '',
+        duration: mediaContent?.duration,
+        audioUrl: mediaContent?.url ? storedObjectUrl(mediaContent.url) : undefined,
+        voiceId: typeof voiceId === 'string' ? voiceId : undefined,
+      };
+    }
+    case 'TRANSFER': {
+      const status = normalizeTransferStatus(transferContent?.status);
+      return { type: 'transfer', content: JSON.stringify({ ...transferContent, status }) };
+    }
+    default:
+      return { type: 'text', content: '' };
+  }
+}

@@ -1,0 +1,75 @@
+import { tryParse } from '@/core/app';
+import { i18n } from '@/core/i18n';
+import type { Contact, FavoriteItem, UserProfile } from '@/model';
+import { storedObjectUrl } from '../quotes/storedObjectUrl';
+
+/* What the screens show of a favorite message. */
+
+export type FavoriteKind = 'transfer' | 'image' | 'voice' | 'text';
+
+const KINDS: Record<string, FavoriteKind> = {
+  transfer: 'transfer',
+  user_image: 'image',
+  ai_image: 'image',
+  voice_message: 'voice',
+  user_voice: 'voice',
+};
+
+export const getContentKind = ({ type }: FavoriteItem): FavoriteKind => KINDS[type] ?? 'text';
+
+export function getContentPreview(item: FavoriteItem): string {
+  const kind = getContentKind(item);
+  if (kind === 'image') return i18n.t('[图片]');
+  return kind === 'voice' ? i18n.t('[语音]') : item.content || '';
+}
+
+export const getSenderName = ({ role, contactName }: FavoriteItem): string =>
+  role === 'user' ? i18n.t('我') : contactName || i18n.t('对方');
+
+export function getImageUri(item: FavoriteItem): string | null {
+  if (getContentKind(item) !== 'image') return null;
+  const content = tryParse(item.content);
+  if (typeof content === 'string') return content.startsWith('http') ? content : null;
+  const { qiniuUrl, imageUri, url } = (content ?? {}) as Record<string, string | undefined>;
+  return (qiniuUrl && storedObjectUrl(qiniuUrl)) || imageUri || url || null;
+}
+
+/** The role whose message or chat it is. */
+export const resolveFavoriteContact = (
+  { senderId, cid }: FavoriteItem,
+  contacts: Contact[],
+): Contact | undefined =>
+  contacts.find(
+    (contact) =>
+      (senderId && [contact.serverId, contact.id].includes(senderId)) ||
+      (cid && [contact.cid, contact.id].includes(cid)),
+  );
+
+const textOr = (avatar: string | number | undefined, other?: string): string | undefined =>
+  typeof avatar === 'string' ? avatar : other;
+
+/** Adds who wrote the message and with which voice to read it. */
+export function withSenderInfo(
+  item: FavoriteItem,
+  contacts: Contact[],
+  profile: UserProfile | null | undefined,
+): FavoriteItem {
+  const contact = resolveFavoriteContact(item, contacts);
+  const voiceId = item.voiceId || contact?.voice?.voiceId;
+  if (item.role === 'user') {
+    return {
+      ...item,
+      contactName: profile?.name || item.contactName,
+      contactAvatar: textOr(profile?.avatar, item.contactAvatar),
+      voiceId,
+    };
+  }
+  const isGone = contact ? contact.deleted : Boolean(item.senderId || item.cid);
+  if (isGone) return { ...item, contactName: i18n.t('角色不存在'), contactAvatar: undefined };
+  return {
+    ...item,
+    contactName: contact?.name || item.contactName,
+    contactAvatar: textOr(contact?.avatar, item.contactAvatar),
+    voiceId,
+  };
+}

@@ -1,0 +1,72 @@
+import { apiClient } from '@/core/api';
+import type {
+  FavoriteListType,
+  FavoriteMessageStatus,
+  FavoriteMessageType,
+  FavoriteResponseType,
+  FavoriteSenderType,
+  TransferContentStatus,
+} from './serverValues';
+
+const PATH = '/v1/chat/messages/favorites/';
+const PAGE_LIMIT = 20;
+
+/** One favorite message as the server keeps it. */
+export interface FavoriteRecord {
+  id: string;
+  cid: string;
+  clientMessageId: string;
+  clientMessageTs: number;
+  type: `${FavoriteResponseType}`;
+  message: {
+    type?: `${FavoriteMessageType}`;
+    status?: `${FavoriteMessageStatus}`;
+    senderType: `${FavoriteSenderType}`;
+    senderId?: string;
+    textContent?: { text?: string } | null;
+    mediaContent?: { url?: string; description?: string; duration?: number } | null;
+    transferContent?: { status?: `${TransferContentStatus}`; [field: string]: unknown } | null;
+    extra?: { voiceId?: unknown; voice_id?: unknown } | null;
+  };
+}
+
+export interface FavoritesPage {
+  favorites: FavoriteRecord[];
+  hasMore: boolean;
+  loadMoreKey?: string;
+}
+
+export interface FavoritesRequest {
+  limit?: number;
+  loadMoreKey?: string;
+  type?: `${FavoriteListType}`;
+}
+
+export const favoriteMessage = (cid: string, clientMessageId: string) =>
+  apiClient.post(PATH, { cid, clientMessageId });
+
+export const unfavoriteMessage = (cid: string, clientMessageId: string) =>
+  apiClient.delete(PATH, { data: { cid, clientMessageId } });
+
+export const getFavorites = ({ limit = PAGE_LIMIT, loadMoreKey, type }: FavoritesRequest = {}) =>
+  apiClient.get<FavoritesPage>(PATH, { limit, loadMoreKey, type });
+
+/** The next page that holds favorites of the type. The server pages through all of them. */
+export async function getFavoritesByCurrentType({
+  type,
+  loadMoreKey,
+  limit,
+}: FavoritesRequest): Promise<FavoritesPage> {
+  const asked = new Set<string | undefined>();
+  let cursor = loadMoreKey;
+  for (;;) {
+    if (asked.has(cursor)) throw new Error('Favorites pagination cursor did not advance');
+    asked.add(cursor);
+    const page = await getFavorites({ limit, loadMoreKey: cursor });
+    const favorites = page.favorites.filter(
+      (favorite) => !type || (favorite.message.type ?? favorite.type) === type,
+    );
+    if (favorites.length || !page.hasMore || !page.loadMoreKey) return { ...page, favorites };
+    cursor = page.loadMoreKey;
+  }
+}

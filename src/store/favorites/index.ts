@@ -1,0 +1,15 @@
+export {
+  convertServerFavoriteToItem,
+  normalizeTransferStatus,
+  type TransferStatus,
+} from './convertServerFavorite';
+export * from './displayFavorite';
+export * from './favoritesApi';
+export {
+  isFavorited,
+  removeFavoriteByMessageId,
+  syncServerMessageFavorites,
+  toggleFavoriteAsync,
+  type FavoriteToggled,
+} from './favoritesList';
+export * from './serverValues';

@@ -1,0 +1,76 @@
+/* The server's words in its records of favorite messages. */
+
+export enum FavoriteResponseType {
+  Audio = 'AUDIO',
+  Image = 'IMAGE',
+  Text = 'TEXT',
+  Transfer = 'TRANSFER',
+}
+
+/** What the list of favorites can be narrowed to. */
+export enum FavoriteListType {
+  Audio = 'AUDIO',
+  Image = 'IMAGE',
+  Text = 'TEXT',
+  Transfer = 'TRANSFER',
+}
+
+export enum FavoriteSenderType {
+  Bot = 'BOT',
+  User = 'USER',
+}
+
+export enum FavoriteMessageType {
+  Audio = 'AUDIO',
+  CallRecord = 'CALL_RECORD',
+  Card = 'CARD',
+  File = 'FILE',
+  Forward = 'FORWARD',
+  Image = 'IMAGE',
+  Location = 'LOCATION',
+  Poke = 'POKE',
+  Recall = 'RECALL',
+  RedPacket = 'RED_PACKET',
+  Sticker = 'STICKER',
+  System = 'SYSTEM',
+  Text = 'TEXT',
+  Transfer = 'TRANSFER',
+  Video = 'VIDEO',
+}
+
+export enum FavoriteMessageStatus {
+  Delivered = 'DELIVERED',
+  Failed = 'FAILED',
+  Read = 'READ',
+  Recalled = 'RECALLED',
+  Sending = 'SENDING',
+  Sent = 'SENT',
+}
+
+export enum TransferContentStatus {
+  Accepted = 'ACCEPTED',
+  Expired = 'EXPIRED',
+  Pending = 'PENDING',
+  Rejected = 'REJECTED',
+}
+
+export enum CallRecordContentStatus {
+  Cancelled = 'cancelled',
+  Connected = 'connected',
+}
+
+export enum CurrencyType {
+  Pirra = 'pirra',
+  TimedPirra = 'timed_pirra',
+}
+
+export enum PacketType {
+  Fixed = 'fixed',
+  Random = 'random',
+}
+
+export enum RedPacketContentStatus {
+  Claimed = 'claimed',
+  Expired = 'expired',
+  Issued = 'issued',
+}

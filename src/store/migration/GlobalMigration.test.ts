@@ -1,0 +1,121 @@
+import { apiClient } from '@/core/api';
+import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { MessageRepository } from '../messages/MessageRepository';
+import { FakeServer, startAccount, userText } from '../sync/testing';
+import { GlobalMigration } from './GlobalMigration';
+import {
+  getMigrationProgress,
+  getMigrationState,
+  initMigration,
+  markCurrentFailed,
+  moveToNextChat,
+} from './migrationState';
+
+jest.mock('@/platform/toast', () => ({}));
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+
+let server: FakeServer;
+let migration: GlobalMigration;
+let detach: () => void;
+
+beforeEach(async () => {
+  localStorage.clear();
+  server = new FakeServer();
+  Object.assign(apiClient, server.client);
+  await startAccount({ chatIds: ['official-assistant', 'a', 'b'] });
+  SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
+  jest.useFakeTimers();
+  migration = new GlobalMigration();
+  detach = migration.attach();
+});
+
+afterEach(() => {
+  detach();
+  jest.useRealTimers();
+});
+
+const store = (chatId: string, count: number) =>
+  MessageRepository.insertBatch(
+    chatId,
+    Array.from({ length: count }, (_, i) => userText(`${chatId}${i}`, { createdAt: i + 1 })),
+  );
+
+const seconds = (count: number) => jest.advanceTimersByTimeAsync(count * 1000);
+const setNetwork = (event: 'online' | 'offline') => window.dispatchEvent(new Event(event));
+
+it('uploads one chat after the other and tells the server at the end', async () => {
+  await store('a', 120);
+  await store('b', 10);
+  setContacts((contacts) => [...contacts, { id: 'unbound', name: 'unbound' }]);
+  const seen = jest.fn();
+  migration.subscribe(seen);
+  migration.startMigration();
+  await seconds(1.2);
+  expect(migration.getSnapshot().state.chatProgress.a).toMatchObject({
+    status: 'syncing',
+    syncedCount: 100,
+    totalCount: 120,
+  });
+  await seconds(5);
+  expect(server.arrivedIds).toHaveLength(130);
+  expect(server.countRequests('mark-imported')).toBe(1);
+  expect(getMigrationState()).toMatchObject({
+    status: 'completed',
+    completedChatIds: ['a', 'b', 'unbound'],
+  });
+  expect(seen).toHaveBeenCalled();
+});
+
+it('waits for an outage to end, and reports nothing done before', async () => {
+  await store('a', 60);
+  await store('b', 60);
+  server.fault = () => 'down';
+  migration.startMigration();
+  await seconds(3600);
+  expect(server.requests.length).toBeLessThanOrEqual(121);
+  expect(getMigrationState()).toMatchObject({ completedChatIds: [], failedChatIds: [] });
+  expect(await MessageRepository.getPendingCount()).toBe(120);
+
+  server.fault = () => null;
+  await seconds(60);
+  expect(server.arrivedIds).toHaveLength(120);
+  expect(server.countRequests('mark-imported')).toBe(1);
+});
+
+it('leaves a chat whose other messages may not travel', async () => {
+  await MessageRepository.insert('a', userText('mute', { role: 'assistant' }));
+  await store('b', 1);
+  migration.startMigration();
+  await seconds(5);
+  expect(server.arrivedIds).toEqual(['b0']);
+  expect(getMigrationState().status).toBe('completed');
+});
+
+it('pauses without a network, and does not leave the state running behind', async () => {
+  await store('a', 60);
+  setNetwork('offline');
+  migration.startMigration();
+  await seconds(5);
+  expect(getMigrationState().status).toBe('paused');
+  setNetwork('online');
+  expect(getMigrationState().status).toBe('running');
+  detach();
+  expect(getMigrationState().status).toBe('paused');
+});
+
+it('keeps the books of a run', () => {
+  initMigration(['a', 'b', 'c']);
+  markCurrentFailed();
+  expect(initMigration(['a', 'b', 'c', 'd'])).toMatchObject({
+    status: 'running',
+    currentChatId: 'b',
+    pendingChatIds: ['c', 'a'],
+    failedChatIds: ['a'],
+  });
+  moveToNextChat();
+  expect(getMigrationProgress()).toEqual({ percent: 25, completedChats: 1, totalChats: 4 });
+});

@@ -1,0 +1,18 @@
+export {
+  getMigrationProgress,
+  isChatMigrated,
+  isMigrated,
+  migrateFromKVStore,
+  resetMigrationFlag,
+  type KVMigrationProgress,
+} from './kvMigration';
+export { getChatByIdSync_INTERNAL } from './legacyChats';
+export {
+  getMigrationProgress as getGlobalMigrationProgress,
+  getMigrationState,
+  resetMigration,
+  type ChatMigrationProgress,
+  type MigrationState,
+} from './migrationState';
+export { useGlobalMigration } from './useGlobalMigration';
+export { useMigrationManager } from './useMigrationManager';

@@ -1,0 +1,109 @@
+import { setContacts, SyncStorage } from '@/core/state';
+import { testDatabases } from '@/platform/database/testing';
+import { MessageRepository } from '../messages/MessageRepository';
+import { boundContact, startAccount } from '../sync/testing';
+import {
+  getMigrationProgress,
+  isChatMigrated,
+  isMigrated,
+  migrateFromKVStore,
+  resetMigrationFlag,
+} from './kvMigration';
+
+jest.mock('@/platform/toast', () => ({}));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+
+beforeEach(async () => {
+  localStorage.clear();
+  resetMigrationFlag();
+  await startAccount({ chatIds: ['a', 'b'] });
+});
+
+afterEach(() => {
+  testDatabases.beforeStatement = null;
+});
+
+const writeOldChat = (chatId: string, messages: object[]) =>
+  SyncStorage.setItem(`chat:${chatId}`, JSON.stringify(messages));
+
+const oldTexts = (count: number) =>
+  Array.from({ length: count }, (_, i) => ({ role: 'user', content: `${i}`, createdAt: i + 1 }));
+
+const contentsOf = async (chatId: string) =>
+  (await MessageRepository.getAllMessages(chatId)).map(({ content }) => content);
+
+it('copies every message in its order, and leaves the old lists as they are', async () => {
+  const old = [
+    { id: 'known', role: 'user', content: 'uploaded', createdAt: 5, syncStatus: 'synced' },
+    { id: '2', role: 'assistant', content: 'bare words', createdAt: 5 },
+    { id: '3', role: 'user', content: '{"type":"user_image"}', createdAt: 3, syncStatus: 'local' },
+    { id: '4', role: 'user', content: 'last', createdAt: 10 },
+  ];
+  writeOldChat('a', old);
+  await migrateFromKVStore();
+  const copied = await MessageRepository.getAllMessages('a');
+  expect(copied.map(({ content }) => content)).toEqual(old.map(({ content }) => content));
+  expect(copied.map(({ createdAt }) => createdAt)).toEqual([5, 6, 7, 10]);
+  expect(copied.map(({ syncStatus }) => syncStatus)).toEqual([
+    'synced',
+    'pending',
+    'local',
+    'pending',
+  ]);
+  // The server knows the uploaded one by its id.
+  expect(copied[0]?.id).toBe('known');
+  expect(copied[1]?.id).toHaveLength(36);
+  expect(JSON.parse(SyncStorage.getItem('chat:a')!)).toEqual(old);
+  expect(isMigrated()).toBe(true);
+});
+
+it('goes on after an interruption without copying a chat twice', async () => {
+  writeOldChat('a', oldTexts(200));
+  writeOldChat('b', oldTexts(200));
+  let inserts = 0;
+  testDatabases.beforeStatement = (statement) => {
+    // In the middle of the second chat.
+    if (statement.includes('INTO messages') && ++inserts === 5) throw new Error('disk I/O error');
+  };
+  await expect(migrateFromKVStore()).rejects.toThrow('disk I/O error');
+  expect(getMigrationProgress()).toMatchObject({ status: 'failed', completedChats: 1 });
+  expect([isChatMigrated('a'), isChatMigrated('b')]).toEqual([true, false]);
+  expect(await contentsOf('b')).toEqual([]);
+
+  const written = { id: 'new', role: 'user', content: 'written since', createdAt: 999 } as const;
+  await MessageRepository.insert('b', written);
+  await MessageRepository.updateSyncMeta('b', { newestMessageId: 'new', serverCursor: 'cursor' });
+  testDatabases.beforeStatement = null;
+  await migrateFromKVStore();
+  expect(await contentsOf('a')).toHaveLength(200);
+  expect(await contentsOf('b')).toHaveLength(201);
+  expect(await MessageRepository.getSyncMeta('b')).toMatchObject({
+    newestMessageId: 'new',
+    serverCursor: 'cursor',
+    oldestMessageId: expect.any(String),
+  });
+});
+
+it('does not let an unreadable chat keep the others out', async () => {
+  SyncStorage.setItem('chat:a', '[{"content":"torn');
+  writeOldChat('b', oldTexts(1));
+  await migrateFromKVStore();
+  expect(await contentsOf('b')).toEqual(['0']);
+});
+
+it('has nothing to do without contacts', async () => {
+  setContacts(() => []);
+  const onProgress = jest.fn();
+  await migrateFromKVStore(onProgress);
+  setContacts(() => [boundContact('a')]);
+  writeOldChat('a', oldTexts(1));
+  await migrateFromKVStore(onProgress);
+  expect(onProgress).not.toHaveBeenCalled();
+  await migrateFromKVStore(onProgress, false);
+  expect(onProgress).toHaveBeenLastCalledWith(
+    expect.objectContaining({ status: 'completed', completedChats: 1, currentChat: null }),
+  );
+});

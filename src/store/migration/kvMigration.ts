@@ -1,0 +1,140 @@
+import { logger, reportError } from '@/core/diagnostics';
+import { getSessionGeneration } from '@/core/events';
+import { getContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import type { Connection } from '@/platform/database';
+import { withTransaction } from '../db/connection';
+import { messageToRow } from '../messages/rows';
+import { upserts } from '../messages/upserts';
+import { OfflineQueue } from '../sync/offlineQueue';
+import { getChatByIdSync_INTERNAL, normalizeLegacyMessages } from './legacyChats';
+
+/** How far the copy of the old chats into the database has come. */
+export interface KVMigrationProgress {
+  totalChats: number;
+  completedChats: number;
+  currentChat: string | null;
+  status: 'idle' | 'running' | 'completed' | 'failed';
+  error?: string;
+}
+
+const IDLE: KVMigrationProgress = {
+  totalChats: 0,
+  completedChats: 0,
+  currentChat: null,
+  status: 'idle',
+};
+
+let progress = IDLE;
+/** Those copied since the app started. */
+const copiedChatIds = new Set<string>();
+
+export const getMigrationProgress = (): KVMigrationProgress => ({ ...progress });
+
+export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIGRATED) === 'true';
+
+/** Whether a chat's old history is in the database, so that the chat may be written and sent. */
+export const isChatMigrated = (chatId: string): boolean =>
+  isMigrated() || copiedChatIds.has(chatId);
+
+/** Called when the message database is made anew. */
+export function resetMigrationFlag(): void {
+  SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
+  copiedChatIds.clear();
+  progress = IDLE;
+  OfflineQueue.markOnlyCopies();
+}
+
+/** Copies the chats of earlier versions into the database. An interrupted copy goes on later. */
+export async function migrateFromKVStore(
+  onProgress?: (progress: KVMigrationProgress) => void,
+  skipIfMigrated = true,
+): Promise<void> {
+  if (skipIfMigrated && isMigrated()) {
+    logger.log('[Migration] Already migrated, skipping');
+    return;
+  }
+  const session = getSessionGeneration();
+  const chatIds = getContacts().map(({ id }) => id);
+  const report = (changes: Partial<KVMigrationProgress>) => {
+    progress = { ...progress, ...changes };
+    onProgress?.(getMigrationProgress());
+  };
+  if (!chatIds.length) {
+    logger.log('[Migration] No chats to migrate');
+    SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
+    return;
+  }
+
+  try {
+    progress = IDLE;
+    report({ totalChats: chatIds.length, status: 'running' });
+    logger.log(`[Migration] Starting migration of ${chatIds.length} chats`);
+    for (const chatId of chatIds) {
+      report({ currentChat: chatId });
+      await copyChat(chatId, session);
+      if (session !== getSessionGeneration()) return;
+      copiedChatIds.add(chatId);
+      report({ completedChats: progress.completedChats + 1 });
+    }
+    SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
+    report({ status: 'completed', currentChat: null });
+    logger.log('[Migration] Migration completed successfully');
+  } catch (error) {
+    report({ status: 'failed', error: error instanceof Error ? error.message : 'Unknown error' });
+    logger.error('[Migration] Migration failed:', error);
+    throw error;
+  }
+}
+
+async function copyChat(chatId: string, session: number): Promise<void> {
+  const messages = normalizeLegacyMessages(readLegacyChat(chatId));
+  if (!messages.length) {
+    logger.log(`[Migration] Chat ${chatId} has no messages, skipping`);
+    return;
+  }
+  const start = Date.now();
+  await withTransaction(async (connection) => {
+    const isCurrent = session === getSessionGeneration();
+    if (isCurrent && !(await isCopied(connection, chatId))) {
+      await store(connection, chatId, messages);
+    }
+  });
+  logger.log(`[Migration] Chat ${chatId} migrated successfully take ${Date.now() - start}ms`);
+}
+
+/** A list that cannot be read will not be readable later; the other chats must not wait for it. */
+function readLegacyChat(chatId: string): LocalMessage[] {
+  try {
+    return getChatByIdSync_INTERNAL(chatId);
+  } catch {
+    // The parser's own error would quote what was written.
+    const error = new Error('The old chat is no JSON');
+    reportError(error, { module: 'Migration', operation: 'readLegacyChat', chatId });
+    return [];
+  }
+}
+
+/** Only this copy sets a chat's oldest message. */
+const isCopied = async (connection: Connection, chatId: string): Promise<boolean> =>
+  Boolean(
+    await connection.first(
+      'SELECT 1 FROM sync_meta WHERE chat_id = ? AND oldest_message_id IS NOT NULL',
+      [chatId],
+    ),
+  );
+
+async function store(
+  connection: Connection,
+  chatId: string,
+  messages: LocalMessage[],
+): Promise<void> {
+  const rows = messages.map((message) => messageToRow(chatId, message));
+  for (const { text, params } of upserts(rows)) await connection.run(text, params);
+  await connection.run(
+    `INSERT INTO sync_meta (chat_id, oldest_message_id, newest_message_id) VALUES (?, ?, ?)
+      ON CONFLICT (chat_id) DO UPDATE SET oldest_message_id = excluded.oldest_message_id,
+        newest_message_id = COALESCE(newest_message_id, excluded.newest_message_id)`,
+    [chatId, rows[0]!.id, rows.at(-1)!.id],
+  );
+}

@@ -1,0 +1,183 @@
+import { reportError } from '@/core/diagnostics';
+import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { markImportedToServer } from '../sync/chatMessagesApi';
+
+/*
+ * The upload of the device's whole chat history to the server, once, chat after chat. What is
+ * done and what waits is kept here, so that it goes on where it stopped.
+ */
+
+export interface ChatMigrationProgress {
+  chatId: string;
+  totalCount: number;
+  syncedCount: number;
+  status: 'pending' | 'syncing' | 'completed' | 'failed';
+  lastSyncedAt?: number;
+}
+
+export interface MigrationState {
+  status: 'idle' | 'running' | 'paused' | 'completed';
+  currentChatId: string | null;
+  /** Messages of the current chat that are uploaded. */
+  currentOffset: number;
+  /** In the order of their upload. */
+  pendingChatIds: string[];
+  completedChatIds: string[];
+  failedChatIds: string[];
+  chatProgress: Record<string, ChatMigrationProgress>;
+  startedAt?: number;
+  lastUpdatedAt: number;
+}
+
+const getDefaultState = (): MigrationState => ({
+  status: 'idle',
+  currentChatId: null,
+  currentOffset: 0,
+  pendingChatIds: [],
+  completedChatIds: [],
+  failedChatIds: [],
+  chatProgress: {},
+  lastUpdatedAt: Date.now(),
+});
+
+export const getMigrationState = (): MigrationState =>
+  readStoredJson(STORAGE_KEYS.MIGRATION_STATE, getDefaultState());
+
+export function saveMigrationState(state: MigrationState): void {
+  SyncStorage.setItem(
+    STORAGE_KEYS.MIGRATION_STATE,
+    JSON.stringify({ ...state, lastUpdatedAt: Date.now() }),
+  );
+}
+
+export function updateMigrationState(changes: Partial<MigrationState>): MigrationState {
+  const state = { ...getMigrationState(), ...changes };
+  saveMigrationState(state);
+  return state;
+}
+
+/** Starts the upload of these chats, or adds to the running one those that left it unfinished. */
+export function initMigration(chatIds: string[]): MigrationState {
+  const state = getMigrationState();
+  const open = chatIds.filter((id) => !state.completedChatIds.includes(id));
+
+  if (state.currentChatId && (state.status === 'running' || state.status === 'paused')) {
+    const queued = [...state.pendingChatIds, state.currentChatId];
+    const returning = open.filter((id) => !queued.includes(id) && state.chatProgress[id]);
+    return updateMigrationState({
+      status: 'running',
+      pendingChatIds: [...state.pendingChatIds, ...returning],
+    });
+  }
+
+  const [first, ...others] = open;
+  if (!first) return updateMigrationState({ status: 'completed' });
+  const progress = open.map((chatId): [string, ChatMigrationProgress] => [
+    chatId,
+    { chatId, totalCount: 0, syncedCount: 0, status: 'pending' },
+  ]);
+  return updateMigrationState({
+    status: 'running',
+    currentChatId: first,
+    currentOffset: 0,
+    pendingChatIds: others,
+    failedChatIds: [],
+    chatProgress: { ...state.chatProgress, ...Object.fromEntries(progress) },
+    startedAt: Date.now(),
+  });
+}
+
+/** The current chat is done. After the last one the server is told. */
+export function moveToNextChat(): MigrationState {
+  const { currentChatId, completedChatIds } = getMigrationState();
+  if (!currentChatId) return getMigrationState();
+  changeCurrentProgress({ status: 'completed', lastSyncedAt: Date.now() });
+  const state = startNextChat({ completedChatIds: [...completedChatIds, currentChatId] });
+  if (state.status === 'completed') void tellServer();
+  return state;
+}
+
+/** Gives the current chat up. */
+export function markCurrentFailed(): MigrationState {
+  const { currentChatId, failedChatIds } = getMigrationState();
+  if (!currentChatId) return getMigrationState();
+  changeCurrentProgress({ status: 'failed' });
+  return startNextChat({ failedChatIds: [...failedChatIds, currentChatId] });
+}
+
+/** Sends the current chat to the end of the line, unless it is the only one left. */
+export function postponeCurrentChat(): MigrationState {
+  const state = getMigrationState();
+  const [next, ...others] = state.pendingChatIds;
+  if (!next || !state.currentChatId) return state;
+  return updateMigrationState({
+    currentChatId: next,
+    currentOffset: 0,
+    pendingChatIds: [...others, state.currentChatId],
+  });
+}
+
+function startNextChat(changes: Partial<MigrationState>): MigrationState {
+  const [next, ...pendingChatIds] = getMigrationState().pendingChatIds;
+  return updateMigrationState({
+    ...changes,
+    status: next ? 'running' : 'completed',
+    currentChatId: next || null,
+    currentOffset: 0,
+    pendingChatIds,
+  });
+}
+
+async function tellServer(): Promise<void> {
+  try {
+    await markImportedToServer();
+  } catch (error) {
+    reportError(error, { module: 'migrationState', operation: 'markImportedToServer' });
+  }
+}
+
+export function updateCurrentProgress(offset: number, total?: number): MigrationState {
+  if (!getMigrationState().currentChatId) return getMigrationState();
+  changeCurrentProgress({
+    syncedCount: offset,
+    ...(total !== undefined && { totalCount: total }),
+    status: 'syncing',
+    lastSyncedAt: Date.now(),
+  });
+  return updateMigrationState({ currentOffset: offset });
+}
+
+function changeCurrentProgress(changes: Partial<ChatMigrationProgress>): void {
+  const { currentChatId, chatProgress } = getMigrationState();
+  const progress = currentChatId && chatProgress[currentChatId];
+  if (!progress) return;
+  updateMigrationState({
+    chatProgress: { ...chatProgress, [progress.chatId]: { ...progress, ...changes } },
+  });
+}
+
+export const pauseMigration = (): MigrationState => updateMigrationState({ status: 'paused' });
+
+export function resumeMigration(): MigrationState {
+  const state = getMigrationState();
+  const canResume = state.status === 'paused' && state.currentChatId;
+  return canResume ? updateMigrationState({ status: 'running' }) : state;
+}
+
+export const resetMigration = (): void => SyncStorage.removeItem(STORAGE_KEYS.MIGRATION_STATE);
+
+export function getMigrationProgress(): {
+  percent: number;
+  completedChats: number;
+  totalChats: number;
+} {
+  const state = getMigrationState();
+  const completedChats = state.completedChatIds.length;
+  const totalChats =
+    completedChats +
+    state.pendingChatIds.length +
+    state.failedChatIds.length +
+    (state.currentChatId ? 1 : 0);
+  const percent = totalChats ? Math.round((completedChats / totalChats) * 100) : 100;
+  return { percent, completedChats, totalChats };
+}

@@ -1,0 +1,2 @@
+export { buildQuotedMessage, type QuoteSource } from './buildQuotedMessage';
+export { storedObjectUrl } from './storedObjectUrl';

@@ -1,0 +1,53 @@
+import type { LocalMessage } from '@/model';
+import { MessageRepository } from '../messages/MessageRepository';
+import { canSyncMessage, getSenderId } from './conversion';
+
+/** The chat's newest pending messages that may travel now. It reads past those that may not. */
+export async function getUploadableMessages(
+  chatId: string,
+  count: number,
+  heldBack?: ReadonlySet<string>,
+): Promise<LocalMessage[]> {
+  for (let limit = count; ; limit *= 2) {
+    const pending = await MessageRepository.getPendingMessages(chatId, limit);
+    const uploadable = pending.filter(
+      (message) =>
+        !heldBack?.has(message.id) && canSyncMessage(message) && getSenderId(chatId, message),
+    );
+    if (uploadable.length >= count || pending.length < limit) return uploadable.slice(0, count);
+  }
+}
+
+/**
+ * What waits to be uploaded in one chat. After a failure the next batch is half as large: a slow
+ * line takes less at a time, and a message that the server chokes on ends up alone. It is then
+ * held back until all others have gone, so that it blocks none of them.
+ */
+export class Backlog {
+  private size: number;
+  private readonly heldBack = new Set<string>();
+
+  constructor(
+    private readonly chatId: string,
+    private readonly batchSize: number,
+  ) {
+    this.size = batchSize;
+  }
+
+  async next(): Promise<LocalMessage[]> {
+    const batch = await getUploadableMessages(this.chatId, this.size, this.heldBack);
+    if (batch.length || !this.heldBack.size) return batch;
+    this.heldBack.clear();
+    return getUploadableMessages(this.chatId, this.size);
+  }
+
+  succeeded(): void {
+    this.size = Math.min(this.batchSize, this.size * 4);
+  }
+
+  failed(batch: LocalMessage[]): void {
+    this.size = Math.max(1, Math.floor(this.size / 2));
+    const [only, ...others] = batch;
+    if (only && !others.length) this.heldBack.add(only.id);
+  }
+}

@@ -1,0 +1,195 @@
+import { apiClient } from '@/core/api';
+import { setContacts, SyncStorage } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { MessageRepository } from '../messages/MessageRepository';
+import { SyncServiceImpl } from './SyncService';
+import { boundContact, FakeServer, startAccount, userText } from './testing';
+
+jest.mock('@/platform/toast', () => ({}));
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+
+let server: FakeServer;
+let service: SyncServiceImpl;
+
+beforeEach(async () => {
+  localStorage.clear();
+  server = new FakeServer();
+  Object.assign(apiClient, server.client);
+  service = new SyncServiceImpl({ chatSyncInterval: 0 });
+  await startAccount({ chatIds: ['chat', 'other'] });
+});
+
+const store = (messages: LocalMessage[], chatId = 'chat') =>
+  MessageRepository.insertBatch(chatId, messages);
+
+const texts = (count: number, prefix = 'm') =>
+  Array.from({ length: count }, (_, i) => userText(`${prefix}${i}`, { createdAt: 1000 + i }));
+
+async function runPasses(count: number): Promise<void> {
+  for (let i = 0; i < count; i += 1) await service.syncAllPending();
+}
+
+const statusOf = async (id: string) => (await MessageRepository.getById(id))?.syncStatus;
+
+it('uploads the newest 50 first and the others in later passes', async () => {
+  await store(texts(120));
+  await service.syncAllPending();
+  expect(server.arrivedIds).toHaveLength(50);
+  expect(server.arrivedIds).toEqual(expect.arrayContaining(['m70', 'm119']));
+  await runPasses(2);
+  expect(server.arrivedIds).toHaveLength(120);
+  expect(await MessageRepository.getSyncMeta('chat')).toMatchObject({ pendingUploadCount: 0 });
+});
+
+it.each([
+  ['no network', 'down' as const],
+  ['lost answers', 'lost' as const],
+  ['a broken server', 500],
+])('brings everything over once after a long time of %s', async (_, fault) => {
+  await store(texts(70));
+  await store(texts(3, 'other'), 'other');
+  server.fault = () => fault;
+  await runPasses(25);
+  expect(await MessageRepository.getPendingCount()).toBe(73);
+
+  server.fault = () => null;
+  await runPasses(6);
+  expect(server.arrivedIds).toHaveLength(73);
+  expect(await MessageRepository.getPendingCount()).toBe(0);
+  expect((await MessageRepository.getById('m0'))?.serverMessageId).toBe('server-m0');
+});
+
+it('does not let a message that the server chokes on keep the others back', async () => {
+  await store(texts(60));
+  const chokesOn = (status: number) => {
+    server.fault = ({ body }) =>
+      JSON.stringify(body.messages ?? '').includes('"m58"') ? status : null;
+  };
+  chokesOn(500);
+  await runPasses(20);
+  expect(server.arrivedIds).toHaveLength(59);
+  expect(await statusOf('m58')).toBe('pending');
+
+  // A refusal is an answer; it is tried once more, and then again at the next start.
+  chokesOn(400);
+  await runPasses(3);
+  expect(await statusOf('m58')).toBe('failed');
+});
+
+it('reads past messages that may not travel', async () => {
+  const unsent = JSON.stringify({ type: 'voice_message', content: 'hm' });
+  const silent = texts(60, 'silent').map((message): LocalMessage => ({
+    ...message,
+    role: 'assistant',
+    content: unsent,
+    createdAt: 5000,
+  }));
+  await store([...silent, userText('m')]);
+  await service.syncAllPending();
+  expect(server.arrivedIds).toEqual(['m']);
+  expect(await MessageRepository.getPendingCount()).toBe(60);
+});
+
+it('fails only the message that has no form for the server', async () => {
+  await store([
+    userText('good'),
+    userText('empty', { role: 'assistant', content: '' }),
+    userText('reply', {
+      role: 'assistant',
+      content: JSON.stringify({ type: 'text', content: 'hi' }),
+    }),
+  ]);
+  await service.syncPendingMessages('chat');
+  expect(server.arrivedIds.sort()).toEqual(['good', 'reply']);
+  expect(await statusOf('empty')).toBe('failed');
+});
+
+it('keeps messages waiting until their chat is bound', async () => {
+  setContacts(() => [{ id: 'chat', name: 'chat' }]);
+  await store(texts(1));
+  expect(await service.syncMessage('chat', userText('m0'))).toBe(false);
+  await runPasses(5);
+  expect(await statusOf('m0')).toBe('pending');
+
+  setContacts(() => [boundContact('chat')]);
+  await service.syncAllPending();
+  expect(server.arrivedIds).toEqual(['m0']);
+});
+
+it('sends a message again whose answer was lost, and takes "exists" for done', async () => {
+  await store(texts(1));
+  server.fault = () => 'lost';
+  expect(await service.syncMessage('chat', userText('m0'))).toBe(false);
+  expect(await statusOf('m0')).toBe('pending');
+  server.fault = () => null;
+  expect(await service.syncMessage('chat', userText('m0'))).toBe(true);
+  expect(await statusOf('m0')).toBe('synced');
+  expect(server.arrivedIds).toEqual(['m0']);
+});
+
+it('delivers what was edited while the message travelled', async () => {
+  await store(texts(1));
+  let edit: Promise<void> | undefined;
+  server.fault = () => {
+    edit ??= MessageRepository.updateContent('m0', 'better words');
+    return null;
+  };
+  await service.syncPendingMessages('chat');
+  await edit;
+  expect(await statusOf('m0')).toBe('pending');
+  await service.syncPendingMessages('chat');
+  expect(server.messages.get('m0')?.content).toEqual({ type: 'text', content: 'better words' });
+  expect(await statusOf('m0')).toBe('synced');
+});
+
+it('uploads what a role took back as it was said, and recalls it then', async () => {
+  const recalled = {
+    type: 'recalled_message',
+    source: 'assistant_generated',
+    originalType: 'text',
+    originalPayload: { type: 'text', content: 'I miss you' },
+    innerThoughts: ['too  fast'],
+  };
+  await store([userText('r', { role: 'assistant', content: JSON.stringify(recalled) })]);
+  server.fault = ({ path }) => (path.endsWith('/recall') ? 500 : null);
+  await service.syncPendingMessages('chat');
+  expect(server.messages.get('r')?.content).toEqual(recalled.originalPayload);
+  expect(await statusOf('r')).toBe('failed');
+  expect(SyncStorage.getItem('role_recall_thoughts:chat')).toBe('{"r":["toofast","toofast"]}');
+
+  server.fault = () => null;
+  await service.syncAllPending();
+  expect(server.recalledIds).toEqual(new Set(['r']));
+  expect(await statusOf('r')).toBe('synced');
+});
+
+it('settles the official assistant without a request and stands aside for the migration', async () => {
+  await service.syncPendingMessages('official-assistant');
+  expect(server.requests).toEqual([]);
+  await store(texts(1));
+  const migration = { status: 'running', currentChatId: 'chat' };
+  SyncStorage.setItem('global_migration_state', JSON.stringify(migration));
+  await service.syncAllPending();
+  expect(server.requests).toEqual([]);
+});
+
+it('tells its listeners, and does one batch of a chat at a time', async () => {
+  await store(texts(2));
+  const seen: unknown[] = [];
+  const stop = service.addListener((...status) => seen.push(status));
+  const [first, second] = await Promise.all([
+    service.syncPendingMessages('chat'),
+    service.syncPendingMessages('chat'),
+  ]);
+  expect([first.syncedCount, second.syncedCount]).toEqual([2, 0]);
+  server.fault = () => 'down';
+  stop();
+  expect(seen).toEqual([
+    ['syncing', 'chat'],
+    ['idle', 'chat'],
+  ]);
+});

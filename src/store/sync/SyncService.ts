@@ -1,0 +1,235 @@
+import { logger, reportError } from '@/core/diagnostics';
+import { EVENTS, getSessionGeneration, listen } from '@/core/events';
+import { getCidByChatId } from '@/core/state';
+import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
+import { isConnected, subscribeNetwork } from '@/platform/network';
+import { MessageRepository } from '../messages/MessageRepository';
+import { getMigrationState } from '../migration/migrationState';
+import { Backlog } from './Backlog';
+import { canSyncMessage, getSenderId } from './conversion';
+import { replayOfflineQueue } from './replayOfflineQueue';
+import { QUIETLY } from './requestFailure';
+import { recordUploads } from './recordUploads';
+import { uploadMessages } from './uploadMessages';
+
+export type SyncServiceStatus = 'idle' | 'syncing' | 'error';
+export type SyncStatusListener = (status: SyncServiceStatus, chatId?: string) => void;
+
+/** What a batch brought about. */
+export interface SyncResult {
+  syncedCount: number;
+  failedCount: number;
+  /** The batch got no answer; its messages still wait. */
+  hasError?: boolean;
+}
+
+const NOTHING_DONE: SyncResult = { syncedCount: 0, failedCount: 0 };
+
+const DEFAULT_CONFIG = {
+  /** Messages of a chat in one request. */
+  batchSize: 50,
+  /** Milliseconds between two passes over all chats. */
+  timerInterval: 30_000,
+  /** Milliseconds between two chats of a pass. */
+  chatSyncInterval: 5_000,
+};
+
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Brings the messages of 1:1 chats to the server. Groups upload their own. */
+export class SyncServiceImpl {
+  static readonly OFFICIAL_ASSISTANT_ID = OFFICIAL_ASSISTANT_ID;
+
+  private readonly config: typeof DEFAULT_CONFIG;
+  private readonly listeners = new Set<SyncStatusListener>();
+  private readonly syncingChatIds = new Set<string>();
+  private readonly backlogs = new Map<string, Backlog>();
+  private status: SyncServiceStatus = 'idle';
+  private isSyncingAll = false;
+  /** The next pass also tries again what the server had refused. */
+  private isRetryDue = false;
+  private end: (() => void) | null = null;
+
+  constructor(config: Partial<typeof DEFAULT_CONFIG> = {}) {
+    this.config = { ...DEFAULT_CONFIG, ...config };
+  }
+
+  start(): void {
+    if (this.end) return;
+    const timer = setInterval(() => void this.syncAllPending(), this.config.timerInterval);
+    const retry = () => {
+      this.isRetryDue = true;
+      void this.syncAllPending();
+    };
+    const stopListening = [
+      listen(EVENTS.LOGOUT, () => this.stop()),
+      subscribeNetwork((connected) => {
+        if (connected) retry();
+      }),
+    ];
+    this.end = () => {
+      clearInterval(timer);
+      stopListening.forEach((stop) => stop());
+    };
+    retry();
+  }
+
+  /** What is under way ends by itself. */
+  stop(): void {
+    this.end?.();
+    this.end = null;
+    this.backlogs.clear();
+  }
+
+  addListener(listener: SyncStatusListener): () => void {
+    this.listeners.add(listener);
+    return () => {
+      this.listeners.delete(listener);
+    };
+  }
+
+  getStatus(): SyncServiceStatus {
+    return this.status;
+  }
+
+  /** One pass over all chats. */
+  async syncAllPending(): Promise<void> {
+    if (this.isSyncingAll) return;
+    this.isSyncingAll = true;
+    try {
+      if (await isConnected()) await this.runPass();
+    } catch (error) {
+      reportError(error, { module: 'SyncService', operation: 'syncAllPending' });
+    } finally {
+      this.isSyncingAll = false;
+    }
+  }
+
+  private async runPass(): Promise<void> {
+    const session = getSessionGeneration();
+    const withRefused = this.isRetryDue;
+    this.isRetryDue = false;
+    await replayOfflineQueue({ withRefused });
+
+    const migration = getMigrationState();
+    const isMigrationUploading = migration.status === 'running' && migration.currentChatId;
+    if (isMigrationUploading || !(await MessageRepository.getPendingCount())) return;
+
+    let isFirst = true;
+    for (const chatId of await MessageRepository.getAllChatIds()) {
+      if (!getCidByChatId(chatId) || !(await MessageRepository.getPendingCount(chatId))) continue;
+      if (!isFirst) await wait(this.config.chatSyncInterval);
+      isFirst = false;
+      if (session !== getSessionGeneration()) return;
+      await this.syncPendingMessages(chatId);
+    }
+  }
+
+  /** One batch of a chat. It never fails; a second call for a chat under way does nothing. */
+  async syncPendingMessages(chatId: string): Promise<SyncResult> {
+    if (this.syncingChatIds.has(chatId)) return NOTHING_DONE;
+    this.syncingChatIds.add(chatId);
+    try {
+      const isOfficial = chatId === OFFICIAL_ASSISTANT_ID;
+      if (!isOfficial && !(await isConnected())) return NOTHING_DONE;
+      this.announce('syncing', chatId);
+      const result = await (isOfficial ? this.settleOfficial() : this.uploadBatch(chatId));
+      this.announce('idle', chatId);
+      return result;
+    } catch (error) {
+      reportError(error, { module: 'SyncService', operation: 'syncPendingMessages', chatId });
+      this.announce('error', chatId);
+      return { ...NOTHING_DONE, hasError: true };
+    } finally {
+      this.syncingChatIds.delete(chatId);
+    }
+  }
+
+  private async uploadBatch(chatId: string): Promise<SyncResult> {
+    const cid = getCidByChatId(chatId);
+    const backlog = this.getBacklog(chatId);
+    const batch = cid ? await backlog.next() : [];
+    if (!cid || !batch.length) return NOTHING_DONE;
+
+    const session = getSessionGeneration();
+    const updates = await uploadMessages(chatId, cid, batch, QUIETLY).catch((error: unknown) => {
+      backlog.failed(batch);
+      throw error;
+    });
+    if (session !== getSessionGeneration()) return NOTHING_DONE;
+    backlog.succeeded();
+    await recordUploads(chatId, batch, updates);
+    await this.noteSync(chatId);
+    const syncedCount = updates.filter(({ status }) => status === 'synced').length;
+    return { syncedCount, failedCount: updates.length - syncedCount };
+  }
+
+  /** The official assistant's messages never travel. */
+  private async settleOfficial(): Promise<SyncResult> {
+    const chatId = OFFICIAL_ASSISTANT_ID;
+    const pending = await MessageRepository.getPendingMessages(chatId, this.config.batchSize);
+    if (!pending.length) return NOTHING_DONE;
+    const syncedAt = Date.now();
+    await MessageRepository.batchUpdateSyncStatus(
+      pending.map(({ id }) => ({ messageId: id, status: 'synced', syncedAt })),
+    );
+    await this.noteSync(chatId);
+    return { syncedCount: pending.length, failedCount: 0 };
+  }
+
+  /**
+   * Uploads one message now. False means that it still has to travel: it waits for the next pass,
+   * or the server has refused it.
+   */
+  async syncMessage(chatId: string, message: LocalMessage): Promise<boolean> {
+    if (chatId === OFFICIAL_ASSISTANT_ID) {
+      await MessageRepository.updateSyncStatus(message.id, 'synced', Date.now());
+      await this.noteSync(chatId, message.id);
+      return true;
+    }
+    const cid = getCidByChatId(chatId);
+    // A chat that is not bound yet keeps its messages waiting.
+    if (!cid || !getSenderId(chatId, message) || !(await isConnected())) return false;
+    if (!canSyncMessage(message)) return true;
+
+    const session = getSessionGeneration();
+    const stored = await MessageRepository.getById(message.id);
+    try {
+      const updates = await uploadMessages(chatId, cid, [message]);
+      if (session !== getSessionGeneration()) return false;
+      if (!updates.length) throw new Error('The server has not answered for the message');
+      await recordUploads(chatId, [stored ?? message], updates);
+      if (updates.some(({ status }) => status === 'failed')) return false;
+      await this.noteSync(chatId, message.id);
+      return true;
+    } catch (error) {
+      logger.warning(
+        `[SyncService] Failed to sync message ${message.id} for chat ${chatId}:`,
+        error,
+      );
+      await MessageRepository.updateSyncStatus(message.id, 'pending');
+      return false;
+    }
+  }
+
+  private async noteSync(chatId: string, newestMessageId?: string): Promise<void> {
+    await MessageRepository.updateSyncMeta(chatId, {
+      lastSyncedAt: Date.now(),
+      newestMessageId,
+      pendingUploadCount: await MessageRepository.getPendingCount(chatId),
+    });
+  }
+
+  private getBacklog(chatId: string): Backlog {
+    const backlog = this.backlogs.get(chatId) ?? new Backlog(chatId, this.config.batchSize);
+    this.backlogs.set(chatId, backlog);
+    return backlog;
+  }
+
+  private announce(status: SyncServiceStatus, chatId: string): void {
+    this.status = status;
+    this.listeners.forEach((listener) => listener(status, chatId));
+  }
+}
+
+export const SyncService = new SyncServiceImpl();

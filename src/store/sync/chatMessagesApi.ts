@@ -1,0 +1,108 @@
+import { apiClient, type ApiRequestOptions } from '@/core/api';
+import type { BackendMessage, ServerMessage, UploadResult } from './backendMessage';
+
+/** Messages on one page of the server. */
+export const DEFAULT_CHAT_PAGE_LIMIT = 20;
+
+/** Which page to read: from a time back, from a page's key on, or the newest. */
+export type ChatPageRequest = { limit?: number } & (
+  | { beforeTimestamp: number; loadMoreKey?: never }
+  | { beforeTimestamp?: never; loadMoreKey?: string | null }
+);
+
+/** Newest first. */
+export interface ServerMessagePage {
+  messages: ServerMessage[];
+  hasMore: boolean;
+  /** The key of the next, older page. */
+  loadMoreKey?: string;
+}
+
+export interface ChatDetails extends ChatPersonalization {
+  createdAt: string;
+  /** Messages up to this time are hidden. */
+  clearMessagesTs?: number;
+}
+
+export interface ChatPersonalization {
+  chatBubbleSource?: 'DEFAULT' | 'CUSTOM' | 'STORE_ITEM';
+  chatBubbleItemId?: string | null;
+  customChatBubbleConfig?: Record<string, unknown> | null;
+  /** Null removes the read style. */
+  readStyleItemId?: string | null;
+}
+
+export const getChatMessages = (
+  cid: string,
+  { beforeTimestamp, loadMoreKey, limit }: ChatPageRequest = {},
+) =>
+  apiClient.get<ServerMessagePage>('/v1/chat/messages/query/messages/actions', {
+    cid,
+    loadMoreKey: beforeTimestamp === undefined ? (loadMoreKey ?? '') : String(beforeTimestamp),
+    limit: limit || DEFAULT_CHAT_PAGE_LIMIT,
+  });
+
+export const syncMessages = (
+  cid: string,
+  messages: BackendMessage[],
+  options?: ApiRequestOptions,
+) =>
+  apiClient.post<{ results: UploadResult[] }>(
+    '/v1/chat/sync/messages/batch-import',
+    { cid, messages },
+    options,
+  );
+
+/** Gives every role of the account its conversation. */
+export const batchImportMessages = () =>
+  apiClient.post<{ results: { botId: string; cid: string }[] }>(
+    '/v1/chat/sync/conversations/batch-import',
+    {},
+  );
+
+export const deleteMessagesApi = (
+  cid: string,
+  clientMessageIds: string[],
+  options?: ApiRequestOptions,
+) =>
+  apiClient.delete('/v1/chat/messages/manage/batch', {
+    ...options,
+    data: { cid, clientMessageIds },
+  });
+
+export const editChatApi = (
+  cid: string,
+  clientMessageId: string,
+  content: object,
+  options?: ApiRequestOptions,
+) => apiClient.put('/v1/chat/messages/manage/edit', { cid, clientMessageId, content }, options);
+
+export const recallChatApi = (
+  cid: string,
+  clientMessageId: string,
+  { hideError }: { hideError?: boolean } = {},
+) =>
+  apiClient.post(
+    '/v1/chat/messages/manage/recall',
+    { cid, clientMessageId },
+    hideError ? { hideError } : undefined,
+  );
+
+/** Unlocks what a role took back, for the user to see. */
+export const peekRecalledMessageApi = (cid: string, clientMessageId: string) =>
+  apiClient.post('/v1/chat/messages/manage/peek', { cid, clientMessageId });
+
+export const clearServerChatMessages = (cid: string) =>
+  apiClient.post<{ clearMessagesTs?: number }>('/v1/chat/conversations/manage/clear', { cid });
+
+export const getChatDetails = (cid: string) =>
+  apiClient.get<ChatDetails>('/v1/chat/conversations/query/details', { cid });
+
+export const updateConversationPersonalization = (body: { cid: string } & ChatPersonalization) =>
+  apiClient.put('/v1/chat/conversations/preferences/personalization', body);
+
+/** Tells the server that the upload of the device's chat history is complete. */
+export const markImportedToServer = () => apiClient.post('/v1/chat/sync/mark-imported', {});
+
+export const getImportedStatus = () =>
+  apiClient.get<{ memoryImported?: boolean }>('/v1/chat/preference');

@@ -1,0 +1,17 @@
+import { logger } from '@/core/diagnostics';
+import { MessageRepository } from '../messages/MessageRepository';
+import { OfflineQueue } from './offlineQueue';
+
+/** Empties a chat on this device. It never fails. */
+export async function deleteAllChatMessages(chatId: string): Promise<void> {
+  OfflineQueue.clearByChatId(chatId);
+  try {
+    await MessageRepository.deleteAllByChatId(chatId);
+    logger.log(`[deleteAllChatMessages] Local messages deleted for chat: ${chatId}`);
+  } catch (error) {
+    logger.error(
+      `[deleteAllChatMessages] Failed to delete local messages for chat ${chatId}:`,
+      error,
+    );
+  }
+}

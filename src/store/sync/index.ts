@@ -1,0 +1,27 @@
+export type * from './backendMessage';
+export * from './chatMessagesApi';
+export {
+  batchConvertToBackendMessages,
+  canSyncMessage,
+  convertToBackendMessage,
+} from './conversion';
+export { deleteAllChatMessages } from './deleteAllChatMessages';
+export { clearAllSyncMeta, deleteSyncMeta } from './legacySyncMeta';
+export { mergeMessageLists, mergeNewMessages, type MergeStrategy } from './mergeMessages';
+export {
+  OfflineQueue,
+  queueDeleteMessage,
+  queueSendMessage,
+  type OfflineAction,
+  type OfflineQueueItem,
+} from './offlineQueue';
+export * from './roleRecall';
+export * from './roleRecallThoughts';
+export { normalizeServerMessages, repairBrokenMessages } from './serverMessages';
+export {
+  SyncService,
+  SyncServiceImpl,
+  type SyncResult,
+  type SyncServiceStatus,
+  type SyncStatusListener,
+} from './SyncService';

@@ -1,0 +1,119 @@
+import { apiClient } from '@/core/api';
+import { groupsAtom, store, SyncStorage } from '@/core/state';
+import type { ChatGroup } from '@/model';
+import { closeDatabase } from '../db/connection';
+import { MessageRepository } from '../messages/MessageRepository';
+import { resetMigrationFlag } from '../migration/kvMigration';
+import { deleteAllChatMessages } from './deleteAllChatMessages';
+import { OfflineQueue, queueDeleteMessage, queueSendMessage } from './offlineQueue';
+import { SyncServiceImpl } from './SyncService';
+import { FakeServer, startAccount, userText } from './testing';
+
+jest.mock('@/platform/toast', () => ({}));
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+
+let server: FakeServer;
+
+beforeEach(async () => {
+  localStorage.clear();
+  server = new FakeServer();
+  Object.assign(apiClient, server.client);
+  await startAccount({ chatIds: ['chat', 'other'] });
+});
+
+/** What the app does from its start to the end of its first passes. */
+async function restart(passes = 2): Promise<void> {
+  const service = new SyncServiceImpl({ chatSyncInterval: 0 });
+  service.start();
+  for (let i = 0; i < passes; i += 1) {
+    await new Promise((resolve) => setTimeout(resolve, 30));
+    await service.syncAllPending();
+  }
+  service.stop();
+}
+
+const failedMessage = async (id: string, chatId = 'chat') => {
+  const message = userText(id, { syncStatus: 'failed' });
+  await MessageRepository.insert(chatId, message);
+  queueSendMessage(chatId, message);
+};
+
+it('keeps one deletion for a message of a chat, and survives an unreadable list', async () => {
+  SyncStorage.setItem('offline_queue', 'torn');
+  queueDeleteMessage('chat', 'm');
+  queueDeleteMessage('chat', 'm');
+  queueDeleteMessage('other', 'm');
+  expect(OfflineQueue.getQueue()).toMatchObject([
+    { id: expect.stringMatching(/^\d+_[0-9a-z]{1,9}$/), chatId: 'chat', retryCount: 0 },
+    { chatId: 'other' },
+  ]);
+  await deleteAllChatMessages('chat');
+  expect(OfflineQueue.getQueue()).toMatchObject([{ chatId: 'other' }]);
+});
+
+it('sends and deletes after a restart what failed before, and forgets it then', async () => {
+  await failedMessage('late');
+  await failedMessage('deleted since');
+  await MessageRepository.delete('deleted since');
+  server.messages.set('unwanted', {} as never);
+  server.messages.set('in a group', {} as never);
+  store.set(groupsAtom, [{ id: 'g', cid: 'group-cid' } as ChatGroup]);
+  queueDeleteMessage('chat', 'unwanted');
+  queueDeleteMessage('group-cid', 'in a group');
+
+  await restart();
+  expect(server.arrivedIds).toEqual(['late']);
+  expect(server.requests).toContainEqual(
+    expect.objectContaining({
+      method: 'DELETE',
+      body: { cid: 'group-cid', clientMessageIds: ['in a group'] },
+    }),
+  );
+  expect((await MessageRepository.getById('late'))?.syncStatus).toBe('synced');
+  expect(OfflineQueue.getQueue()).toEqual([]);
+});
+
+it('leaves the entries of another account alone until that one is back', async () => {
+  await failedMessage('mine');
+  queueDeleteMessage('chat', 'unwanted');
+
+  resetMigrationFlag();
+  await startAccount({ userId: 'somebody else' });
+  await restart();
+  expect(server.requests).toEqual([]);
+
+  resetMigrationFlag();
+  await startAccount();
+  await restart();
+  expect(server.arrivedIds).toEqual(['mine']);
+  expect(await MessageRepository.getById('mine')).toMatchObject({ content: 'words of mine' });
+  expect(OfflineQueue.getQueue()).toEqual([]);
+});
+
+it('keeps what was written before the database was ready', async () => {
+  await closeDatabase();
+  queueSendMessage('chat', userText('early'));
+  await startAccount();
+  await restart();
+  expect(server.arrivedIds).toEqual(['early']);
+  expect((await MessageRepository.getById('early'))?.syncStatus).toBe('synced');
+});
+
+it('gives up after five refusals, but not because of an outage', async () => {
+  queueDeleteMessage('chat', 'm');
+  server.fault = () => 'down';
+  for (let i = 0; i < 8; i += 1) await restart(1);
+  expect(OfflineQueue.getQueue()).toMatchObject([{ retryCount: 0 }]);
+
+  server.fault = () => 404;
+  for (let i = 0; i < 5; i += 1) await restart(1);
+  expect(OfflineQueue.getQueue()).toMatchObject([{ retryCount: 5 }]);
+  const asked = server.requests.length;
+  await restart(1);
+  expect(OfflineQueue.getQueue()).toEqual([]);
+  expect(server.requests).toHaveLength(asked);
+});

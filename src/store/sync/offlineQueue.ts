@@ -1,0 +1,101 @@
+import { getUserId } from '@/core/profile';
+import { readStoredJson, SyncStorage } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { isDatabaseInitialized } from '../db/connection';
+
+const KEY = 'offline_queue';
+
+interface QueuedFor {
+  chatId: string;
+  /** Whose chat it is; entries of earlier versions do not say. */
+  userId?: string;
+}
+
+/** What could not reach the server: a message to send, or the deletion of one. */
+export type OfflineAction = QueuedFor &
+  (
+    | {
+        type: 'send';
+        payload: { messageId: string; message: LocalMessage };
+        /** The message is not in the database, so the queue holds the only copy. */
+        isOnlyCopy?: boolean;
+      }
+    | { type: 'delete'; payload: { messageId: string } }
+  );
+
+export type OfflineQueueItem = OfflineAction & {
+  id: string;
+  createdAt: number;
+  retryCount: number;
+};
+
+/** Oldest first. A sign-out leaves the queue alone, so it may hold entries of several accounts. */
+export const OfflineQueue = {
+  getQueue(): OfflineQueueItem[] {
+    const stored = readStoredJson<unknown>(KEY, []);
+    return Array.isArray(stored) ? stored : [];
+  },
+
+  saveQueue(items: OfflineQueueItem[]): void {
+    SyncStorage.setItem(KEY, JSON.stringify(items));
+  },
+
+  enqueue(action: OfflineAction): void {
+    const createdAt = Date.now();
+    const id = `${createdAt}_${Math.random().toString(36).slice(2, 11)}`;
+    const userId = getUserId();
+    const item = { userId, ...action, id, createdAt, retryCount: 0 };
+    OfflineQueue.saveQueue([...OfflineQueue.getQueue(), item]);
+  },
+
+  hasAction: (chatId: string, type: OfflineAction['type'], messageId: string): boolean =>
+    OfflineQueue.getQueue().some(
+      (item) =>
+        item.chatId === chatId && item.type === type && item.payload.messageId === messageId,
+    ),
+
+  clearByChatId(chatId: string): void {
+    OfflineQueue.saveQueue(OfflineQueue.getQueue().filter((item) => item.chatId !== chatId));
+  },
+
+  remove(items: OfflineQueueItem[]): void {
+    if (items.length) changeItems(items, () => []);
+  },
+
+  raiseRetryCount(items: OfflineQueueItem[]): void {
+    changeItems(items, (item) => [{ ...item, retryCount: item.retryCount + 1 }]);
+  },
+
+  /** Called when the message database is made anew. */
+  markOnlyCopies(): void {
+    const queue = OfflineQueue.getQueue();
+    if (!queue.length) return;
+    OfflineQueue.saveQueue(
+      queue.map((item) => (item.type === 'send' ? { ...item, isOnlyCopy: true } : item)),
+    );
+  },
+};
+
+/** The queue may have grown since the items were read, so it is read again. */
+function changeItems(
+  items: OfflineQueueItem[],
+  change: (item: OfflineQueueItem) => OfflineQueueItem[],
+): void {
+  const ids = new Set(items.map(({ id }) => id));
+  OfflineQueue.saveQueue(
+    OfflineQueue.getQueue().flatMap((item) => (ids.has(item.id) ? change(item) : [item])),
+  );
+}
+
+export const queueSendMessage = (chatId: string, message: LocalMessage): void =>
+  OfflineQueue.enqueue({
+    type: 'send',
+    chatId,
+    payload: { message, messageId: message.id },
+    isOnlyCopy: !isDatabaseInitialized(),
+  });
+
+export function queueDeleteMessage(chatId: string, messageId: string): void {
+  if (OfflineQueue.hasAction(chatId, 'delete', messageId)) return;
+  OfflineQueue.enqueue({ type: 'delete', chatId, payload: { messageId } });
+}

@@ -1,0 +1,60 @@
+import { apiClient } from '@/core/api';
+import { finalizeRoleRecalledMessageSync, parseRoleRecalledMessageAction } from './roleRecall';
+import { getRoleRecallThoughts, saveRoleRecallThoughts } from './roleRecallThoughts';
+import { FakeServer, userText } from './testing';
+
+jest.mock('@/platform/toast', () => ({}));
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() } }));
+
+const flagged = (content: string) =>
+  userText('m', { role: 'assistant', isRecalled: true, content });
+
+it.each([
+  ['{"type":"text","content":7}', { type: 'text', content: '' }],
+  ['{"type":"sticker","id":"s","name":"n"}', { type: 'sticker', id: 's', name: 'n' }],
+  ['{"type":"sticker","name":"n"}', undefined],
+  ['{"type":"transfer","amount":1}', undefined],
+  ['bare words', undefined],
+])('reads a message that the server flags as recalled: %s', (content, payload) => {
+  expect(parseRoleRecalledMessageAction(flagged(content))?.originalPayload).toEqual(payload);
+});
+
+it.each([
+  [
+    [' a b ', 7],
+    ['ab', 'ab'],
+  ],
+  [
+    ['1', '2', '3', '4', '5', '6', '7'],
+    ['1', '2', '3', '4', '5'],
+  ],
+  [
+    ['a thought that is too long', 'b'],
+    ['athoughtth', 'b'],
+  ],
+  [['ok', '快删了'], null],
+  [['  '], null],
+  ['no list', null],
+])('keeps the thoughts %j as %j', (thoughts, kept) => {
+  localStorage.clear();
+  saveRoleRecallThoughts('chat', 'm', thoughts);
+  expect(getRoleRecallThoughts('chat', 'm')).toEqual(kept);
+});
+
+it('counts what the server has recalled already, and no other failure', async () => {
+  const server = new FakeServer();
+  Object.assign(apiClient, server.client);
+  const messages = [{ ...flagged('{"type":"text","content":"a"}') }];
+  const results = [{ clientMessageId: 'm', messageId: '1', status: 'exists' as const }];
+  const recall = async () =>
+    (await finalizeRoleRecalledMessageSync('cid', messages, results)).recalledMessageIds.size;
+
+  expect(await recall()).toBe(1);
+  server.fault = () => 400;
+  expect(await recall()).toBe(0);
+  server.refusal = 'Message Already recalled';
+  expect(await recall()).toBe(1);
+  server.fault = () => 500;
+  expect(await recall()).toBe(0);
+});

@@ -1,0 +1,96 @@
+import { isApiFailure } from '@/core/api';
+import { tryParse } from '@/core/app';
+import { logger } from '@/core/diagnostics';
+import {
+  roleRecalledMessageActionSchema,
+  type LocalMessage,
+  type RoleRecalledMessageAction,
+} from '@/model';
+import type { UploadResult } from './backendMessage';
+import { recallChatApi } from './chatMessagesApi';
+
+type RecalledPayload = RoleRecalledMessageAction['originalPayload'];
+
+/**
+ * What a role took back. Its content says so; or the server flags the message, whose content is
+ * then still what the role had said.
+ */
+export function parseRoleRecalledMessageAction(
+  message: LocalMessage | null | undefined,
+): RoleRecalledMessageAction | null {
+  if (!message) return null;
+  const stored = tryParse(message.content);
+  const own = roleRecalledMessageActionSchema.safeParse(stored);
+  if (own.success) return own.data;
+
+  const payload = message.role === 'assistant' && message.isRecalled && readPayload(stored);
+  if (!payload) return null;
+  return {
+    type: 'recalled_message',
+    source: 'assistant_generated',
+    originalType: payload.type,
+    originalPayload: payload,
+  };
+}
+
+function readPayload(stored: unknown): RecalledPayload | null {
+  const said = stored as Partial<Record<'type' | 'id' | 'content', unknown>> | null;
+  if (typeof said !== 'object' || !said) return null;
+  if (said.type === 'text') {
+    return { type: 'text', content: typeof said.content === 'string' ? said.content : '' };
+  }
+  const isWhole = said.type === 'voice_message' || (said.type === 'sticker' && said.id);
+  return isWhole ? (stored as RecalledPayload) : null;
+}
+
+/** What the server gets of a message that a role took back: the message as the role had said it. */
+export const getRoleRecalledSyncPayload = (message: LocalMessage): RecalledPayload | null =>
+  parseRoleRecalledMessageAction(message)?.originalPayload ?? null;
+
+export const getRoleRecalledMessageIds = (messages: LocalMessage[]): Set<string> =>
+  new Set(messages.filter(parseRoleRecalledMessageAction).map(({ id }) => id));
+
+/** The server refuses to recall a message twice; the second time it is what we wanted. */
+export function isAlreadyRecalledError(error: unknown): boolean {
+  if (!isApiFailure(error) || error.response?.status !== 400) return false;
+  const { message, toast } = error.response.data ?? {};
+  const text = [message, toast].find((reason) => typeof reason === 'string') ?? '';
+  return /already|recalled|已撤回|已收回|重复/i.test(text);
+}
+
+/** Recalls on the server what roles took back, once it has been uploaded. */
+export async function finalizeRoleRecalledMessageSync(
+  cid: string,
+  messages: LocalMessage[],
+  results: UploadResult[],
+  { errorLogLabel }: { errorLogLabel?: string } = {},
+): Promise<{ roleRecalledMessageIds: Set<string>; recalledMessageIds: Set<string> }> {
+  const roleRecalledMessageIds = getRoleRecalledMessageIds(messages);
+  const recalledMessageIds = new Set<string>();
+  const uploaded = results.filter(
+    ({ clientMessageId, status }) =>
+      roleRecalledMessageIds.has(clientMessageId) && status !== 'failed',
+  );
+
+  await Promise.all(
+    uploaded.map(async ({ clientMessageId }) => {
+      try {
+        await recallChatApi(cid, clientMessageId, { hideError: true });
+      } catch (error) {
+        if (!isAlreadyRecalledError(error)) {
+          const label = errorLogLabel ? `[${errorLogLabel}] ` : '';
+          logger.error(`${label}Failed to recall role message after sync:`, error);
+          return;
+        }
+      }
+      recalledMessageIds.add(clientMessageId);
+    }),
+  );
+  return { roleRecalledMessageIds, recalledMessageIds };
+}
+
+export const isRoleRecalledSyncRecallFailed = (
+  messageId: string,
+  roleRecalledMessageIds: ReadonlySet<string>,
+  recalledMessageIds: ReadonlySet<string>,
+): boolean => roleRecalledMessageIds.has(messageId) && !recalledMessageIds.has(messageId);

@@ -1,0 +1,118 @@
+import { readContent, type LocalMessage } from '@/model';
+import type { ServerMessage } from './backendMessage';
+import { mergeMessageLists, mergeNewMessages } from './mergeMessages';
+import { normalizeServerMessages, repairBrokenMessages } from './serverMessages';
+import { userText } from './testing';
+
+jest.mock('@/platform/toast', () => ({}));
+jest.mock('@/core/diagnostics', () => ({}));
+
+const fromServer = (id: string, changes: Partial<ServerMessage> = {}): ServerMessage => ({
+  messageId: `server-${id}`,
+  clientMessageId: id,
+  clientMessageTs: 1,
+  senderId: 'user',
+  senderType: 'USER',
+  content: { type: 'text', content: `words of ${id}` },
+  ...changes,
+});
+
+const contentOf = (message: LocalMessage | undefined) => readContent(message?.content ?? '');
+
+it('gives a recording its form on the device, also one that was taken back', () => {
+  const voice = { type: 'voice_message', content: 'hi', remoteUrl: 'key', duration: 2 } as const;
+  const recall = {
+    type: 'recalled_message',
+    originalType: 'user_voice',
+    originalPayload: voice,
+    recallState: 'seen',
+    recalledAt: 1,
+  } as const;
+  const own = { type: 'user_voice', url: '', qiniuUrl: 'key', completion: 'hi', duration: 2 };
+  const [recording, recalled, role] = normalizeServerMessages([
+    fromServer('a', { content: voice }),
+    fromServer('b', { content: recall }),
+    fromServer('c', { content: voice, senderType: 'BOT' }),
+  ]);
+  expect(contentOf(recording)).toEqual({ ...own, status: 'completed' });
+  expect(contentOf(recalled)).toMatchObject({ originalPayload: own });
+  expect(role).toMatchObject({ role: 'assistant', content: JSON.stringify(voice) });
+});
+
+it('builds quotes again, and repairs one whose message turns up later', () => {
+  const quoting = fromServer('b', { quotedClientMessageId: 'a' });
+  const a = userText('a', { role: 'assistant' });
+  const names = ['Mia', 'Tom', 'tom-id', 'mia-id'] as const;
+  const quote = {
+    id: 'a',
+    senderName: 'Mia',
+    senderId: 'mia-id',
+    previewText: 'words of a',
+  };
+
+  const [known] = normalizeServerMessages([quoting], [a], ...names);
+  expect(contentOf(known).quotedMessage).toMatchObject(quote);
+
+  const [broken] = normalizeServerMessages([quoting], [], ...names);
+  expect(contentOf(broken).quotedMessage).toMatchObject({ id: 'a', contentUnavailable: true });
+  expect(repairBrokenMessages([broken!], [userText('x')], ...names)).toEqual([]);
+  const [repaired] = repairBrokenMessages([broken!, known!], [a], ...names);
+  expect(contentOf(repaired)).toMatchObject({ content: 'words of b', quotedMessage: quote });
+  expect(contentOf(repaired).quotedMessage).not.toHaveProperty('contentUnavailable');
+});
+
+it('keeps what only the device has', () => {
+  const gift = {
+    type: 'gift',
+    productCode: 'car',
+    giftAction: 'send',
+    message: '',
+    cabinetEntryId: '',
+    orderId: 'o',
+  } as const;
+  const edited = userText('edited', { content: 'better', syncStatus: 'failed', version: 2 });
+  const [opened, unsent, arrived] = normalizeServerMessages(
+    [
+      fromServer('gift', { content: { ...gift, giftAction: 'open' } }),
+      fromServer('edited'),
+      fromServer('arrived'),
+    ],
+    [
+      userText('gift', { content: JSON.stringify({ ...gift, name: 'Car', price: 9 }) }),
+      edited,
+      userText('arrived', { syncStatus: 'failed' }),
+    ].map((message) => ({ syncStatus: 'synced', ...message })),
+  );
+  expect(contentOf(opened)).toEqual({ ...gift, giftAction: 'open', name: 'Car', price: 9 });
+  expect(unsent).toMatchObject({ content: 'better', syncStatus: 'failed' });
+  expect(arrived).toMatchObject({ syncStatus: 'synced', serverMessageId: 'server-arrived' });
+});
+
+it('merges the lists of the device and the server', () => {
+  const server = [userText('a', { createdAt: 2, syncedAt: 50 }), userText('b', { createdAt: 2 })];
+  const merge = (changes: Partial<LocalMessage>, ...strategy: ['client_wins'?]) =>
+    mergeMessageLists(
+      [userText('new', { createdAt: 1 }), userText('a', { createdAt: 2, ...changes })],
+      server,
+      ...strategy,
+    ).map(({ id, content, syncStatus }) => [id, content, syncStatus].join(', '));
+  const rest = ['new, words of new, pending', 'b, words of b, synced'];
+  const withA = (a: string) => [rest[0], a, rest[1]];
+
+  expect(merge({ syncStatus: 'pending' })).toEqual(withA('a, words of a, synced'));
+  expect(merge({ content: 'x', syncedAt: 50 })).toEqual(withA('a, words of a, synced'));
+  expect(merge({ content: 'x', syncedAt: 51 })).toEqual(withA('a, x, pending'));
+  expect(merge({ content: 'x' }, 'client_wins')).toEqual(withA('a, x, pending'));
+});
+
+it.each([
+  [{ syncStatus: 'pending', version: 3 }, { syncStatus: 'synced', version: 1 }, 'incoming'],
+  [{ syncStatus: 'synced', version: 1 }, { syncStatus: 'pending', version: 2 }, 'incoming'],
+  [{ syncStatus: 'synced', version: 1 }, { syncStatus: 'synced', version: 1 }, 'existing'],
+] as const)('of %j and %j keeps the %s message', (existing, incoming, kept) => {
+  const [message] = mergeNewMessages(
+    [userText('a', { ...existing, content: 'existing' })],
+    [userText('a', { ...incoming, content: 'incoming' })],
+  );
+  expect(message?.content).toBe(kept);
+});

@@ -1,0 +1,104 @@
+import { i18n } from '@/core/i18n';
+import { readContent, type LocalMessage, type QuotedMessage } from '@/model';
+import { buildQuotedMessage } from '../quotes/buildQuotedMessage';
+import type { ServerMessage } from './backendMessage';
+import { isUnsent, withDeviceFields } from './deviceCopy';
+import { toDeviceVoice } from './userVoice';
+
+/**
+ * The device's form of a page of server messages, in the page's order. The server keeps only the
+ * id of a quoted message, so quotes are built again, from the page and the local messages.
+ */
+export function normalizeServerMessages(
+  serverMessages: ServerMessage[],
+  localMessages: LocalMessage[] = [],
+  contactName?: string,
+  profileName?: string,
+  profileId?: string,
+  contactId?: string,
+): LocalMessage[] {
+  const copies = new Map(localMessages.map((message) => [message.id, message]));
+  const page = serverMessages.map((message) =>
+    normalize(message, copies.get(message.clientMessageId)),
+  );
+  const known = new Map([...localMessages, ...page].map((message) => [message.id, message]));
+  const senders = new Map(serverMessages.map((raw) => [raw.clientMessageId, raw.senderId]));
+  const firstSender = (type: ServerMessage['senderType']) =>
+    serverMessages.find(({ senderType }) => senderType === type)?.senderId;
+
+  const quote = (id: string): QuotedMessage | null => {
+    const message = known.get(id);
+    if (!message) return null;
+    const senderId = senders.get(id);
+    return buildQuotedMessage({
+      message,
+      contactName,
+      profileName,
+      profileId: senderId || profileId || firstSender('USER'),
+      contactId: senderId || contactId || firstSender('BOT'),
+    });
+  };
+
+  return page.map((message, i) => {
+    const quotedId = serverMessages[i]?.quotedClientMessageId;
+    const content = readContent(message.content);
+    if (!quotedId || content.quotedMessage) return message;
+    const own = copies.get(message.id);
+    const quotedMessage =
+      quote(quotedId) ?? (own && readContent(own.content).quotedMessage) ?? missingQuote(quotedId);
+    return { ...message, content: JSON.stringify({ ...content, quotedMessage }) };
+  });
+}
+
+function normalize(server: ServerMessage, copy: LocalMessage | undefined): LocalMessage {
+  const flags = {
+    serverMessageId: server.messageId,
+    isPeeked: server.isPeeked === true,
+    isRecalled: server.isRecalled === true,
+  };
+  if (copy && isUnsent(copy)) return { ...copy, ...flags };
+
+  const isRole = server.senderType === 'BOT';
+  const content = isRole ? server.content : (toDeviceVoice(server.content) as object);
+  return {
+    id: server.clientMessageId,
+    role: isRole ? 'assistant' : 'user',
+    content: JSON.stringify(withDeviceFields(content, copy)),
+    createdAt: server.clientMessageTs,
+    syncStatus: 'synced',
+    syncedAt: Date.now(),
+    blockedWhenSent: server.blockedWhenSent,
+    ...flags,
+  };
+}
+
+/** Stands in for a quote until its message turns up. */
+const missingQuote = (id: string): QuotedMessage => ({
+  id,
+  role: 'user',
+  type: 'text',
+  senderName: i18n.t('引用消息'),
+  senderId: '',
+  previewText: i18n.t('[消息]'),
+  contentUnavailable: true,
+});
+
+/** Those of the messages whose missing quote is among the candidates, with the quote built. */
+export function repairBrokenMessages(
+  messages: LocalMessage[],
+  candidates: LocalMessage[],
+  contactName?: string,
+  profileName?: string,
+  profileId?: string,
+  contactId?: string,
+): LocalMessage[] {
+  const known = new Map(candidates.map((message) => [message.id, message]));
+  return messages.flatMap((broken) => {
+    const { quotedMessage: old, ...content } = readContent(broken.content);
+    const message = old?.contentUnavailable === true ? known.get(old.id) : undefined;
+    if (!message) return [];
+    const names = { contactName, profileName, profileId, contactId };
+    const quotedMessage = buildQuotedMessage({ message, ...names });
+    return [{ ...broken, content: JSON.stringify({ ...content, quotedMessage }) }];
+  });
+}

@@ -1,0 +1,107 @@
+import { AxiosError, type AxiosResponse } from 'axios';
+import { SyncStorage, STORAGE_KEYS, setContacts } from '@/core/state';
+import type { Contact, LocalMessage } from '@/model';
+import { resetDatabase_INTERNAL, getDatabase, markDatabaseInitialized } from '../db/connection';
+import { migrateSchema } from '../db/migrateSchema';
+import type { BackendMessage, UploadResult } from './backendMessage';
+
+type Request = { method: string; path: string; body: Record<string, unknown> };
+
+/** "down": no answer at all. "lost": the work is done, but the answer does not arrive. */
+type Fault = 'down' | 'lost' | number | null | undefined;
+
+/** The server's side of the chats, for tests that put it behind the API client. */
+export class FakeServer {
+  readonly requests: Request[] = [];
+  readonly messages = new Map<string, BackendMessage>();
+  readonly recalledIds = new Set<string>();
+  /** What a refused request is told. */
+  refusal = 'Refused';
+  /** Called for every request. */
+  fault: (request: Request) => Fault = () => null;
+
+  readonly client = {
+    getToken: () => 'token',
+    get: (path: string, query?: object) => this.answer('GET', path, query),
+    post: (path: string, body?: object) => this.answer('POST', path, body),
+    put: (path: string, body?: object) => this.answer('PUT', path, body),
+    delete: (path: string, options?: { data?: object }) =>
+      this.answer('DELETE', path, options?.data),
+  };
+
+  /** What the server holds, in the order of arrival. */
+  get arrivedIds(): string[] {
+    return [...this.messages.keys()];
+  }
+
+  countRequests(path: string): number {
+    return this.requests.filter((request) => request.path.endsWith(path)).length;
+  }
+
+  private async answer(method: string, path: string, body: object = {}): Promise<unknown> {
+    const request = { method, path, body: body as Request['body'] };
+    this.requests.push(request);
+    const fault = this.fault(request);
+    if (fault === 'down') throw new AxiosError('Network Error', AxiosError.ERR_NETWORK);
+    if (typeof fault === 'number') {
+      const response = { status: fault, data: { message: this.refusal } } as AxiosResponse;
+      throw new AxiosError('Refused', undefined, undefined, undefined, response);
+    }
+    const reply = this.handle(request);
+    if (fault === 'lost') throw new AxiosError('timeout of 60000ms exceeded', 'ECONNABORTED');
+    return reply;
+  }
+
+  private handle({ path, body }: Request): unknown {
+    const id = body.clientMessageId as string;
+    switch (path.split('/').at(-1)) {
+      case 'batch-import':
+        return { results: (body.messages as BackendMessage[]).map((one) => this.take(one)) };
+      case 'batch':
+        (body.clientMessageIds as string[]).forEach((deleted) => this.messages.delete(deleted));
+        return undefined;
+      case 'edit':
+        this.messages.get(id)!.content = body.content as BackendMessage['content'];
+        return undefined;
+      case 'recall':
+        this.recalledIds.add(id);
+        return undefined;
+      default:
+        return {};
+    }
+  }
+
+  private take(message: BackendMessage): UploadResult {
+    const id = message.clientMessageId;
+    const status = this.messages.has(id) ? 'exists' : 'created';
+    if (status === 'created') this.messages.set(id, JSON.parse(JSON.stringify(message)));
+    return { clientMessageId: id, messageId: `server-${id}`, status };
+  }
+}
+
+/** A signed-in user with chats that are bound to the server, and an empty message database. */
+export async function startAccount({
+  userId = 'user',
+  chatIds = ['chat'],
+}: { userId?: string; chatIds?: string[] } = {}): Promise<void> {
+  SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
+  setContacts(() => chatIds.map(boundContact));
+  await resetDatabase_INTERNAL();
+  await migrateSchema(await getDatabase());
+  markDatabaseInitialized();
+}
+
+export const boundContact = (id: string): Contact => ({
+  id,
+  name: id,
+  serverId: `bot-${id}`,
+  cid: `cid-${id}`,
+});
+
+export const userText = (id: string, changes: Partial<LocalMessage> = {}): LocalMessage => ({
+  id,
+  role: 'user',
+  content: `words of ${id}`,
+  createdAt: 1,
+  ...changes,
+});
