@@ -14,7 +14,7 @@ export type ReviewStatus =
 
 export interface ContactVoice {
   /** A system voice or one of the user's cloned voices. */
-  voiceId: string;
+  voiceId?: string;
   frequency: Frequency;
   voiceName?: string;
 }

@@ -1,5 +1,6 @@
 export * from './community';
 export * from './contact';
+export * from './content';
 export * from './favorite';
 export * from './group';
 export * from './message';

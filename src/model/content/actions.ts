@@ -1,0 +1,165 @@
+import { z } from 'zod';
+
+/*
+ * What one chat message can be. A message's content is the JSON text of one of these objects.
+ * Checking a content against its schema keeps the declared fields only.
+ */
+
+export const textActionSchema = z.object({
+  type: z.literal('text'),
+  content: z.string().optional(),
+});
+
+export const stickerActionSchema = z.object({
+  type: z.literal('sticker'),
+  id: z.string(),
+  /** The server's name for the category, filled in when the message is uploaded. */
+  packId: z.string().optional(),
+  categoryId: z.string().optional(),
+  name: z.string(),
+  image: z.string().optional(),
+});
+
+export const voiceMessageActionSchema = z.object({
+  type: z.literal('voice_message'),
+  /** What the voice says. */
+  content: z.string(),
+  /** The audio file on the device. */
+  url: z.string().optional(),
+  /** The audio's address on the server, once there is one. */
+  remoteUrl: z.string().optional(),
+  /** Seconds. */
+  duration: z.number().optional(),
+  convertedAt: z.number().optional(),
+});
+
+const uploadStatusSchema = z.enum(['uploading', 'recognizing', 'completed', 'failed']);
+
+export const userImageActionSchema = z.object({
+  type: z.literal('user_image'),
+  /** The picked image on the device. */
+  imageUri: z.string().optional(),
+  /** The uploaded image in object storage. */
+  qiniuUrl: z.string().optional(),
+  imageId: z.string().optional(),
+  status: uploadStatusSchema.optional(),
+  /** The image still waits for its moderation check. */
+  auditPending: z.boolean().optional(),
+  errorMsg: z.string().optional(),
+  /** What the AI sees in the image. */
+  completion: z.string().optional(),
+});
+
+export const userVoiceActionSchema = z.object({
+  type: z.literal('user_voice'),
+  /** The recording on the device. */
+  url: z.string(),
+  qiniuUrl: z.string().optional(),
+  voiceId: z.string().optional(),
+  status: uploadStatusSchema.optional(),
+  errorMsg: z.string().optional(),
+  /** The recognised words. */
+  completion: z.string().optional(),
+  /** Whole seconds. */
+  duration: z.number(),
+  convertedAt: z.number().optional(),
+  quotedMessage: z.unknown().optional(),
+});
+
+export const transferStatusSchema = z.enum(['pending', 'received', 'rejected']);
+
+export const transferActionSchema = z.object({
+  type: z.literal('transfer'),
+  id: z.string().optional(),
+  /** Cents. */
+  amount: z.number(),
+  note: z.string().optional(),
+  transferRoleId: z.string().optional(),
+  receiverRoleId: z.string().optional(),
+  status: transferStatusSchema.optional(),
+  transferTime: z.number().optional(),
+  responseTime: z.number().optional(),
+});
+
+export const redPacketActionSchema = z.object({
+  type: z.literal('red_packet'),
+  id: z.string(),
+  redPacketId: z.string(),
+  redPacketName: z.string(),
+  amount: z.number(),
+  redPacketType: z.enum(['fixed', 'random']),
+  blessing: z.string(),
+  currencyType: z.enum(['pirra', 'timed_pirra']),
+  status: z.enum(['issued', 'claimed', 'expired']),
+  senderId: z.string(),
+  senderName: z.string().optional(),
+  createdAt: z.string().optional(),
+  expireAt: z.string().optional(),
+  claimedAt: z.string().optional(),
+});
+
+export const giftMessageActionSchema = z.object({
+  type: z.literal('gift'),
+  productCode: z.string(),
+  giftId: z.string().optional(),
+  /** The same message is rewritten to "open" when the gift is opened. */
+  giftAction: z.enum(['send', 'open']),
+  message: z.string(),
+  cabinetEntryId: z.string(),
+  orderId: z.string(),
+  name: z.string().optional(),
+  quantity: z.number().optional(),
+  price: z.number().optional(),
+  coOwnerName: z.string().optional(),
+  replyToGiftId: z.string().optional(),
+});
+
+export const callRecordActionSchema = z.object({
+  type: z.literal('call_record'),
+  callId: z.string().optional(),
+  aiConversationId: z.string().optional(),
+  status: z.enum(['connected', 'cancelled']),
+  durationSec: z.number(),
+  /** The duration as shown. */
+  durationText: z.string(),
+  endedAt: z.number(),
+  /** The role remembers what was said. */
+  memorySynced: z.boolean().optional(),
+});
+
+/** A tap on the other one's avatar. */
+export const patUserActionSchema = z.object({
+  type: z.literal('tap'),
+  target: z.string().optional(),
+  /** The words after the tap, such as the role's own. */
+  suffix: z.string().optional(),
+});
+
+/** A role's tap on the user, shown as a status line. */
+export const rolePatActionSchema = z.object({
+  type: z.literal('pat_user'),
+  suffix: z.string().optional(),
+});
+
+/** Takes effect and is not kept as a message. */
+export const changeStatusActionSchema = z.object({
+  type: z.literal('change_status'),
+  status_content: z.string(),
+  leave: z.boolean(),
+});
+
+/** Takes effect and is not kept as a message. */
+export const banActionSchema = z.object({ type: z.literal('ban') });
+
+export type TextAction = z.infer<typeof textActionSchema>;
+export type StickerAction = z.infer<typeof stickerActionSchema>;
+export type VoiceMessageAction = z.infer<typeof voiceMessageActionSchema>;
+export type UserImageAction = z.infer<typeof userImageActionSchema>;
+export type UserVoiceAction = z.infer<typeof userVoiceActionSchema>;
+export type TransferAction = z.infer<typeof transferActionSchema>;
+export type RedPacketAction = z.infer<typeof redPacketActionSchema>;
+export type GiftMessageAction = z.infer<typeof giftMessageActionSchema>;
+export type CallRecordAction = z.infer<typeof callRecordActionSchema>;
+export type PatUserAction = z.infer<typeof patUserActionSchema>;
+export type RolePatAction = z.infer<typeof rolePatActionSchema>;
+export type ChangeStatusAction = z.infer<typeof changeStatusActionSchema>;

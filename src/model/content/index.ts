@@ -1,0 +1,7 @@
+export * from './actions';
+export * from './composed';
+export * from './promptActions';
+export * from './readContent';
+export * from './recalled';
+export * from './replyActions';
+export * from './server';

@@ -1,0 +1,111 @@
+import { logger } from '@/core/diagnostics';
+import { appEvents, EVENTS } from '@/core/events';
+import {
+  contactsAtom,
+  getContacts,
+  setBindCidReadyEmitted,
+  setContacts,
+  store,
+} from '@/core/state';
+import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
+import { batchImportMessages } from '@/store/sync';
+import { createContact } from './botApi';
+import { convertContactToServer } from './convertToServer';
+import { getLastMessagesByCid } from './lastMessagesApi';
+import { mergeContactsWithRemotePriority } from './mergeContacts';
+import { getAllRemoteContacts } from './serverContacts';
+
+/** Whether the session in which the work began still lasts. */
+type IsCurrent = () => boolean;
+
+/** The server has yet to hear of this role, so that its silence does not mean a deletion. */
+const isNewToServer = ({ id, cid, serverId }: Contact): boolean =>
+  id !== OFFICIAL_ASSISTANT_ID && !cid && !serverId;
+
+async function takeServerContacts(isCurrent: IsCurrent, failure: string): Promise<void> {
+  try {
+    const remote = await getAllRemoteContacts(true);
+    if (!isCurrent() || remote.length === 0) return;
+    const local = getContacts();
+    const named = new Set(remote.map(({ id }) => id));
+    const merged = [
+      ...mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false }),
+      ...local.filter((contact) => isNewToServer(contact) && !named.has(contact.id)),
+    ];
+    setContacts(() => merged);
+  } catch (error) {
+    if (isCurrent()) logger.error(failure, error);
+  }
+}
+
+export const mergeServerContacts = (isCurrent: IsCurrent): Promise<void> =>
+  takeServerContacts(isCurrent, 'Failed to get remote contacts:');
+
+/** What fails here is tried again at the next start. */
+export async function createMissingBots(isCurrent: IsCurrent): Promise<void> {
+  const missing = getContacts().filter(isNewToServer);
+  if (missing.length === 0) return;
+  await Promise.allSettled(
+    missing.map((contact) => {
+      logger.log('create contact', contact.id);
+      return createContact(convertContactToServer(contact));
+    }),
+  );
+  if (isCurrent()) await takeServerContacts(isCurrent, 'Failed to create contacts:');
+}
+
+/** Others wait for the end of this, however it ends. */
+export async function bindConversations(isCurrent: IsCurrent): Promise<void> {
+  try {
+    const { results } = await batchImportMessages();
+    if (!isCurrent()) return;
+    const cids = new Map(results?.map(({ botId, cid }) => [botId, cid]));
+    const isAnswered = ({ cid, serverId }: Contact) => !cid && !!serverId && cids.has(serverId);
+    if (getContacts().some(isAnswered)) {
+      setContacts((contacts) =>
+        contacts.map((contact) =>
+          isAnswered(contact) ? { ...contact, cid: cids.get(contact.serverId!) } : contact,
+        ),
+      );
+    }
+  } catch (error) {
+    if (!isCurrent()) return;
+    logger.error('Failed to bind contact cid:', error);
+  }
+  setBindCidReadyEmitted(true);
+  appEvents.emit(EVENTS.BIND_CID_READY);
+}
+
+const lacksPreview = ({ cid, lastMessage }: Contact): boolean => !!cid && !lastMessage;
+
+async function fillPreviews(isCurrent: IsCurrent): Promise<void> {
+  const cids = getContacts()
+    .filter(lacksPreview)
+    .map(({ cid }) => cid!);
+  try {
+    const answer = await getLastMessagesByCid(cids);
+    if (!isCurrent()) return;
+    const previews = new Map(answer.map((chat) => [chat.cid, chat.lastMessagePreview]));
+    const fill = (contact: Contact): Contact => {
+      const lastMessage = lacksPreview(contact) && previews.get(contact.cid!);
+      return lastMessage ? { ...contact, lastMessage } : contact;
+    };
+    if (answer.some(({ lastMessagePreview }) => lastMessagePreview)) {
+      setContacts((contacts) => contacts.map(fill));
+    }
+  } catch (error) {
+    if (isCurrent()) logger.error('Failed to get last messages:', error);
+  }
+}
+
+/** Asks the server once, as soon as a bound chat has no preview. The result ends the wait. */
+export function fillPreviewsWhenMissing(isCurrent: IsCurrent): () => void {
+  const fillOnce = () => {
+    if (!getContacts().some(lacksPreview)) return;
+    stop();
+    void fillPreviews(isCurrent);
+  };
+  const stop = store.sub(contactsAtom, fillOnce);
+  fillOnce();
+  return stop;
+}

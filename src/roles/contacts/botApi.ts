@@ -1,0 +1,37 @@
+import { apiClient, apiPath } from '@/core/api';
+import type { BotRecord } from './botRecord';
+
+export interface BotPageRequest {
+  limit: number;
+  /** The key of the page before; empty for the first one. */
+  loadMoreKey: string;
+  withDeleted: boolean;
+}
+
+export interface BotPage {
+  bots: BotRecord[];
+  hasMore: boolean;
+  loadMoreKey: string;
+}
+
+/** Whoever writes to a bot that is gone tells the user about it. */
+const onDeleted = { hideErrorOnDeleted: true };
+
+export const createContact = (body: BotRecord) => apiClient.post<BotRecord>('/v1/bot/', body);
+
+export const getBot = (botId: string) => apiClient.get<BotRecord>(apiPath`/v1/bot/${botId}`);
+
+export const updateContact = (botId: string, body: BotRecord) =>
+  apiClient.put<BotRecord>(apiPath`/v1/bot/${botId}`, body, onDeleted);
+
+export const deleteContact = (botId: string) =>
+  apiClient.delete<{ success?: boolean }>(apiPath`/v1/bot/${botId}`, onDeleted);
+
+export const getRemoteContacts = (page: BotPageRequest) =>
+  apiClient.post<BotPage>('/v1/bot/paginate', page);
+
+export const pinContact = (botId: string) =>
+  apiClient.post<{ success?: boolean }>('/v1/bot/pin', { botId });
+
+export const unpinContact = (botId: string) =>
+  apiClient.post<{ success?: boolean }>('/v1/bot/unpin', { botId });

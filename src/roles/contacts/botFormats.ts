@@ -1,0 +1,39 @@
+type Given = string | number | null | undefined;
+
+const MONTH_DAY = /^\d{2}-\d{2}$/;
+const FULL_DATE = /^\d{4}-\d{2}-\d{2}$/;
+
+const isEmpty = (value: Given): value is null | undefined | '' => value == null || value === '';
+
+export const toOptionalIntString = (value: Given): string | undefined =>
+  isEmpty(value) ? undefined : String(value);
+
+/** Centimetres with their unit. */
+export function toServerHeight(value: Given): string | undefined {
+  if (isEmpty(value)) return undefined;
+  const text = String(value).trim();
+  if (/cm$/i.test(text)) return text.replace(/\s/g, '');
+  const centimetres = parseInt(text, 10);
+  return Number.isNaN(centimetres) ? undefined : `${centimetres}cm`;
+}
+
+export const toClientHeight = (value: Given): string | undefined =>
+  isEmpty(value) ? undefined : /^\d+/.exec(String(value).trim())?.[0];
+
+/** The server knows the day, and not the year. */
+export function toServerBirthday(value?: string | null): string | undefined {
+  const text = value?.trim() ?? '';
+  if (MONTH_DAY.test(text)) return text;
+  return FULL_DATE.test(text) ? text.slice(-5) : undefined;
+}
+
+/** A whole date for the date pickers. The year is a leap year, so that no birthday is missing. */
+export function toBirthdayDateInput(value?: string | null, fallback = '2004-09-02'): string {
+  const text = value?.trim() ?? '';
+  if (MONTH_DAY.test(text)) return `2004-${text}`;
+  return FULL_DATE.test(text) ? text : fallback;
+}
+
+/** The server allows what the app disables. */
+export const negateFlag = (flag: unknown): boolean | undefined =>
+  typeof flag === 'boolean' ? !flag : undefined;

@@ -1,0 +1,93 @@
+import { toFrontendLanguageCode } from '@/core/i18n';
+import type { AutoSummary, Contact, ContactVoice } from '@/model';
+import { negateFlag, toClientHeight, toOptionalIntString, toServerBirthday } from './botFormats';
+import { backendToFrontendGenderMap, type BotRecord } from './botRecord';
+import { keepBackgrounds } from './convertToServer';
+import { defaultMemoryEnhanceSetting } from './defaults';
+import { dropFields } from './fields';
+import { toReviewStatus } from './reviewStatus';
+
+const CREATION_MODES = { BASIC: 'basic', PROFESSIONAL: 'professional' } as const;
+
+function toMsgRange({ minReplies, maxReplies }: BotRecord): [number, number] | undefined {
+  if (minReplies === undefined && maxReplies === undefined) return undefined;
+  return [minReplies ?? maxReplies ?? 1, maxReplies ?? minReplies ?? 1];
+}
+
+function toAutoSummary({ enableSummary, summaryInterval }: BotRecord): AutoSummary | undefined {
+  if (enableSummary === undefined) return undefined;
+  return {
+    enabled: enableSummary ?? false,
+    interval: summaryInterval ?? defaultMemoryEnhanceSetting.autoSummary.interval,
+    lastSummaryIndex: 0,
+    prompt: '',
+    summary: '',
+  };
+}
+
+const toVoice = ({ voiceId, voiceFrequency, voiceName }: BotRecord): ContactVoice | undefined =>
+  voiceId || voiceFrequency
+    ? ({ voiceId, frequency: voiceFrequency, voiceName } as ContactVoice)
+    : undefined;
+
+function toBackgrounds({ backgroundImages, backgroundImage }: BotRecord): string[] | undefined {
+  const images = keepBackgrounds(backgroundImages?.length ? backgroundImages : [backgroundImage]);
+  return images.length ? images : undefined;
+}
+
+/** A role from the server, with those fields only that the server knows. */
+export function convertContactToClient(bot: BotRecord): Contact {
+  const fields = {
+    id: bot.clientBotId || bot.id,
+    serverId: bot.id,
+    templateId: bot.templateId,
+    name: bot.nickname,
+    gender: backendToFrontendGenderMap[bot.gender ?? ''],
+    avatar: bot.avatar,
+    backgrounds: toBackgrounds(bot),
+    aiPersona: bot.persona,
+    speakingStyle: bot.speakingStyle,
+    commonExpressions: bot.commonExpressions,
+    myPersona: bot.userPersona,
+    memoryCount: bot.contextCount,
+    msgRange: toMsgRange(bot),
+    autoSummary: toAutoSummary(bot),
+    stickersFrequency: bot.stickersFrequency,
+    pokeFrequency: bot.pokeFrequency,
+    momentFrequency: bot.momentFrequency,
+    disableSticker: negateFlag(bot.allowStickers),
+    disableTap: negateFlag(bot.allowPoke),
+    disableActionDescription: negateFlag(bot.allowActionDesc),
+    allowTransfer: typeof bot.allowTransfer === 'boolean' ? bot.allowTransfer : undefined,
+    blocked: bot.blocked,
+    voice: toVoice(bot),
+    greeting: bot.greeting,
+    languageCode: bot.languageCode && toFrontendLanguageCode(bot.languageCode),
+    creationMode: bot.creationMode && CREATION_MODES[bot.creationMode],
+    age: toOptionalIntString(bot.age),
+    height: toClientHeight(bot.height),
+    birthday: toServerBirthday(bot.birthday) ?? bot.birthday,
+    appearance: bot.appearance,
+    identity: bot.identity,
+    intro: bot.description ?? bot.intro,
+    firstMeeting: bot.initialMeeting ?? bot.firstMeeting,
+    creatorName: bot.creatorName,
+    creatorWords: bot.creatorMessage ?? bot.creatorWords,
+    deleted: bot.deleted,
+    reviewStatus: toReviewStatus(bot.reviewStatus, bot.status),
+    viewerStatus: bot.viewerStatus,
+    canChat: bot.canChat,
+    canEdit: bot.canEdit,
+    canEditReason: bot.canEditReason,
+    settingVersion: bot.settingVersion,
+    roleType: bot.roleType,
+  };
+  return dropFields(fields, (value) => value == null) as unknown as Contact;
+}
+
+/** One bot's present state. Its pictures replace the role's, also when it has none. */
+export const convertBotDetailToClient = (bot: BotRecord): Contact => ({
+  ...convertContactToClient(bot),
+  avatar: bot.avatar ?? '',
+  backgrounds: keepBackgrounds(bot.backgroundImages),
+});

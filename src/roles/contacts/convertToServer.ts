@@ -1,0 +1,69 @@
+import { toBackendLanguageCode } from '@/core/i18n';
+import type { Contact, ContactVoice } from '@/model';
+import { negateFlag, toOptionalIntString, toServerBirthday, toServerHeight } from './botFormats';
+import { frontendToBackendGenderMap, type BotRecord } from './botRecord';
+import { dropFields } from './fields';
+import { cutOffContact } from './textLimits';
+
+const MAX_BACKGROUNDS = 5;
+
+/** A role, or only what changed of it. Null takes the voice away. */
+export type ContactChanges = Omit<Partial<Contact>, 'voice'> & { voice?: ContactVoice | null };
+
+const CREATION_MODES = { basic: 'BASIC', professional: 'PROFESSIONAL' } as const;
+
+export const keepBackgrounds = (images?: readonly unknown[] | null): string[] =>
+  (images ?? [])
+    .filter((image): image is string => typeof image === 'string' && image !== '')
+    .slice(0, MAX_BACKGROUNDS);
+
+const toProfessionalFields = (role: Partial<Contact>): BotRecord => ({
+  age: toOptionalIntString(role.age),
+  height: toServerHeight(role.height),
+  birthday: toServerBirthday(role.birthday),
+  appearance: role.appearance,
+  identity: role.identity,
+});
+
+/**
+ * What the server is sent of a role. Empty texts are left out, so the server keeps its own; an
+ * empty list of backgrounds and an empty voice id clear what is there.
+ */
+export function convertContactToServer(contact: ContactChanges): BotRecord {
+  const role = cutOffContact(contact as Partial<Contact>);
+  const body: BotRecord = {
+    templateId: role.templateId,
+    nickname: role.name,
+    gender: frontendToBackendGenderMap[role.gender ?? ''],
+    avatar: typeof role.avatar === 'string' ? role.avatar : undefined,
+    clientBotId: role.id,
+    persona: role.aiPersona,
+    speakingStyle: role.speakingStyle,
+    commonExpressions: role.commonExpressions,
+    userPersona: role.myPersona,
+    contextCount: role.memoryCount,
+    backgroundImages: 'backgrounds' in role ? keepBackgrounds(role.backgrounds) : undefined,
+    minReplies: role.msgRange?.[0],
+    maxReplies: role.msgRange?.[1],
+    enableSummary: role.autoSummary?.enabled,
+    summaryInterval: role.autoSummary?.interval,
+    stickersFrequency: role.stickersFrequency,
+    pokeFrequency: role.pokeFrequency,
+    momentFrequency: role.momentFrequency,
+    allowActionDesc: negateFlag(role.disableActionDescription),
+    allowTransfer: typeof role.allowTransfer === 'boolean' ? role.allowTransfer : undefined,
+    blocked: role.blocked,
+    voiceId: role.voice?.voiceId,
+    voiceFrequency: role.voice?.frequency,
+    greeting: role.greeting,
+    languageCode: role.languageCode && toBackendLanguageCode(role.languageCode),
+    creationMode: role.creationMode && CREATION_MODES[role.creationMode],
+    ...(role.creationMode === 'professional' && toProfessionalFields(role)),
+    description: role.intro,
+    initialMeeting: role.firstMeeting,
+    creatorName: role.creatorName,
+    creatorMessage: role.creatorWords,
+  };
+  const sent = dropFields(body, (value) => value == null || value === '');
+  return 'voice' in role && !role.voice?.voiceId ? { ...sent, voiceId: '' } : sent;
+}

@@ -1,0 +1,16 @@
+/** Those of the named fields that a record has. Null and the empty text are values too. */
+export const pickFields = <T extends object, K extends keyof T>(
+  record: T,
+  names: readonly K[],
+): Partial<Pick<T, K>> =>
+  Object.fromEntries(
+    names.filter((name) => record[name] !== undefined).map((name) => [name, record[name]]),
+  ) as Partial<Pick<T, K>>;
+
+export const dropFields = <T extends object>(
+  record: T,
+  isDropped: (value: unknown, name: string) => boolean,
+): T =>
+  Object.fromEntries(
+    Object.entries(record).filter(([name, value]) => !isDropped(value, name)),
+  ) as T;

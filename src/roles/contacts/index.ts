@@ -1,0 +1,24 @@
+export { useBindContactCid } from './useBindContactCid';
+export * from './botApi';
+export * from './botErrors';
+export {
+  toBirthdayDateInput,
+  toClientHeight,
+  toServerBirthday,
+  toServerHeight,
+} from './botFormats';
+export * from './botRecord';
+export * from './convertToClient';
+export { convertContactToServer, type ContactChanges } from './convertToServer';
+export * from './defaults';
+export { disableVoiceOnContactsUsingVoiceId } from './disableVoice';
+export { GUIDES, type RoleGuideField } from './guides';
+export { getLastMessagesByCid } from './lastMessagesApi';
+export * from './mergeContacts';
+export * from './ownership';
+export * from './reviewStatus';
+export * from './roleSquare';
+export * from './serverContacts';
+export * from './sourceBot';
+export * from './textLimits';
+export * from './useContact';

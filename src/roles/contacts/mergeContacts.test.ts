@@ -1,0 +1,65 @@
+import { store } from '@/core/state';
+import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
+import { memoryListMapAtom } from '../memories/memoryListCache';
+import { mergeContactsWithRemotePriority, mergeContactWithRemotePriority } from './mergeContacts';
+
+const role = (id: string, fields: Partial<Contact> = {}): Contact => ({ id, name: id, ...fields });
+const assistant = role(OFFICIAL_ASSISTANT_ID);
+
+beforeEach(() => store.set(memoryListMapAtom, {}));
+
+it.each([
+  [true, ['B', 'A', assistant.id, 'C']],
+  [false, ['B', 'A', assistant.id]],
+])('orders the roles; orphans kept: %s', (keepOrphanLocal, ids) => {
+  const local = [role('A'), role('C'), role('D'), assistant];
+  const remote = [role('B'), role('D', { deleted: true }), role('A')];
+  const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal });
+  expect(merged.map(({ id }) => id)).toEqual(ids);
+});
+
+it('takes what the server knows and keeps what only the device knows', () => {
+  const local = role('A', {
+    cid: 'c',
+    pinned: true,
+    lastMessage: 'hi',
+    background: 'file',
+    autoSummary: { enabled: true, interval: 30, prompt: 'p', summary: 's', lastSummarizedAt: 5 },
+  });
+  const autoSummary = {
+    enabled: false,
+    interval: 60,
+    lastSummaryIndex: 0,
+    prompt: '',
+    summary: '',
+  };
+  const remote = role('A', { name: 'new', blocked: true, autoSummary });
+  expect(mergeContactWithRemotePriority(local, remote)).toEqual({
+    ...local,
+    name: 'new',
+    blocked: true,
+    autoSummary: { ...autoSummary, prompt: 'p', summary: 's', lastSummarizedAt: 5 },
+  });
+});
+
+describe('memories', () => {
+  const own = { memories: 'older\nnewer', memoryList: [{ content: 'newest' }] };
+  const merge = (fields: Partial<Contact>) =>
+    mergeContactWithRemotePriority(role('A', fields), role('A'));
+
+  it('keeps both forms of them', () => {
+    const { memories, memoryList } = merge(own);
+    expect(memories).toBe(own.memories);
+    expect(memoryList?.map(({ content }) => content)).toEqual(['newest', 'newer', 'older']);
+  });
+
+  it('prefers the cache, even when that holds none', () => {
+    store.set(memoryListMapAtom, { c: [] });
+    expect(merge({ ...own, cid: 'c' })).toMatchObject({ memories: '', memoryList: [] });
+  });
+
+  it('fills the cache when it has none of this role', () => {
+    merge({ cid: 'c', memoryList: own.memoryList });
+    expect(store.get(memoryListMapAtom)).toEqual({ c: own.memoryList });
+  });
+});

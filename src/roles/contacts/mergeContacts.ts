@@ -1,0 +1,74 @@
+import { OFFICIAL_ASSISTANT_ID, type AutoSummary, type Contact } from '@/model';
+import { convertMemoriesToList, getPreferredMemoryList } from '../memories/memoryList';
+import {
+  getMemoryListByCid,
+  hasMemoryListCacheForCid,
+  setMemoryListByCid,
+} from '../memorySync/memoryCache';
+
+/** The server does not know the texts of a summary. */
+function mergeSummaries(local?: AutoSummary, remote?: AutoSummary): AutoSummary | undefined {
+  if (!remote) return local;
+  return {
+    ...local,
+    ...remote,
+    prompt: remote.prompt?.trim() ? remote.prompt : (local?.prompt ?? remote.prompt),
+    summary: remote.summary?.trim() ? remote.summary : (local?.summary ?? remote.summary),
+  };
+}
+
+type Memories = Pick<Contact, 'memories' | 'memoryList'>;
+
+function mergeMemories(local: Contact, remote: Contact): Memories {
+  if (local.memories?.trim()) {
+    return { memories: local.memories, memoryList: getPreferredMemoryList(local) };
+  }
+  if (remote.memories != null) {
+    return { memories: remote.memories, memoryList: convertMemoriesToList(remote.memories) };
+  }
+  return { memories: local.memories, memoryList: local.memoryList };
+}
+
+/** What the cache holds of a conversation is newer than the role's own list; else it gets that. */
+function reconcileWithCache(cid: string | undefined, memories: Memories): Memories {
+  if (!cid) return memories;
+  if (hasMemoryListCacheForCid(cid)) return { memories: '', memoryList: getMemoryListByCid(cid) };
+  if (Array.isArray(memories.memoryList)) setMemoryListByCid(cid, memories.memoryList);
+  return memories;
+}
+
+/** One role, as the server and the device know it. What both know, the server knows better. */
+export function mergeContactWithRemotePriority(local: Contact, remote: Contact): Contact {
+  const merged = { ...local, ...remote };
+  const autoSummary = mergeSummaries(local.autoSummary, remote.autoSummary);
+  const { memories, memoryList } = reconcileWithCache(merged.cid, mergeMemories(local, remote));
+  return {
+    ...merged,
+    ...(autoSummary && { autoSummary }),
+    ...(memories !== undefined && { memories }),
+    ...(memoryList !== undefined && { memoryList }),
+  };
+}
+
+/**
+ * The server's roles in its order, then the official assistant, which only the device has, and
+ * then, unless orphans are to go, those that the server does not name.
+ */
+export function mergeContactsWithRemotePriority(
+  local: Contact[],
+  remote: Contact[],
+  { keepOrphanLocal = true }: { keepOrphanLocal?: boolean } = {},
+): Contact[] {
+  const locals = new Map(local.map((contact) => [contact.id, contact]));
+  const merged: Contact[] = [];
+  for (const contact of remote) {
+    const twin = locals.get(contact.id);
+    locals.delete(contact.id);
+    if (contact.deleted) continue;
+    merged.push(twin ? mergeContactWithRemotePriority(twin, contact) : contact);
+  }
+  const assistant = locals.get(OFFICIAL_ASSISTANT_ID);
+  if (assistant) merged.push(assistant);
+  locals.delete(OFFICIAL_ASSISTANT_ID);
+  return keepOrphanLocal ? [...merged, ...locals.values()] : merged;
+}

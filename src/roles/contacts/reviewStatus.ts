@@ -1,0 +1,81 @@
+import type { Contact, ReviewStatus } from '@/model';
+
+type Label = '审核中' | '未通过';
+
+/** The label of each review status: a translation key. */
+const REVIEW_LABELS: Record<ReviewStatus, Label | undefined> = {
+  ACTIVE: undefined,
+  INITIAL_REVIEW_PENDING: '审核中',
+  INITIAL_REVIEW_REJECTED: '未通过',
+  UPDATE_REVIEW_PENDING: '审核中',
+  UPDATE_REVIEW_REJECTED: '未通过',
+};
+
+type Reviewed = Partial<
+  Pick<Contact, 'status' | 'viewerStatus' | 'roleType' | 'canChat' | 'canEdit'>
+> & { reviewStatus?: string | null };
+
+const isReviewStatus = (status?: string | null): status is ReviewStatus =>
+  !!status && Object.hasOwn(REVIEW_LABELS, status);
+
+/** Older records hold the review status as their status. */
+export function toReviewStatus(
+  reviewStatus?: string | null,
+  status?: string | null,
+): ReviewStatus | undefined {
+  const given = reviewStatus || status;
+  return isReviewStatus(given) ? given : undefined;
+}
+
+const reviewStatusOf = (role?: Reviewed | null) => toReviewStatus(role?.reviewStatus, role?.status);
+
+export function toReviewLabel(
+  status?: string | null,
+  viewerStatus?: string | null,
+): Label | '创作者编辑中' | undefined {
+  const label = isReviewStatus(status) ? REVIEW_LABELS[status] : undefined;
+  return label ?? (viewerStatus === 'IMPROVING' ? '创作者编辑中' : undefined);
+}
+
+/** Creators know that they are editing. */
+export const toContactListReviewLabel = ({
+  reviewStatus,
+  status,
+  viewerStatus,
+  roleType,
+}: Reviewed) =>
+  toReviewLabel(reviewStatus ?? status, roleType === 'CREATOR' ? undefined : viewerStatus);
+
+export function resolveCreatorHomeBadgeLabel(bot: Reviewed & { isPublic?: boolean }) {
+  if (bot.isPublic === false && !isFirstReviewBlocked(bot)) return '已隐藏';
+  return toReviewLabel(reviewStatusOf(bot), bot.viewerStatus);
+}
+
+/** What to tell the user when a role has passed its review; a translation key. */
+export const reviewChangeToastKey = (
+  before?: string | null,
+  after?: string | null,
+): '角色审核已通过' | undefined =>
+  isReviewStatus(before) && before !== 'ACTIVE' && after === 'ACTIVE'
+    ? '角色审核已通过'
+    : undefined;
+
+export const isInitialReviewPending = (role?: Reviewed | null): boolean =>
+  reviewStatusOf(role) === 'INITIAL_REVIEW_PENDING';
+
+export function isFirstReviewBlocked(role?: Reviewed | null): boolean {
+  const status = reviewStatusOf(role);
+  return status === 'INITIAL_REVIEW_PENDING' || status === 'INITIAL_REVIEW_REJECTED';
+}
+
+/** The server's word on it goes before the review status. */
+export const isChatBlocked = (role?: Reviewed | null): boolean =>
+  typeof role?.canChat === 'boolean'
+    ? !role.canChat
+    : reviewStatusOf(role) === 'INITIAL_REVIEW_REJECTED';
+
+export function isRoleEditBlocked(role?: Reviewed | null): boolean {
+  if (typeof role?.canEdit === 'boolean') return !role.canEdit;
+  const status = reviewStatusOf(role);
+  return status === 'INITIAL_REVIEW_PENDING' || status === 'UPDATE_REVIEW_PENDING';
+}

@@ -1,0 +1,111 @@
+import { isApiFailure } from '@/core/api';
+import type { Contact } from '@/model';
+import {
+  createContact,
+  deleteContact,
+  getBot,
+  getRemoteContacts,
+  updateContact,
+  type BotPage,
+} from './botApi';
+import { isBotNotFoundError } from './botErrors';
+import type { BotRecord } from './botRecord';
+import { convertBotDetailToClient, convertContactToClient } from './convertToClient';
+import { convertContactToServer, type ContactChanges } from './convertToServer';
+import { getContactDefaultValues } from './defaults';
+
+const PAGE_SIZE = 100;
+
+export interface ContactUpdateResult {
+  success: boolean;
+  serverContact?: BotRecord;
+  /** The server's answer as a role. */
+  patch?: Contact;
+  hasDeletedOnServer?: boolean;
+}
+
+export interface ContactDeleteResult {
+  success: boolean;
+  hasDeletedOnServer?: boolean;
+}
+
+export type BotDetailResult =
+  | { ok: true; contact: Contact }
+  /** `notFound`: the bot no longer exists. */
+  | { ok: false; notFound?: boolean };
+
+const toFailure = (error: unknown): ContactDeleteResult =>
+  isApiFailure(error) && error.response?.status === 410
+    ? { success: false, hasDeletedOnServer: true }
+    : { success: false };
+
+/** The new bot, or false when there is none. */
+export async function createContactToServer(contact: ContactChanges): Promise<BotRecord | false> {
+  try {
+    const body = convertContactToServer({ ...getContactDefaultValues(), ...contact });
+    const bot = await createContact(body);
+    return bot?.id ? bot : false;
+  } catch {
+    return false;
+  }
+}
+
+/** Succeeds without a request when nothing changed that the server knows of. */
+export async function updateContactToServer({
+  serverId,
+  updateInfo,
+}: {
+  serverId?: string;
+  updateInfo: ContactChanges;
+}): Promise<ContactUpdateResult> {
+  // Both are settled when the bot is created.
+  const { clientBotId, templateId, ...changes } = convertContactToServer(updateInfo);
+  if (!serverId || Object.keys(changes).length === 0) return { success: true };
+  try {
+    const bot = await updateContact(serverId, changes);
+    if (!bot?.id) return { success: false };
+    return { success: true, serverContact: bot, patch: convertContactToClient(bot) };
+  } catch (error) {
+    return toFailure(error);
+  }
+}
+
+/** A role that never reached the server needs no request. */
+export async function deleteContactToServer({
+  serverId,
+}: {
+  serverId?: string;
+}): Promise<ContactDeleteResult> {
+  if (!serverId) return { success: true };
+  try {
+    const answer = await deleteContact(serverId);
+    return { success: answer?.success === true };
+  } catch (error) {
+    return toFailure(error);
+  }
+}
+
+export async function fetchBotDetail(botId: string): Promise<BotDetailResult> {
+  try {
+    const bot = await getBot(botId);
+    if (!bot?.id) return { ok: false, notFound: true };
+    return { ok: true, contact: convertBotDetailToClient(bot) };
+  } catch (error) {
+    return isBotNotFoundError(error) ? { ok: false, notFound: true } : { ok: false };
+  }
+}
+
+/** All of the user's roles on the server. It rejects when a page cannot be read. */
+export async function getAllRemoteContacts(withDeleted = false): Promise<Contact[]> {
+  const contacts: Contact[] = [];
+  let page: BotPage | undefined;
+  do {
+    page = await getRemoteContacts({
+      limit: PAGE_SIZE,
+      loadMoreKey: page?.loadMoreKey ?? '',
+      withDeleted,
+    });
+    contacts.push(...page.bots.map(convertContactToClient));
+  } while (page.hasMore && page.loadMoreKey);
+  return contacts;
+}

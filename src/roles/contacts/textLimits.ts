@@ -1,0 +1,60 @@
+import type { AutoSummary, Contact } from '@/model';
+import { GUIDES } from './guides';
+
+interface LongText {
+  /** Translation keys, as is the placeholder's. */
+  titleKey: string;
+  maxLength: number;
+  placeholderKey?: string;
+}
+
+/** The long texts of a role, which have a full-screen editor. */
+export const fullscreenInputTitleMap = {
+  aiPersona: { titleKey: '角色设定', maxLength: 20000, placeholderKey: GUIDES.aiPersona },
+  speakingStyle: { titleKey: '表达风格', maxLength: 2000, placeholderKey: GUIDES.speakingStyle },
+  commonExpressions: {
+    titleKey: '习惯用语',
+    maxLength: 3000,
+    placeholderKey: GUIDES.commonExpressions,
+  },
+  memories: { titleKey: '重要记忆', maxLength: 1000 },
+  myPersona: { titleKey: '我的人设', maxLength: 5000 },
+  summaryPrompt: { titleKey: '总结提示词', maxLength: 1000 },
+  summary: { titleKey: '当前聊天总结', maxLength: 1000 },
+  greeting: { titleKey: '开场白', maxLength: 100, placeholderKey: GUIDES.greeting },
+  appearance: { titleKey: '外观', maxLength: 500, placeholderKey: GUIDES.appearance },
+  identity: { titleKey: '身份', maxLength: 20, placeholderKey: GUIDES.identity },
+  intro: { titleKey: '角色简介', maxLength: 3000, placeholderKey: GUIDES.intro },
+  firstMeeting: { titleKey: '初遇设定', maxLength: 500, placeholderKey: GUIDES.firstMeeting },
+  creatorWords: { titleKey: '创作者的话', maxLength: 500, placeholderKey: GUIDES.creatorWords },
+  creatorName: { titleKey: '创作者', maxLength: 20 },
+} satisfies Record<string, LongText>;
+
+export type FullscreenInputId = keyof typeof fullscreenInputTitleMap;
+
+const MAX_MEMORY_COUNT = 100;
+const MIN_SUMMARY_INTERVAL = 10;
+
+const cut = <T>(text: T, id: FullscreenInputId): T =>
+  typeof text === 'string'
+    ? (text.slice(0, fullscreenInputTitleMap[id].maxLength) as T & string)
+    : text;
+
+const fitSummary = (settings: AutoSummary): AutoSummary => ({
+  ...settings,
+  interval: Math.max(MIN_SUMMARY_INTERVAL, settings.interval),
+  ...(settings.prompt && { prompt: cut(settings.prompt, 'summaryPrompt') }),
+  ...(settings.summary && { summary: cut(settings.summary, 'summary') }),
+});
+
+/** A copy that keeps to the limits of the server. */
+export function cutOffContact<T extends Partial<Contact>>(contact: T): T {
+  const fitting: Partial<Contact> = { ...contact };
+  for (const id of Object.keys(fullscreenInputTitleMap) as FullscreenInputId[]) {
+    if (id === 'summary' || id === 'summaryPrompt' || !(id in fitting)) continue;
+    fitting[id] = cut(fitting[id], id);
+  }
+  if (fitting.memoryCount) fitting.memoryCount = Math.min(MAX_MEMORY_COUNT, fitting.memoryCount);
+  if (fitting.autoSummary) fitting.autoSummary = fitSummary(fitting.autoSummary);
+  return fitting as T;
+}

@@ -1,0 +1,73 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { getContacts, momentsAtom, setContacts, store } from '@/core/state';
+import type { Contact, LocalMessage, MomentItem } from '@/model';
+import { useContact } from './useContact';
+
+const messages = (...ids: number[]): LocalMessage[] =>
+  ids.map((id) => ({ id: String(id), role: 'assistant', content: '', createdAt: id }));
+const range = (from: number, to: number) =>
+  Array.from({ length: to - from + 1 }, (_, i) => from + i);
+const idsOf = (list?: LocalMessage[]) => list?.map(({ id }) => Number(id));
+
+const open = (fields: Partial<Contact> = {}) => {
+  setContacts(() => [
+    { id: 'a', name: 'A', ...fields },
+    { id: 'b', name: 'B' },
+  ]);
+  return renderHook(() => useContact('a')).result;
+};
+
+it('keeps the newest messages that wait for an answer', () => {
+  const result = open({ pendingTransferMessages: messages(...range(1, 9)) });
+  const { updateContactPendingTransfers: update } = result.current;
+  act(() => {
+    update({ type: 'add', addPendingTransferMessages: messages(9, 10, 11, 12) });
+    update({ type: 'delete', deletePendingTransferMessages: [] });
+  });
+  expect(idsOf(result.current.contact?.pendingTransferMessages)).toEqual(range(3, 12));
+  act(() => update({ type: 'delete', deletePendingTransferMessages: messages(4, 99) }));
+  expect(idsOf(result.current.contact?.pendingTransferMessages)).toEqual([3, ...range(5, 12)]);
+
+  const { updateContactPendingRedPackets: updateRedPackets } = result.current;
+  act(() =>
+    updateRedPackets({ type: 'add', addPendingRedPacketMessages: messages(...range(1, 60)) }),
+  );
+  expect(idsOf(result.current.contact?.pendingRedPacketMessages)).toEqual(range(11, 60));
+  act(() => updateRedPackets({ type: 'clear' }));
+  expect(result.current.contact?.pendingRedPacketMessages).toEqual([]);
+});
+
+it('changes one field of one role, and none by what its caller does later', () => {
+  const result = open();
+  const backgrounds = ['x'];
+  act(() => {
+    result.current.updateContact('backgrounds', backgrounds);
+    result.current.updateContact('name', 'Bo', 'b');
+  });
+  backgrounds.push('y');
+  expect(getContacts()).toEqual([
+    { id: 'a', name: 'A', backgrounds: ['x'] },
+    { id: 'b', name: 'Bo' },
+  ]);
+});
+
+it('clears the preview and leaves the chat in its place', () => {
+  const result = open({ lastMessage: 'hi', lastMessageTime: 5, lastMessageType: 'text' });
+  act(() => result.current.clearContactLastMessage());
+  expect(result.current.contact).toEqual({
+    id: 'a',
+    name: 'A',
+    lastMessage: '',
+    lastMessageTime: 5,
+  });
+});
+
+it('likes a moment once', () => {
+  store.set(momentsAtom, [{ id: 'm', likes: ['u'] } as MomentItem]);
+  const result = open();
+  act(() => {
+    result.current.likeMoment('m');
+    result.current.likeMoment('m', 'a');
+  });
+  expect(store.get(momentsAtom)[0]!.likes).toEqual(['u', 'a']);
+});

@@ -1,0 +1,101 @@
+import { atom, useAtomValue } from 'jotai';
+import { useMemo } from 'react';
+import { contactsAtom, momentsAtom, setContacts, store } from '@/core/state';
+import type { Contact, LocalMessage, MomentComment, MomentItem } from '@/model';
+import { applyPendingMessagesUpdate } from './pendingMessages';
+
+interface PendingUpdate {
+  type: 'add' | 'delete' | 'clear';
+}
+
+export interface PendingTransfersUpdate extends PendingUpdate {
+  addPendingTransferMessages?: LocalMessage[];
+  deletePendingTransferMessages?: LocalMessage[];
+}
+
+export interface PendingRedPacketsUpdate extends PendingUpdate {
+  addPendingRedPacketMessages?: LocalMessage[];
+  deletePendingRedPacketMessages?: LocalMessage[];
+}
+
+const change = (id: string, update: (contact: Contact) => Contact): void =>
+  setContacts((contacts) =>
+    contacts.map((contact) => (contact.id === id ? update(contact) : contact)),
+  );
+
+const changeMoment = (id: string, update: (moment: MomentItem) => MomentItem): void =>
+  store.set(momentsAtom, (moments) =>
+    moments.map((moment) => (moment.id === id ? update(moment) : moment)),
+  );
+
+/** What the caller changes afterwards is not to change the record. */
+function copy<T>(value: T): T {
+  if (Array.isArray(value)) return [...value] as T;
+  return typeof value === 'object' && value !== null ? { ...value } : value;
+}
+
+const contactWriters = (boundId: string) => ({
+  updateContact<K extends keyof Contact>(field: K, value: Contact[K], id = boundId): void {
+    change(id, (contact) => ({ ...contact, [field]: copy(value) }));
+  },
+  updateWholeContact(contact: Contact, id = contact.id): void {
+    change(id, () => contact);
+  },
+  addContact(contact: Contact): void {
+    setContacts((contacts) => [contact, ...contacts]);
+  },
+  updateContactInteractionCount(interactionCount: number, id = boundId): void {
+    change(id, (contact) => ({ ...contact, interactionCount }));
+  },
+  /** The time stays, and with it the chat's place in the list. */
+  clearContactLastMessage(id = boundId): void {
+    change(id, ({ lastAssistantMessage, lastMessageRole, lastMessageType, ...contact }) => ({
+      ...contact,
+      lastMessage: '',
+    }));
+  },
+  updateContactPendingTransfers(update: PendingTransfersUpdate): void {
+    const {
+      type,
+      addPendingTransferMessages: added,
+      deletePendingTransferMessages: deleted,
+    } = update;
+    change(boundId, (contact) =>
+      applyPendingMessagesUpdate(contact, 'pendingTransferMessages', { type, added, deleted }),
+    );
+  },
+  updateContactPendingRedPackets(update: PendingRedPacketsUpdate): void {
+    const {
+      type,
+      addPendingRedPacketMessages: added,
+      deletePendingRedPacketMessages: deleted,
+    } = update;
+    change(boundId, (contact) =>
+      applyPendingMessagesUpdate(contact, 'pendingRedPacketMessages', { type, added, deleted }),
+    );
+  },
+  addMoment(moment: MomentItem): void {
+    store.set(momentsAtom, (moments) => [...moments, moment]);
+  },
+  likeMoment(momentId: string, likerId = boundId): void {
+    changeMoment(momentId, (moment) =>
+      moment.likes.includes(likerId) ? moment : { ...moment, likes: [...moment.likes, likerId] },
+    );
+  },
+  commentMoment(momentId: string, comment: MomentComment): void {
+    changeMoment(momentId, (moment) => ({
+      ...moment,
+      comments: [...(moment.comments ?? []), comment],
+    }));
+  },
+});
+
+/** One role, with what changes it. The writers stay the same as long as the id does. */
+export function useContact(contactId: string) {
+  const contactAtom = useMemo(
+    () => atom((get) => get(contactsAtom).find(({ id }) => id === contactId)),
+    [contactId],
+  );
+  const writers = useMemo(() => contactWriters(contactId), [contactId]);
+  return { contact: useAtomValue(contactAtom), ...writers };
+}

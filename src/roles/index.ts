@@ -1,0 +1,5 @@
+export * from './contacts';
+export * from './memories';
+export * from './memorySync';
+export * from './official';
+export * from './unread';

@@ -1,0 +1,6 @@
+export * from './memoryList';
+export * from './memoryListCache';
+export * from './memoryListLimit';
+export * from './memorySyncProgress';
+export * from './memoryTimestamps';
+export * from './promptMemories';

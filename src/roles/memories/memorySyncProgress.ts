@@ -1,0 +1,10 @@
+import { readStoredJson, STORAGE_KEYS } from '@/core/state';
+
+/** Whether the server has got all memories of a conversation. */
+export function isCidSynced(cid: string): boolean {
+  const progress = readStoredJson<{ syncedCids?: unknown } | null>(
+    STORAGE_KEYS.MEMORY_SYNC_PROGRESS,
+    null,
+  );
+  return Array.isArray(progress?.syncedCids) && progress.syncedCids.includes(cid);
+}

@@ -1,0 +1,44 @@
+import { getContacts, setContacts } from '@/core/state';
+import type { Contact, MemoryItem } from '@/model';
+import { createId } from '@/platform/ids';
+import { getPreferredMemoryList, truncateMemoryContent } from '../memories/memoryList';
+import { ensureMemoryListClientTimestamps } from '../memories/memoryTimestamps';
+import { setMemoryListByCid } from './memoryCache';
+import {
+  getMemorySyncProgress,
+  isCidConverted,
+  markCidConverted,
+  saveMemorySyncProgress,
+} from './syncProgress';
+
+/** Everything that a role's record remembers, ready for the server. */
+export const convertContactToMemoryList = (contact: Contact): MemoryItem[] =>
+  ensureMemoryListClientTimestamps(
+    getPreferredMemoryList(contact).map((item) => ({
+      ...item,
+      content: truncateMemoryContent(item.content),
+      clientMemoryId: item.clientMemoryId || createId(),
+    })),
+  );
+
+/** Moves the memories of every bound role from its record to the cache, once. */
+export function convertAllContacts(): void {
+  const progress = getMemorySyncProgress();
+  if (progress.status === 'idle') saveMemorySyncProgress({ ...progress, status: 'converting' });
+
+  for (const contact of getContacts()) {
+    if (!contact.cid || isCidConverted(contact.cid)) continue;
+    const list = convertContactToMemoryList(contact);
+    if (list.length > 0) setMemoryListByCid(contact.cid, list);
+    markCidConverted(contact.cid);
+  }
+
+  const converted = new Set(getMemorySyncProgress().convertedCids);
+  const isLeftOver = ({ cid, memories }: Contact) => !!memories && !!cid && converted.has(cid);
+  if (getContacts().some(isLeftOver)) {
+    setContacts((contacts) =>
+      contacts.map((contact) => (isLeftOver(contact) ? { ...contact, memories: '' } : contact)),
+    );
+  }
+  saveMemorySyncProgress({ ...getMemorySyncProgress(), status: 'syncing' });
+}

@@ -1,0 +1,67 @@
+import { useAtomValue } from 'jotai';
+import { readStoredJson, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import type { MemoryItem } from '@/model';
+import { memoryListMapAtom } from '../memories/memoryListCache';
+
+/** How long a prompt does without asking the server again. */
+export const MEMORY_LIST_PROMPT_CACHE_TTL_MS = 30 * 60 * 1000;
+
+type MemoryListMap = Record<string, MemoryItem[]>;
+
+export const getMemoryListMap = (): MemoryListMap => store.get(memoryListMapAtom);
+
+function readFetchTimes(): Record<string, unknown> {
+  const times = readStoredJson<unknown>(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, {});
+  const isMap = typeof times === 'object' && times !== null && !Array.isArray(times);
+  return isMap ? (times as Record<string, unknown>) : {};
+}
+
+const writeFetchTimes = (times: Record<string, unknown>): void =>
+  SyncStorage.setItem(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, JSON.stringify(times));
+
+/** Forgets too when the lists that are gone were fetched. */
+export function setMemoryListMap(map: MemoryListMap): void {
+  store.set(memoryListMapAtom, map);
+  const kept = Object.entries(readFetchTimes()).filter(
+    ([cid, time]) => Object.hasOwn(map, cid) && Number.isFinite(time),
+  );
+  writeFetchTimes(Object.fromEntries(kept));
+}
+
+export const hasMemoryListCacheForCid = (cid: string): boolean =>
+  Object.hasOwn(getMemoryListMap(), cid);
+
+export const getMemoryListByCid = (cid: string): MemoryItem[] =>
+  hasMemoryListCacheForCid(cid) ? getMemoryListMap()[cid]! : [];
+
+export function setMemoryListByCid(cid: string, list: MemoryItem[]): void {
+  store.set(memoryListMapAtom, (map) => ({ ...map, [cid]: list }));
+}
+
+export function removeMemoryListByCid(cid: string): void {
+  const { [cid]: _, ...others } = getMemoryListMap();
+  setMemoryListMap(others);
+}
+
+export function isMemoryListCacheFresh(
+  cid: string,
+  timeToLive = MEMORY_LIST_PROMPT_CACHE_TTL_MS,
+  now = Date.now(),
+): boolean {
+  const fetchedAt = readFetchTimes()[cid];
+  return (
+    hasMemoryListCacheForCid(cid) &&
+    typeof fetchedAt === 'number' &&
+    Number.isFinite(fetchedAt) &&
+    now - fetchedAt < timeToLive
+  );
+}
+
+export const markMemoryListFetchedAt = (cid: string, time = Date.now()): void =>
+  writeFetchTimes({ ...readFetchTimes(), [cid]: time });
+
+/** The cached list, for screens; absent when there is none. */
+export function useMemoryListByCid(cid?: string): MemoryItem[] | undefined {
+  const map = useAtomValue(memoryListMapAtom);
+  return cid && Object.hasOwn(map, cid) ? map[cid] : undefined;
+}

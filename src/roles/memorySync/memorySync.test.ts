@@ -1,0 +1,223 @@
+import { apiClient } from '@/core/api';
+import { appEvents, EVENTS } from '@/core/events';
+import { getContacts, setBindCidReadyEmitted, setContacts, store, SyncStorage } from '@/core/state';
+import type { Contact, MemoryItem } from '@/model';
+import { isCidSynced } from '../memories/memorySyncProgress';
+import { memoryListMapAtom } from '../memories/memoryListCache';
+import { LEGACY_MEMORY_TS_START } from '../memories/memoryTimestamps';
+import { convertAllContacts } from './convertContacts';
+import type { MemoryImportResult, NewMemory } from './memoryApi';
+import {
+  getMemoryListByCid,
+  isMemoryListCacheFresh,
+  markMemoryListFetchedAt,
+  removeMemoryListByCid,
+  setMemoryListByCid,
+} from './memoryCache';
+import { resumeContactMemorySync } from './pause';
+import { pauseAndDrainContactMemorySync, syncAllContactMemories } from './syncAllContactMemories';
+import { getMemorySyncProgress } from './syncProgress';
+import { startBackgroundMemorySync } from './useBackgroundMemorySync';
+
+jest.mock('@/core/api', () => ({
+  ...jest.requireActual('@/core/api'),
+  apiClient: { get: jest.fn(), post: jest.fn() },
+}));
+jest.mock('@/core/diagnostics', () => ({
+  ...jest.requireActual('@/core/diagnostics'),
+  logger: { error: jest.fn() },
+}));
+const { get, post } = jest.mocked(apiClient);
+
+const role = (id: string, fields: Partial<Contact> = {}): Contact => ({
+  id,
+  name: id,
+  serverId: `bot-${id}`,
+  cid: id,
+  ...fields,
+});
+const makeMemories = (count: number): MemoryItem[] =>
+  Array.from({ length: count }, (_, i) => ({ content: `m${i}` }));
+
+/** What the server was sent, request by request. */
+let batches: NewMemory[][];
+let answerMemory: (memory: NewMemory) => Partial<MemoryImportResult>;
+
+beforeEach(() => {
+  SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
+  store.set(memoryListMapAtom, {});
+  batches = [];
+  answerMemory = ({ content }) => ({ status: 'created', memoryId: `id-${content}` });
+  get.mockResolvedValue({ memoryImported: false });
+  post.mockImplementation(async (_, body) => {
+    const { memories } = body as { memories?: NewMemory[] };
+    if (!memories) return {};
+    batches.push(memories);
+    return {
+      results: memories.map((memory) => ({
+        clientMemoryId: memory.clientMemoryId,
+        ...answerMemory(memory),
+      })),
+    };
+  });
+});
+
+const status = () => getMemorySyncProgress().status;
+
+it('uploads everything that only the device remembers', async () => {
+  setContacts(() => [role('a', { memories: 'older\nnewer', memoryList: makeMemories(248) })]);
+  convertAllContacts();
+  expect(getContacts()[0]!.memories).toBe('');
+  await syncAllContactMemories();
+
+  expect(batches.map(({ length }) => length)).toEqual([100, 100, 50]);
+  const sent = batches.flat();
+  expect(new Set(sent.map(({ clientMemoryId }) => clientMemoryId)).size).toBe(250);
+  expect(sent[0]).toMatchObject({
+    content: 'm0',
+    memberId: 'bot-a',
+    clientMemoryTs: LEGACY_MEMORY_TS_START + 249,
+  });
+  expect(sent.at(-1)).toMatchObject({ content: 'older', clientMemoryTs: LEGACY_MEMORY_TS_START });
+  expect(getMemoryListByCid('a').every(({ id, content }) => id === `id-${content}`)).toBe(true);
+  expect(getMemorySyncProgress()).toMatchObject({
+    status: 'done',
+    syncedCids: ['a'],
+    syncStats: { totalMemories: 250, syncedMemories: 250 },
+  });
+});
+
+it('uploads nothing for an account whose memories are on the server', async () => {
+  setContacts(() => [role('a')]);
+  setMemoryListByCid('a', makeMemories(2));
+  get.mockResolvedValue({ memoryImported: true });
+  await syncAllContactMemories();
+  expect(batches).toEqual([]);
+  expect(isCidSynced('a')).toBe(true);
+  expect(status()).toBe('done');
+});
+
+it('offers again what was not answered, and not what was refused', async () => {
+  setContacts(() => [role('a'), role('b')]);
+  setMemoryListByCid('a', makeMemories(2));
+  setMemoryListByCid('b', makeMemories(1));
+  answerMemory = ({ content, memberId }) => {
+    if (memberId === 'bot-a') throw new Error('offline');
+    return { status: 'failed', error: content === 'm0' ? undefined : 'x' };
+  };
+  await syncAllContactMemories();
+  expect([isCidSynced('a'), isCidSynced('b'), status()]).toEqual([false, true, 'syncing']);
+  expect(getMemoryListByCid('b')[0]).toMatchObject({ syncFailedReason: 'sync_failed' });
+
+  answerMemory = () => ({ status: 'exists', memoryId: 'known' });
+  await syncAllContactMemories();
+  expect(batches).toHaveLength(3);
+  expect(batches[2]).toEqual(batches[0]);
+  expect(status()).toBe('done');
+});
+
+it('ends with the batch on its way when the session ends, and keeps its answer', async () => {
+  setContacts(() => [role('a')]);
+  setMemoryListByCid('a', makeMemories(150));
+  let drained: Promise<void> | undefined;
+  answerMemory = () => {
+    drained ??= pauseAndDrainContactMemorySync('session-ending');
+    // Somebody else writes meanwhile.
+    if (getMemoryListByCid('a').length === 150) {
+      setMemoryListByCid('a', [{ content: 'new' }, ...getMemoryListByCid('a')]);
+    }
+    return { status: 'created', memoryId: 'id' };
+  };
+  const pass = syncAllContactMemories();
+  await pass;
+  await drained;
+  expect(batches).toHaveLength(1);
+  const list = getMemoryListByCid('a');
+  expect(list.filter(({ id }) => id)).toHaveLength(100);
+  expect(list[0]).toEqual({ content: 'new' });
+
+  await syncAllContactMemories();
+  expect(batches).toHaveLength(1);
+  resumeContactMemorySync('session-ending');
+});
+
+describe('in the background', () => {
+  let stop: () => void;
+  beforeEach(() => {
+    jest.useFakeTimers();
+    setBindCidReadyEmitted(true);
+  });
+  afterEach(() => {
+    stop();
+    jest.useRealTimers();
+    setBindCidReadyEmitted(false);
+    resumeContactMemorySync('session-ending');
+  });
+  const pass = (seconds: number) => jest.advanceTimersByTimeAsync(seconds * 1000);
+
+  it('tries less and less often, until a chat is bound', async () => {
+    setContacts(() => [role('a', { cid: undefined, memories: 'x' })]);
+    stop = startBackgroundMemorySync();
+    const counts: number[] = [];
+    for (const seconds of [0, 30, 60, 120, 300, 3600]) {
+      await pass(seconds);
+      counts.push(get.mock.calls.length);
+    }
+    expect(counts.map((count) => count - counts[0]! + 1)).toEqual([1, 2, 3, 4, 5, 5]);
+    expect(status()).toBe('syncing');
+
+    setContacts(() => [role('a', { memories: 'x' })]);
+    appEvents.emit(EVENTS.BIND_CID_READY);
+    await pass(0);
+    expect(batches).toHaveLength(1);
+    expect(status()).toBe('done');
+  });
+
+  it('stops at the sign-out and goes on after the next sign-in', async () => {
+    setContacts(() => [role('a')]);
+    setMemoryListByCid('a', makeMemories(150));
+    let isSignedOut = false;
+    answerMemory = ({ content }) => {
+      if (!isSignedOut) appEvents.emit(EVENTS.LOGOUT);
+      isSignedOut = true;
+      return { status: 'created', memoryId: content };
+    };
+    stop = startBackgroundMemorySync();
+    await pass(3600);
+    expect(batches).toHaveLength(1);
+    expect(getMemoryListByCid('a').some(({ id }) => id)).toBe(false);
+
+    resumeContactMemorySync('session-ending');
+    await pass(0);
+    expect(status()).toBe('done');
+  });
+});
+
+it('knows how fresh a cached list is', () => {
+  const halfAnHour = 30 * 60 * 1000;
+  setMemoryListByCid('a', []);
+  expect(isMemoryListCacheFresh('a')).toBe(false);
+  markMemoryListFetchedAt('a', 1000);
+  markMemoryListFetchedAt('gone', 1000);
+  expect(isMemoryListCacheFresh('a', undefined, 999 + halfAnHour)).toBe(true);
+  expect(isMemoryListCacheFresh('a', undefined, 1000 + halfAnHour)).toBe(false);
+
+  setMemoryListByCid('b', []);
+  removeMemoryListByCid('b');
+  expect(SyncStorage.getItem('memory_list_cache_at')).toBe('{"a":1000}');
+});
+
+it('reads a damaged record as far as it can', () => {
+  const stored = {
+    status: 'lost',
+    syncedCids: ['a'],
+    convertedCids: 7,
+    syncStats: { batchSize: 1 },
+  };
+  SyncStorage.setItem('memory_sync_progress', JSON.stringify(stored));
+  expect(getMemorySyncProgress()).toEqual({
+    status: 'idle',
+    syncedCids: ['a'],
+    convertedCids: [],
+  });
+});

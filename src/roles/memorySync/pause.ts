@@ -1,0 +1,22 @@
+/** "session-ending" while the user signs out, "tascal-rebind" while the account is moved over. */
+export type MemorySyncPauseReason = 'session-ending' | 'tascal-rebind';
+
+const reasons = new Set<MemorySyncPauseReason>();
+const resumeListeners = new Set<() => void>();
+
+export const isContactMemorySyncPaused = (): boolean => reasons.size > 0;
+
+export function pauseContactMemorySync(reason: MemorySyncPauseReason): void {
+  reasons.add(reason);
+}
+
+export function resumeContactMemorySync(reason: MemorySyncPauseReason): void {
+  const wasLast = reasons.delete(reason) && reasons.size === 0;
+  if (wasLast) resumeListeners.forEach((listener) => listener());
+}
+
+/** Calls the listener whenever the last reason is gone; the result ends that. */
+export function subscribeToContactMemorySyncResume(listener: () => void): () => void {
+  resumeListeners.add(listener);
+  return () => void resumeListeners.delete(listener);
+}

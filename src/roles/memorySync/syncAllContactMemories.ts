@@ -1,0 +1,136 @@
+import { logger } from '@/core/diagnostics';
+import { getContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import { getImportedStatus } from '@/store/sync';
+import { isCidSynced } from '../memories/memorySyncProgress';
+import { markMemoryImported } from './memoryApi';
+import { getMemoryListByCid, getMemoryListMap } from './memoryCache';
+import {
+  isContactMemorySyncPaused,
+  pauseContactMemorySync,
+  type MemorySyncPauseReason,
+} from './pause';
+import {
+  getMemorySyncProgress,
+  markCidSynced,
+  saveMemorySyncProgress,
+  type MemorySyncStats,
+  type MemorySyncStatus,
+} from './syncProgress';
+import { isSyncPendingItem, MEMORY_BATCH_SIZE, uploadConversation } from './uploadConversation';
+
+type Saved = Partial<MemorySyncStats> & { status?: MemorySyncStatus };
+
+function save({ status = 'syncing', ...stats }: Saved, total: number): void {
+  saveMemorySyncProgress({
+    ...getMemorySyncProgress(),
+    status,
+    syncStats: {
+      totalMemories: total,
+      syncedMemories: 0,
+      currentCid: null,
+      currentCidTotal: 0,
+      currentCidSynced: 0,
+      batchSize: MEMORY_BATCH_SIZE,
+      updatedAt: Date.now(),
+      ...stats,
+    },
+  });
+}
+
+async function isImportedAlready(): Promise<boolean> {
+  try {
+    return (await getImportedStatus()).memoryImported === true;
+  } catch (error) {
+    logger.error('[memoryBatchSync] Failed to get imported status', error);
+    return false;
+  }
+}
+
+const holdsMemories = ({ memories, memoryList }: Contact): boolean =>
+  !!memories?.trim() || !!memoryList?.length;
+
+/** Whether nothing is left to upload, now or once a role is bound. */
+const isUploaded = (cids: string[], contacts: Contact[]): boolean =>
+  contacts.every((contact) =>
+    contact.cid ? !cids.includes(contact.cid) || isCidSynced(contact.cid) : !holdsMemories(contact),
+  );
+
+async function performContactMemorySync(isAborted: () => boolean): Promise<void> {
+  const isStopped = () => isAborted() || isContactMemorySyncPaused();
+  const cids = Object.keys(getMemoryListMap());
+  const contacts = getContacts();
+  const memberIds = new Map(contacts.map(({ cid, serverId }) => [cid, serverId]));
+  const isOpen = (cid: string) => !!memberIds.get(cid) && !isCidSynced(cid);
+  const total = cids
+    .filter(isOpen)
+    .reduce((sum, cid) => sum + getMemoryListByCid(cid).filter(isSyncPendingItem).length, 0);
+  let syncedMemories = 0;
+
+  const isImported = await isImportedAlready();
+  if (isStopped()) return;
+  if (isImported) {
+    cids.forEach(markCidSynced);
+    save({ status: 'done', syncedMemories: total }, total);
+    return;
+  }
+  save({}, total);
+
+  for (const cid of cids) {
+    if (isStopped()) return;
+    if (!isOpen(cid)) continue;
+    try {
+      await uploadConversation({
+        cid,
+        memberId: memberIds.get(cid)!,
+        isAborted,
+        onProgress: (current) => {
+          syncedMemories += current.justSynced;
+          save(
+            {
+              syncedMemories,
+              currentCid: cid,
+              currentCidTotal: current.total,
+              currentCidSynced: current.synced,
+            },
+            total,
+          );
+        },
+      });
+    } catch (error) {
+      logger.error(`[memoryBatchSync] Failed to sync cid ${cid}`, error);
+    }
+  }
+
+  if (isStopped()) return;
+  if (!isUploaded(cids, contacts)) {
+    save({ syncedMemories }, total);
+    return;
+  }
+  try {
+    await markMemoryImported();
+    if (!isAborted()) save({ status: 'done', syncedMemories: total }, total);
+  } catch (error) {
+    logger.error('[memoryBatchSync] Failed to mark memory imported', error);
+    if (!isAborted()) save({ syncedMemories }, total);
+  }
+}
+
+let runningPass: Promise<void> | undefined;
+
+/** Uploads what only the device remembers. Whoever asks while that runs waits for its end. */
+export function syncAllContactMemories({
+  shouldAbort = () => false,
+}: { shouldAbort?: () => boolean } = {}): Promise<void> {
+  if (isContactMemorySyncPaused()) return Promise.resolve();
+  runningPass ??= performContactMemorySync(shouldAbort).finally(() => {
+    runningPass = undefined;
+  });
+  return runningPass;
+}
+
+/** Afterwards nothing writes memories until the reason is taken back. */
+export async function pauseAndDrainContactMemorySync(reason: MemorySyncPauseReason): Promise<void> {
+  pauseContactMemorySync(reason);
+  await runningPass?.catch(() => {});
+}

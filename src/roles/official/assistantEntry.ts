@@ -1,0 +1,73 @@
+import type { Contact, LastMessageInfo } from '@/model';
+import { getAnnouncementListPreview } from '../unread/actionPreviews';
+import type { AnnouncementItem } from './announcementItems';
+
+export const getOfficialAnnouncementLastMessage = ({ title, content }: AnnouncementItem): string =>
+  getAnnouncementListPreview(title, content) || content;
+
+interface ShownPreview {
+  latest: AnnouncementItem;
+  currentMessage?: string;
+  currentTime?: number;
+  now?: number;
+}
+
+/** The moment at which the app first showed the preview, and not the announcement's own time. */
+export function resolveOfficialAnnouncementListTime({
+  latest,
+  currentMessage,
+  currentTime,
+  now = Date.now(),
+}: ShownPreview): number {
+  const isShownAlready =
+    !!currentTime &&
+    currentTime > 0 &&
+    currentTime !== latest.createdAt &&
+    currentMessage === getOfficialAnnouncementLastMessage(latest);
+  return isShownAlready ? currentTime : now;
+}
+
+export const buildOfficialAnnouncementPreview = (
+  item: AnnouncementItem,
+  lastMessageTime: number,
+): Required<LastMessageInfo> => ({
+  lastMessage: getOfficialAnnouncementLastMessage(item),
+  lastMessageTime,
+  lastMessageRole: 'assistant',
+  lastMessageType: 'text',
+});
+
+/** The list with the assistant in it, who shows the latest announcement. */
+export function upsertOfficialAnnouncementContact(
+  contacts: Contact[],
+  latest: AnnouncementItem,
+  assistant: Contact,
+  { now }: { now?: number } = {},
+): Contact[] {
+  const entry = contacts.find(({ id }) => id === assistant.id);
+  const time = resolveOfficialAnnouncementListTime({
+    latest,
+    currentMessage: entry?.lastMessage,
+    currentTime: entry?.lastMessageTime,
+    now,
+  });
+  const preview = buildOfficialAnnouncementPreview(latest, time);
+  if (!entry) return [{ ...assistant, ...preview }, ...contacts];
+  const isCurrent = (Object.keys(preview) as (keyof LastMessageInfo)[]).every(
+    (field) => entry[field] === preview[field],
+  );
+  if (isCurrent) return contacts;
+  return contacts.map((contact) => (contact === entry ? { ...entry, ...preview } : contact));
+}
+
+/** A user who removed the assistant gets it back only with news. */
+export const syncOfficialAnnouncementContact = (
+  contacts: Contact[],
+  latest: AnnouncementItem | undefined,
+  assistant: Contact,
+  hasUnread: boolean,
+  options?: { now?: number },
+): Contact[] =>
+  latest && (hasUnread || contacts.some(({ id }) => id === assistant.id))
+    ? upsertOfficialAnnouncementContact(contacts, latest, assistant, options)
+    : contacts;

@@ -1,0 +1,104 @@
+import { notifyManager, QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { apiClient } from '@/core/api';
+import { queryClient, queryKeys } from '@/core/query';
+import { getContacts, setContacts, store, SyncStorage, unreadAtom } from '@/core/state';
+import { OFFICIAL_ASSISTANT_ID } from '@/model';
+import { parseAnnouncementSendTime, toAnnouncementItems } from './announcementItems';
+import { getUnreadAnnouncements, markOfficialAnnouncementsRead } from './readMarker';
+import { useOfficialAnnouncementUnread } from './useAnnouncements';
+
+jest.mock('@/core/api', () => ({ apiClient: { get: jest.fn() } }));
+const get = jest.mocked(apiClient.get);
+
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+);
+
+notifyManager.setScheduler((notify) => notify());
+queryClient.setDefaultOptions({ queries: { retry: false } });
+
+afterEach(() => queryClient.clear());
+
+beforeEach(() => {
+  SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
+  setContacts(() => [{ id: 'a', name: 'A' }]);
+  store.set(unreadAtom, []);
+});
+
+it.each([
+  [1_700_000_000, 1_700_000_000_000],
+  ['1700000000', 1_700_000_000_000],
+  [1_700_000_000_000, 1_700_000_000_000],
+  ['2026-09-01T09:00:00Z', Date.UTC(2026, 8, 1, 9)],
+  ['', 0],
+  ['soon', 0],
+  [null, 0],
+])('reads the time %j as %d', (time, milliseconds) => {
+  expect(parseAnnouncementSendTime(time)).toBe(milliseconds);
+});
+
+it('orders the announcements and chooses their pictures', () => {
+  const items = toAnnouncementItems([
+    { id: 'old', sendTime: 1, listImageUrl: ' list ', detailImageUrls: [' ', null] },
+    { id: ' ' },
+    { id: 'new', sendTime: 2, detailImageUrls: ['x', ' x ', 'y'] },
+  ]);
+  expect(items.map(({ id, imageUrls }) => [id, imageUrls])).toEqual([
+    ['new', ['x', 'y']],
+    ['old', ['list']],
+  ]);
+});
+
+it('does not count what is not out yet', () => {
+  const now = 1_700_000_000_000;
+  const items = toAnnouncementItems(
+    [2000, 500, 0, -1000].map((ahead) => ({ id: String(ahead), sendTime: now + ahead })),
+  );
+  const unread = getUnreadAnnouncements(items, now - 1000, now);
+  expect(unread.map(({ id }) => id)).toEqual(['500', '0']);
+});
+
+it('brings the assistant with the news, and again only with further news', async () => {
+  const news = (...times: number[]) => ({
+    announcements: times.map((time) => ({ id: String(time), title: `N${time}`, sendTime: time })),
+  });
+  const reload = () =>
+    act(() => queryClient.refetchQueries({ queryKey: [queryKeys.officialChat] }));
+  get.mockResolvedValue(news(1, 2));
+  const { rerender } = renderHook(useOfficialAnnouncementUnread, {
+    wrapper,
+    initialProps: { markAsRead: false },
+  });
+  await waitFor(() => expect(getContacts()).toHaveLength(2));
+  const [assistant] = getContacts();
+  expect(assistant).toMatchObject({ id: OFFICIAL_ASSISTANT_ID, lastMessage: 'N2' });
+  expect(Date.now() - assistant!.lastMessageTime!).toBeLessThan(10_000);
+  expect(store.get(unreadAtom)).toEqual([{ contactId: OFFICIAL_ASSISTANT_ID, count: 2 }]);
+
+  rerender({ markAsRead: true });
+  expect(store.get(unreadAtom)).toEqual([]);
+  rerender({ markAsRead: false });
+  expect(getContacts()[0]).toBe(assistant);
+
+  act(() => setContacts((contacts) => contacts.slice(1)));
+  await reload();
+  expect(getContacts()).toHaveLength(1);
+  get.mockResolvedValue(news(1, 2, 3));
+  await reload();
+  expect(getContacts()[0]).toMatchObject({ id: OFFICIAL_ASSISTANT_ID, lastMessage: 'N3' });
+  expect(store.get(unreadAtom)).toEqual([{ contactId: OFFICIAL_ASSISTANT_ID, count: 1 }]);
+});
+
+it('changes nothing when the announcements cannot be read', async () => {
+  get.mockRejectedValue(new Error('offline'));
+  const { result } = renderHook(() => useOfficialAnnouncementUnread({ markAsRead: true }), {
+    wrapper,
+  });
+  store.set(unreadAtom, [{ contactId: OFFICIAL_ASSISTANT_ID, count: 1 }]);
+  await waitFor(() => expect(result.current.isLoading).toBe(false));
+  expect(store.get(unreadAtom)).toHaveLength(1);
+  markOfficialAnnouncementsRead([]);
+  expect(SyncStorage.getItem('official_announcements_last_read_at')).toBeNull();
+});

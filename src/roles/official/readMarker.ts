@@ -1,0 +1,29 @@
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import type { AnnouncementItem } from './announcementItems';
+
+/** Clocks differ a little. */
+const CLOCK_TOLERANCE_MS = 1000;
+
+/** The time of the newest announcement that the user has seen. */
+export const getOfficialAnnouncementsLastReadAt = (): number =>
+  parseInt(SyncStorage.getItem(STORAGE_KEYS.OFFICIAL_ANNOUNCEMENTS_LAST_READ_AT) ?? '', 10) || 0;
+
+export const getLatestAnnouncementCreatedAt = (items: readonly AnnouncementItem[]): number =>
+  Math.max(0, ...items.map(({ createdAt }) => createdAt));
+
+/** What is dated in the future is not out yet. */
+export const getUnreadAnnouncements = (
+  items: readonly AnnouncementItem[],
+  lastReadAt: number,
+  now = Date.now(),
+): AnnouncementItem[] =>
+  items.filter(({ createdAt }) => createdAt > lastReadAt && createdAt <= now + CLOCK_TOLERANCE_MS);
+
+export function markOfficialAnnouncementsRead(
+  items: readonly AnnouncementItem[],
+  { fallbackToNow = false }: { fallbackToNow?: boolean } = {},
+): void {
+  const readAt = getLatestAnnouncementCreatedAt(items) || (fallbackToNow ? Date.now() : 0);
+  if (!readAt) return;
+  SyncStorage.setItem(STORAGE_KEYS.OFFICIAL_ANNOUNCEMENTS_LAST_READ_AT, String(readAt));
+}

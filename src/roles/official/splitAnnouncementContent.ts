@@ -1,0 +1,70 @@
+import { isHttpUrl, parseMarkdownLink, trimUrlTrailingPunctuation } from './links';
+import { decodeXmlEntities } from './xmlEntities';
+
+export type AnnouncementContentPart =
+  { type: 'text'; value: string } | { type: 'link'; value: string; url: string };
+
+const ANCHOR = /<a\s+[^>]*href=["'][^"']+["'][^>]*>[\s\S]*?<\/a>/;
+const MARKDOWN_HEAD = /\[[^\]]+\]\(https?:\/\//;
+const BARE_URL = /https?:\/\/[a-z0-9][\w.~:/?#[\]@!$&'()*+,;=%-]*/;
+const LINK = new RegExp(
+  [ANCHOR, MARKDOWN_HEAD, BARE_URL].map(({ source }) => source).join('|'),
+  'gi',
+);
+
+class Parts {
+  readonly list: AnnouncementContentPart[] = [];
+
+  addText(value: string): void {
+    const last = this.list.at(-1);
+    if (last?.type === 'text') last.value += value;
+    else if (value) this.list.push({ type: 'text', value });
+  }
+
+  /** Only web addresses may be opened; the label of any other is plain text. */
+  addLink(value: string, url: string): void {
+    if (value && isHttpUrl(url)) this.list.push({ type: 'link', value, url: url.trim() });
+    else this.addText(value);
+  }
+
+  addAnchor(anchor: string): void {
+    const href = /href=(["'])([^"']+)\1/i.exec(anchor)?.[2];
+    if (!href) {
+      this.addText(anchor);
+      return;
+    }
+    const label = anchor.slice(anchor.indexOf('>') + 1, -'</a>'.length);
+    this.addLink(label || href, decodeXmlEntities(href));
+  }
+
+  addBareUrl(text: string): void {
+    const { url, trailing } = trimUrlTrailingPunctuation(text);
+    this.addLink(url, url);
+    this.addText(trailing);
+  }
+}
+
+/** An announcement's text in pieces of plain words and links. */
+export function splitAnnouncementContentParts(text?: string | null): AnnouncementContentPart[] {
+  const parts = new Parts();
+  if (!text) return parts.list;
+  let taken = 0;
+  for (const { 0: found, index } of text.matchAll(LINK)) {
+    // It stands inside the address of the link before.
+    if (index < taken) continue;
+    parts.addText(text.slice(taken, index));
+    taken = index + found.length;
+    if (found.startsWith('<')) {
+      parts.addAnchor(found);
+    } else if (found.startsWith('[')) {
+      const link = parseMarkdownLink(text, index);
+      if (link) parts.addLink(link.label, link.url);
+      else parts.addText(found);
+      taken = link?.end ?? taken;
+    } else {
+      parts.addBareUrl(found);
+    }
+  }
+  parts.addText(text.slice(taken));
+  return parts.list;
+}

@@ -1,0 +1,64 @@
+import { useQuery } from '@tanstack/react-query';
+import { useAtomValue } from 'jotai';
+import { useEffect } from 'react';
+import { queryKeys } from '@/core/query';
+import { contactsAtom, getContacts, setContacts } from '@/core/state';
+import { OFFICIAL_ASSISTANT_ID } from '@/model';
+import { clearUnread, setUnreadCount } from '../unread/unreadCounts';
+import {
+  getAllAnnouncements,
+  toAnnouncementItems,
+  type AnnouncementItem,
+} from './announcementItems';
+import { syncOfficialAnnouncementContact } from './assistantEntry';
+import { defaultAssistant } from './defaultAssistant';
+import {
+  getOfficialAnnouncementsLastReadAt,
+  getUnreadAnnouncements,
+  markOfficialAnnouncementsRead,
+} from './readMarker';
+
+const FRESH_FOR_MS = 30_000;
+const NONE: AnnouncementItem[] = [];
+
+export function useAnnouncements() {
+  const { data, isLoading, isSuccess } = useQuery({
+    queryKey: [queryKeys.officialChat],
+    queryFn: async () => toAnnouncementItems((await getAllAnnouncements()).announcements),
+    staleTime: FRESH_FOR_MS,
+  });
+  return { announcements: data ?? NONE, isLoading, isSuccess };
+}
+
+function markAllRead(announcements: AnnouncementItem[]): void {
+  markOfficialAnnouncementsRead(announcements);
+  clearUnread(OFFICIAL_ASSISTANT_ID);
+}
+
+function showUnread(announcements: AnnouncementItem[]): void {
+  const unread = getUnreadAnnouncements(announcements, getOfficialAnnouncementsLastReadAt());
+  const contacts = getContacts();
+  const synced = syncOfficialAnnouncementContact(
+    contacts,
+    announcements[0],
+    defaultAssistant,
+    unread.length > 0,
+  );
+  if (synced !== contacts) setContacts(() => synced);
+  setUnreadCount(OFFICIAL_ASSISTANT_ID, unread.length);
+}
+
+/** Keeps the assistant's entry and its unread count in step with the announcements. */
+export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
+  const { announcements, isLoading, isSuccess } = useAnnouncements();
+  const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
+  const { lastMessage, lastMessageTime } = assistant ?? {};
+
+  useEffect(() => {
+    if (!isSuccess) return;
+    if (markAsRead) markAllRead(announcements);
+    else showUnread(announcements);
+  }, [announcements, isSuccess, markAsRead, lastMessage, lastMessageTime]);
+
+  return { announcements, isLoading };
+}

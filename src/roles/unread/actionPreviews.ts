@@ -1,0 +1,52 @@
+import { i18n } from '@/core/i18n';
+import type { GiftMessageAction, RedPacketAction, StickerAction, TransferAction } from '@/model';
+
+type Speaker = 'user' | 'assistant';
+
+export const getAnnouncementListPreview = (title?: string, content?: string): string =>
+  title?.trim() || content?.trim() || '';
+
+export function generateStickerLastMessage({ name }: Partial<StickerAction>): string {
+  const shown = name?.trim();
+  return shown ? i18n.t('[表情] {{name}}', { name: shown }) : i18n.t('[表情]');
+}
+
+export function generateTransferLastMessage({
+  content,
+  role,
+  currentUserId,
+}: {
+  content: Partial<TransferAction>;
+  role: Speaker;
+  currentUserId?: string;
+}): string {
+  const isOwn = (id?: string) => !!currentUserId && id === currentUserId;
+  if (content.status === 'received') return i18n.t('已接收');
+  if (content.status === 'rejected') return i18n.t('已退还');
+  if (role === 'user' && isOwn(content.transferRoleId)) return i18n.t('你发起了一笔转账');
+  if (role === 'assistant' && isOwn(content.receiverRoleId)) return i18n.t('待你收款');
+  return i18n.t('待收款');
+}
+
+export function generateRedPacketLastMessage({
+  content,
+  role,
+}: {
+  content: Partial<RedPacketAction>;
+  role: Speaker;
+}): string {
+  if (content.status === 'claimed') return i18n.t(role === 'user' ? '你领取了红包' : '已领取');
+  return i18n.t(content.status === 'expired' ? '已过期' : '待领取');
+}
+
+export function generateGiftLastMessage({
+  content,
+}: {
+  content: Partial<GiftMessageAction>;
+}): string {
+  const name = content.name || i18n.t('礼物');
+  return content.giftAction === 'open' ? i18n.t('TA拆开了{{name}}', { name }) : name;
+}
+
+export const generateVoiceLastMessage = ({ duration }: { duration?: number }): string =>
+  `[${i18n.t('语音')}] ${duration ? `${Math.ceil(duration)}"` : ''}`;

@@ -1,0 +1,11 @@
+import type { TFunction } from 'i18next';
+import type { CallRecordAction } from '@/model';
+
+/** A call in one line. Without a translator it is in Traditional Chinese. */
+export function getCallRecordLabel(
+  { status, durationText }: Pick<CallRecordAction, 'status' | 'durationText'>,
+  t?: TFunction,
+): string {
+  if (status !== 'connected') return t ? t('已取消') : '已取消';
+  return t ? t('通话时长 {{duration}}', { duration: durationText }) : `通話時長 ${durationText}`;
+}

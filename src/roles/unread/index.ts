@@ -1,0 +1,9 @@
+export * from './actionPreviews';
+export { getCallRecordLabel } from './callRecordLabel';
+export {
+  generateLastMessageInfo,
+  getLastMessageInfo,
+  type LastMessageOptions,
+} from './lastMessageInfo';
+export * from './unreadCounts';
+export { useUnread } from './useUnread';

@@ -1,0 +1,70 @@
+import { i18n } from '@/core/i18n';
+import type { LocalMessage, MessageRole } from '@/model';
+import { generateLastMessageInfo, getLastMessageInfo } from './lastMessageInfo';
+
+const message = (role: MessageRole, content: object | string, createdAt = 1): LocalMessage => ({
+  id: String(createdAt),
+  role,
+  content: typeof content === 'string' ? content : JSON.stringify(content),
+  createdAt,
+});
+
+beforeAll(() => i18n.changeLanguage('en'));
+
+const recalled = { type: 'recalled_message', originalType: 'text' };
+const transfer = { type: 'transfer', amount: 100 };
+
+it.each<[MessageRole, object | string, string]>([
+  ['user', 'plain words', 'plain words'],
+  ['user', '42', '42'],
+  ['user', { type: 'text', content: '' }, 'ai 消息解析错误'],
+  ['user', { type: 'user_voice', duration: 2.2 }, '[Voice] 3"'],
+  ['user', { type: 'sticker', name: ' ' }, '[Sticker]'],
+  ['user', { ...transfer, transferRoleId: 'me' }, 'You sent a transfer'],
+  ['user', { ...transfer, transferRoleId: 'me', status: 'received' }, 'Received'],
+  ['user', { type: 'call_record', status: 'connected', durationText: '00:05' }, 'Call time 00:05'],
+  ['user', recalled, '(You recalled a message)'],
+  ['assistant', recalled, '(Mei recalled a message)'],
+  ['assistant', 'plain words', 'ai 消息解析错误'],
+  ['assistant', { type: 'text', title: ' ', content: ' words ' }, 'words'],
+  ['assistant', { type: 'text', title: 'News', content: 'words' }, 'News'],
+  ['assistant', { type: 'voice_message', content: 'x' }, '[Voice] '],
+  ['assistant', { ...transfer, receiverRoleId: 'me' }, 'Waiting for you to accept'],
+  ['assistant', { ...transfer, receiverRoleId: 'other' }, 'Waiting to be accepted'],
+  ['assistant', { type: 'gift', giftAction: 'open' }, 'They opened Gift'],
+  ['assistant', { type: 'change_status' }, 'ai 消息解析错误'],
+  ['system', { type: 'text', content: 'x' }, 'ai 消息解析错误'],
+])('previews what the %s says in %j as %s', (role, content, preview) => {
+  const info = generateLastMessageInfo(message(role, content), 'me', { name: 'Mei' });
+  expect(info).toMatchObject({ lastMessage: preview, lastMessageRole: role, lastMessageTime: 1 });
+});
+
+it('passes over what is no news', () => {
+  const messages = [
+    message('assistant', { type: 'text', content: 'hello' }, 1),
+    message('user', 'hi', 2),
+    message('assistant', { type: 'sticker', name: 'cat' }, 3),
+    message('assistant', 'a broken reply', 4),
+    message('system', 'note', 5),
+  ];
+  expect(getLastMessageInfo(messages, { mode: 'both' })).toMatchObject({
+    lastMsg: { lastMessage: 'hi' },
+    lastAssistantMsg: { lastMessage: 'hello' },
+  });
+  expect(Object.keys(getLastMessageInfo(messages))).toEqual(['lastMsg']);
+  expect(Object.keys(getLastMessageInfo(messages, { mode: 'assistant' }))).toEqual([
+    'lastAssistantMsg',
+  ]);
+});
+
+it('says that there are no messages', () => {
+  const empty = {
+    lastMessage: 'No messages yet',
+    lastMessageRole: 'assistant',
+    lastMessageType: 'text_empty',
+  };
+  expect(getLastMessageInfo([message('system', 'note')], { mode: 'both' })).toEqual({
+    lastMsg: empty,
+    lastAssistantMsg: empty,
+  });
+});

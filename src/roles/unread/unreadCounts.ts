@@ -1,0 +1,44 @@
+import { store, unreadAtom, unreadDividerCountAtom } from '@/core/state';
+import type { UnreadEntry } from '@/model';
+
+/** More unread messages in a chat. The first of them is noted when there were none before. */
+export const addToUnread = (
+  unread: UnreadEntry[],
+  contactId: string,
+  amount: number,
+  firstMessageId?: string,
+): UnreadEntry[] =>
+  unread.some((entry) => entry.contactId === contactId)
+    ? unread.map((entry) =>
+        entry.contactId === contactId ? { ...entry, count: entry.count + amount } : entry,
+      )
+    : [...unread, { contactId, count: amount, ...(firstMessageId && { firstMessageId }) }];
+
+const findEntry = (contactId: string): UnreadEntry | undefined =>
+  store.get(unreadAtom).find((entry) => entry.contactId === contactId);
+
+export const getUnreadCount = (contactId: string): number => findEntry(contactId)?.count ?? 0;
+
+export function addUnreadCount(contactId: string, amount: number): void {
+  store.set(unreadAtom, (unread) => addToUnread(unread, contactId, amount));
+}
+
+export function clearUnread(contactId: string): void {
+  if (!findEntry(contactId)) return;
+  store.set(unreadAtom, (unread) => unread.filter((entry) => entry.contactId !== contactId));
+}
+
+export function setUnreadCount(contactId: string, count: number): void {
+  const added = count - getUnreadCount(contactId);
+  if (count <= 0) clearUnread(contactId);
+  else if (added !== 0) addUnreadCount(contactId, added);
+}
+
+/** The user opens the chat, which then shows where the unread messages begin. */
+export function consumeUnread(contactId: string): void {
+  const { count = 0, firstMessageId } = findEntry(contactId) ?? {};
+  store.set(unreadDividerCountAtom, ({ [contactId]: _, ...others }) =>
+    count > 0 ? { ...others, [contactId]: { count, firstMessageId } } : others,
+  );
+  clearUnread(contactId);
+}

@@ -1,0 +1,29 @@
+import { useAtomValue } from 'jotai';
+import { useMemo } from 'react';
+import { unreadAtom } from '@/core/state';
+import {
+  addUnreadCount,
+  clearUnread,
+  consumeUnread,
+  getUnreadCount,
+  setUnreadCount,
+} from './unreadCounts';
+
+const MOST_SHOWN = 99;
+
+/** What is unread in each chat, and the badge for all of them. */
+export function useUnread() {
+  const unread = useAtomValue(unreadAtom);
+  return useMemo(() => {
+    const total = unread.reduce((sum, { count }) => sum + count, 0);
+    return {
+      unread,
+      addUnreadCount,
+      setUnreadCount,
+      clearUnread,
+      consumeUnread,
+      getUnreadCount,
+      getTotalUnread: (): number | string => (total > MOST_SHOWN ? `${MOST_SHOWN}+` : total),
+    };
+  }, [unread]);
+}
