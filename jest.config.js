@@ -25,6 +25,7 @@ module.exports = {
       ...shared,
       displayName: 'components',
       preset: 'jest-expo/ios',
+      setupFiles: [...shared.setupFiles, '<rootDir>/scripts/jest/phone.ts'],
       resolver: 'react-native-worklets/jest/resolver',
       testMatch: ['<rootDir>/src/**/*.test.tsx'],
     },

@@ -3,7 +3,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { buildEnvironment, root, run } from './run';
 
-const env = { ...buildEnvironment, NODE_ENV: 'production', CI: '1' };
+const env: NodeJS.ProcessEnv = { ...buildEnvironment, NODE_ENV: 'production', CI: '1' };
 
 /** Both phones' bundles and native projects, so that they never rot; nothing of it is kept. */
 async function buildNative(): Promise<void> {

@@ -26,5 +26,6 @@ jest.mock('@backpackapp-io/react-native-toast', () => ({
     remove: jest.fn(),
   }),
   Toasts: () => null,
+  useToaster: () => ({ toasts: [], handlers: {} }),
 }));
 jest.mock('expo-sqlite/localStorage/install', () => ({}));

@@ -1,0 +1,80 @@
+import { getLocales } from 'expo-localization';
+
+/** What is written before an amount. */
+export const CURRENCY_SYMBOLS: Readonly<Record<string, string>> = {
+  AED: 'د.إ',
+  AUD: 'A$',
+  BRL: 'R$',
+  CAD: 'CA$',
+  CHF: 'CHF',
+  CLP: 'CL$',
+  CNY: '¥',
+  DKK: 'kr',
+  EUR: '€',
+  GBP: '£',
+  HKD: 'HK$',
+  HUF: 'Ft',
+  IDR: 'Rp',
+  JPY: '¥',
+  KES: 'KSh',
+  KRW: '₩',
+  KZT: '₸',
+  MXN: 'MX$',
+  MYR: 'RM',
+  NOK: 'kr',
+  NZD: 'NZ$',
+  PHP: '₱',
+  RON: 'lei',
+  RUB: '₽',
+  SAR: '﷼',
+  SEK: 'kr',
+  SGD: 'S$',
+  THB: '฿',
+  TRY: '₺',
+  TWD: 'NT$',
+  USD: '$',
+  VND: '₫',
+};
+
+const EURO_REGIONS = 'AT BE CY DE EE ES FI FR GR HR IE IT LT LU LV MT NL PT SI SK'.split(' ');
+const DEFAULT_CURRENCY = 'CNY';
+
+/** The last part of a locale's name that can be a region. */
+const findRegion = (identifier: string): string | undefined =>
+  identifier
+    .split(/[-_]/)
+    .findLast((part) => /^[a-z]{2}$/i.test(part))
+    ?.toUpperCase();
+
+function getDeviceRegion(): string | undefined {
+  try {
+    const locales = getLocales();
+    const identifiers = [
+      locales[0]?.regionCode,
+      ...locales.map(({ languageTag }) => languageTag),
+      new Intl.DateTimeFormat().resolvedOptions().locale,
+    ];
+    return identifiers.map((identifier) => findRegion(identifier ?? '')).find(Boolean);
+  } catch {
+    return undefined;
+  }
+}
+
+/** The currency of the region that the device is set to now. */
+export function getDeviceCurrency(): string {
+  const region = getDeviceRegion();
+  if (!region) return DEFAULT_CURRENCY;
+  if (EURO_REGIONS.includes(region)) return 'EUR';
+  // A currency's code begins with its country's.
+  const currency = Object.keys(CURRENCY_SYMBOLS).find((code) => code.startsWith(region));
+  return currency ?? DEFAULT_CURRENCY;
+}
+
+export const getCurrencySymbol = (currency: string): string =>
+  CURRENCY_SYMBOLS[currency.toUpperCase()] ?? currency;
+
+/** An amount in cents, as the model reads it: "¥12.34（CNY）". */
+export const formatTransferAmountForPrompt = (
+  cents: number,
+  currency = getDeviceCurrency(),
+): string => `${getCurrencySymbol(currency)}${(cents / 100).toFixed(2)}（${currency}）`;

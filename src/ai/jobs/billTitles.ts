@@ -1,0 +1,117 @@
+import { i18n, normalizeLanguageTag } from '@/core/i18n';
+
+/** What the backend writes on the user's bill for an AI job. */
+export const BILL_TITLE_SOLO_SEND = '单聊 - 发送消息';
+export const BILL_TITLE_PRIVATE_SEND_MESSAGE = BILL_TITLE_SOLO_SEND;
+export const BILL_TITLE_SOLO_RECALL = '单聊 - 撤回消息';
+export const BILL_TITLE_PRIVATE_RECALL_MESSAGE = BILL_TITLE_SOLO_RECALL;
+export const BILL_TITLE_GROUP_SEND_MESSAGE = '群聊 - 发送消息';
+export const BILL_TITLE_GROUP_GENERATE_BRIEF = '群聊 - 生成小卡';
+export const BILL_TITLE_PROMPT_EVALUATION = '测试 - Prompt 效果评测';
+
+const GIFT = '给角色送礼物';
+const GIFT_TO_NAME = '送礼物给 {{name}}';
+const RED_PACKET_FROM_NAME = '{{name}}给你发的红包（限时）';
+
+/** Older forms, and forms of one sales channel. */
+const ALIASES: Readonly<Record<string, string>> = {
+  发送消息: BILL_TITLE_SOLO_SEND,
+  '聊天 - 发送消息': BILL_TITLE_SOLO_SEND,
+  '首次充值Pirra【公众号】': '首次充值Pirra',
+  '充值Pirra【公众号】': '充值Pirra',
+  '购买音色卡额外赠送【公众号】': '购买音色卡额外赠送',
+  '抖音/小红书内容分享奖励': '内容分享奖励',
+};
+
+const KNOWN_TITLES: ReadonlySet<string> = new Set([
+  BILL_TITLE_SOLO_SEND,
+  BILL_TITLE_SOLO_RECALL,
+  BILL_TITLE_GROUP_SEND_MESSAGE,
+  BILL_TITLE_GROUP_GENERATE_BRIEF,
+  '充值',
+  '首次充值Pirra',
+  '充值Pirra',
+  '购买音色卡额外赠送',
+  '购买音色卡',
+  '签到奖励',
+  '邀请奖励',
+  '运营活动奖励',
+  '限时福利奖励',
+  '新用户奖励',
+  '催一催活动奖励',
+  '注册奖励',
+  '内容分享奖励',
+  '系统赠送',
+  '充值活动赠送',
+  '购买商品获得',
+  '聊天-语音消息',
+  '群聊-语音消息',
+  '单聊-语音消息',
+  '聊天-图片解析',
+  '群聊-图片解析',
+  '单聊-图片解析',
+  '角色主动聊天',
+  '角色主动聊天-发送消息',
+  '角色主动聊天-语音消息',
+  '角色主动聊天-图片解析',
+  '自动总结对话',
+  '自动总结对话-发送消息',
+  '自动总结对话-语音消息',
+  '自动总结对话-图片解析',
+  '语音预览',
+  '通话开场',
+  '人物小卡',
+  '角色礼物心声回复',
+  '购买商品消耗',
+  GIFT,
+  '查看角色撤回消息',
+  '邀请异常(存在重复注册或第三方渠道刷邀请)',
+  '限时余额过期',
+  '退款',
+  '充值活动退款',
+  '系统补偿',
+]);
+
+type Translate = (key: string, values?: Record<string, string>) => string;
+
+/** A gift may be paid for by amount alone; then there is no receiver to name. */
+const AMOUNT = /^\d+(\.\d+)?\s*pirra$/i;
+
+function parseGiftBillTitle(title: string): { name: string } | null {
+  const match = /^给角色送礼物(?:\s*-\s*(.*))?$/s.exec(title) ?? /^送礼物给\s*(.+)$/s.exec(title);
+  if (!match) return null;
+  const name = match[1]?.trim() ?? '';
+  return { name: AMOUNT.test(name) ? '' : name };
+}
+
+const STANDALONE = /^(语音预览|通话开场|人物小卡)(?:\s*-.*)?$/s;
+const MEDIA = /^(聊天|群聊|单聊)\s*-\s*(语音消息|图片解析)$/;
+const UNASKED = /^(角色主动聊天|自动总结对话)(?:\s*-\s*(发送消息|语音消息|图片解析))?$/;
+
+/** The one form of a title that has several. */
+export function normalizeBillTitle(title: string): string {
+  if (Object.hasOwn(ALIASES, title)) return ALIASES[title]!;
+  const standalone = STANDALONE.exec(title);
+  if (standalone) return standalone[1]!;
+  const gift = parseGiftBillTitle(title);
+  if (gift) return gift.name ? `${GIFT}-${gift.name}` : GIFT;
+  const parts = MEDIA.exec(title) ?? UNASKED.exec(title);
+  return parts ? parts.slice(1).filter(Boolean).join('-') : title;
+}
+
+/** The title in the language of the translation function. */
+export function translateBillTitle(title: string, t: Translate): string {
+  const sender = /^(.+)给你发的红包（限时）$/s.exec(title);
+  if (sender) return t(RED_PACKET_FROM_NAME, { name: sender[1]! });
+  const gift = parseGiftBillTitle(title);
+  if (gift) return gift.name ? t(GIFT_TO_NAME, { name: gift.name }) : t(GIFT);
+  const canonical = normalizeBillTitle(title);
+  return KNOWN_TITLES.has(canonical) ? t(canonical) : canonical;
+}
+
+/** The title as the backend books it: in Traditional Chinese, or else in English. */
+export function toRequestBillTitle(title: string): string {
+  if (!title) return title;
+  const language = normalizeLanguageTag(i18n.language) === 'zh-TW' ? 'zh-TW' : 'en';
+  return translateBillTitle(title, i18n.getFixedT(language));
+}

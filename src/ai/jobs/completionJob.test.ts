@@ -1,0 +1,82 @@
+import { sensorTrack } from '@/core/analytics';
+import { apiClient } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import { getAiJson, type AiJobOptions, type AiJobType, type AiMessage } from './completionJob';
+
+jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
+
+const HELLO: AiMessage[] = [{ role: 'user', content: 'hello' }];
+const polling = { initialDelay: 0, interval: 0, maxTime: 0, minRetries: 1 };
+
+const post = jest.spyOn(apiClient, 'post');
+const get = jest.spyOn(apiClient, 'get');
+
+beforeEach(() => {
+  jest.spyOn(logger, 'error').mockImplementation(() => {});
+  post.mockReset().mockResolvedValue({ id: 'job' });
+  get.mockReset().mockResolvedValue({ status: 'completed', completion: 'hi' });
+});
+
+const ask = (messages = HELLO, type?: AiJobType, options?: AiJobOptions) =>
+  getAiJson(messages, { routingKey: 'chosen' }, type, { ...options, polling });
+
+const lastBody = () => post.mock.calls.at(-1)![1] as Record<string, unknown>;
+
+it('submits a job and gives its text', async () => {
+  const isActivated = jest.spyOn(sensorTrack, 'setIsApiActivated');
+  await expect(ask()).resolves.toBe('hi');
+  expect(get).toHaveBeenCalledWith('/v1/ai/chat/completions/details', { id: 'job' });
+  expect(isActivated).toHaveBeenLastCalledWith(true);
+  expect(lastBody()).toEqual({
+    routingKey: 'chosen',
+    contentReviewGroup: 'ombrin_v1',
+    messages: HELLO,
+  });
+});
+
+it('sends only what belongs together', async () => {
+  await ask(HELLO, 'summary', { botTemplateId: 'bot', cid: '' });
+  expect(lastBody()).toMatchObject({ routingKey: 'auto', type: 'summary' });
+  expect(lastBody()).not.toHaveProperty('botTemplateId');
+  expect(lastBody()).not.toHaveProperty('cid');
+
+  const whole = { botTemplateId: 'bot', botSettingVersion: '3', cid: 'c' };
+  await ask(HELLO, undefined, whole);
+  expect(lastBody()).toMatchObject(whole);
+});
+
+it("keeps files and ids of the role's messages from the model", async () => {
+  const voice = JSON.stringify({
+    type: 'voice_message',
+    content: 'hi',
+    url: 'file://a',
+    duration: 2,
+  });
+  await ask([
+    { role: 'assistant', content: voice },
+    { role: 'user', content: voice },
+    { role: 'assistant', content: 'plain' },
+  ]);
+  const messages = lastBody().messages as AiMessage[];
+  expect(messages.map(({ content }) => content)).toEqual([
+    '{"type":"voice_message","content":"hi"}',
+    voice,
+    'plain',
+  ]);
+});
+
+const conflict = { code: 1213, message: 'BotSettingVersionConflict' };
+
+it.each([
+  ['a refusal with a code', { response: { data: conflict } }, conflict.message, conflict],
+  ['a text from the server', 'no such model', 'no such model', undefined],
+  ['a dead network', new Error('Network Error'), 'Network Error', undefined],
+  ['something unknown', { odd: true }, '系统未知错误', undefined],
+])('reports %s', async (_, failure, message, cause) => {
+  const isActivated = jest.spyOn(sensorTrack, 'setIsApiActivated');
+  post.mockRejectedValue(failure);
+  const error = await ask().catch((reason: unknown) => reason);
+  expect(error).toMatchObject({ message });
+  expect((error as Error).cause).toEqual(cause);
+  expect(isActivated).toHaveBeenLastCalledWith(false);
+});

@@ -1,0 +1,108 @@
+import { sensorTrack } from '@/core/analytics';
+import { apiClient } from '@/core/api';
+import { tryParse } from '@/core/app';
+import type { ChatConfig, MessageRole } from '@/model';
+import { DEFAULT_AUDIT_GROUP_ID } from './auditGroup';
+import { toRequestBillTitle } from './billTitles';
+import { toJobError } from './jobErrors';
+import { pollResult, type JobDetails, type PollTiming } from './pollResult';
+
+/** One message as a model receives it. */
+export interface AiMessage {
+  role: MessageRole;
+  content: string;
+}
+
+/** What a job is for, where it is more than an ordinary reply. */
+export type AiJobType =
+  | 'transfer'
+  | 'red_packet'
+  | 'background'
+  | 'summary'
+  | 'json_fix_free'
+  | 'character_card_free'
+  | 'call_opening';
+
+export interface AiJobOptions {
+  /** The role's bot on the server. It travels only together with the version of its settings. */
+  botTemplateId?: string;
+  botSettingVersion?: string | number;
+  /** The job's title on the user's bill, as it stands in the code. */
+  billTitle?: string;
+  /** The server's conversation. */
+  cid?: string;
+  polling?: Partial<PollTiming>;
+}
+
+/** A model takes seconds to answer, so that the first look waits. */
+export const COMPLETION_POLLING: Required<PollTiming> = {
+  initialDelay: 6000,
+  interval: 5000,
+  maxTime: 60000,
+  minRetries: 5,
+};
+
+const MEDIA_FIELDS = ['url', 'duration', 'convertedAt', 'remoteUrl', 'messageId'];
+
+/** Keeps local file paths, durations and message ids of the role's messages from the model. */
+export function normalizeAiMessages(messages: readonly AiMessage[]): AiMessage[] {
+  return messages.map((message) => {
+    const action = message.role === 'assistant' ? tryParse(message.content) : null;
+    if (!action || typeof action !== 'object' || Array.isArray(action)) return message;
+    const told = Object.entries(action).filter(([field]) => !MEDIA_FIELDS.includes(field));
+    return { role: message.role, content: JSON.stringify(Object.fromEntries(told)) };
+  });
+}
+
+function buildBody(
+  messages: readonly AiMessage[],
+  type: AiJobType | undefined,
+  routingKey: string,
+  { botTemplateId, botSettingVersion, cid, billTitle }: AiJobOptions,
+) {
+  return {
+    routingKey,
+    ...(botTemplateId && botSettingVersion ? { botTemplateId, botSettingVersion } : {}),
+    ...(cid ? { cid } : {}),
+    contentReviewGroup: DEFAULT_AUDIT_GROUP_ID,
+    messages: messages.map(({ role, content }) => ({ role, content })),
+    ...(type ? { type } : {}),
+    ...(billTitle ? { billTitle: toRequestBillTitle(billTitle) } : {}),
+  };
+}
+
+const getCompletionDetails = (id: string): Promise<JobDetails> =>
+  apiClient.get('/v1/ai/chat/completions/details', { id });
+
+/** Submits a completion job and waits for its text. */
+export async function getBackendAiAsync(
+  messages: readonly AiMessage[],
+  type?: AiJobType,
+  routingKey = 'auto',
+  options: AiJobOptions = {},
+): Promise<string> {
+  try {
+    const { id } = await apiClient.post<{ id: string }>(
+      '/v1/ai/chat/completions/async',
+      buildBody(messages, type, routingKey, options),
+    );
+    const timing = { ...COMPLETION_POLLING, ...options.polling };
+    const completion = await pollResult(getCompletionDetails, { ...timing, id });
+    sensorTrack.setIsApiActivated(true);
+    return completion;
+  } catch (error) {
+    sensorTrack.setIsApiActivated(false);
+    throw toJobError(error);
+  }
+}
+
+/** The one way to a language model. */
+export async function getAiJson(
+  messages: readonly AiMessage[],
+  config: Pick<ChatConfig, 'routingKey'>,
+  type?: AiJobType,
+  options?: AiJobOptions,
+): Promise<string> {
+  const routingKey = type === 'summary' ? 'auto' : config.routingKey;
+  return getBackendAiAsync(normalizeAiMessages(messages), type, routingKey, options);
+}

@@ -1,0 +1,49 @@
+/** A verdict of the backend on the job itself; asking again cannot change it. */
+export interface BusinessError extends Error {
+  isBusinessError: true;
+}
+
+const AUDIT_REJECTED = 'audit rejected';
+export const POLLING_TIMED_OUT = '请求超时';
+const UNKNOWN_FAILURE = '系统未知错误';
+
+export class JobFailedError extends Error implements BusinessError {
+  readonly isBusinessError = true;
+  override readonly name = 'JobFailedError';
+}
+
+/** The content audit refused the request or the answer. */
+export class AuditRejectError extends Error implements BusinessError {
+  readonly isBusinessError = true;
+  override readonly name = 'AuditRejectError';
+
+  constructor(readonly rejectWarning?: string) {
+    super(AUDIT_REJECTED);
+  }
+}
+
+export const isBusinessError = (value: unknown): value is BusinessError =>
+  value instanceof Error && (value as Partial<BusinessError>).isBusinessError === true;
+
+export const isAuditRejectError = (value: unknown): value is Error =>
+  value instanceof Error && value.message === AUDIT_REJECTED;
+
+interface HttpFailure {
+  message?: unknown;
+  response?: { data?: { message?: unknown; error?: unknown } };
+}
+
+const isText = (value: unknown): value is string => typeof value === 'string';
+
+/**
+ * What a caller of an AI job gets to see of a failure: a message for the user and, as the cause,
+ * the server's answer with its numeric code.
+ */
+export function toJobError(failure: unknown): Error {
+  if (isAuditRejectError(failure)) return failure;
+  if (isText(failure)) return new Error(failure);
+  const { message, response } = (failure ?? {}) as HttpFailure;
+  const body = response?.data || undefined;
+  const text = [body?.message, body?.error].find((part) => isText(part) && part !== '') ?? message;
+  return new Error(isText(text) ? text : UNKNOWN_FAILURE, body && { cause: body });
+}

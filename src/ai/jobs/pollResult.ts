@@ -1,0 +1,72 @@
+import { logger } from '@/core/diagnostics';
+import { AuditRejectError, isBusinessError, JobFailedError, POLLING_TIMED_OUT } from './jobErrors';
+
+/** How a job on the backend stands; every other answer means that it still runs. */
+export enum Status {
+  Completed = 'completed',
+  Failed = 'failed',
+  Pending = 'pending',
+  Rejected = 'rejected',
+}
+
+export interface JobDetails {
+  status: Status | string;
+  completion?: string;
+  errMsg?: string;
+}
+
+/** Times in milliseconds. */
+export interface PollTiming {
+  /** How long to go on asking, counted from the first look. */
+  maxTime: number;
+  /** The pause after each look. */
+  interval: number;
+  /** The least number of looks, however slow the answers are. */
+  minRetries?: number;
+  /** The pause before the first look. */
+  initialDelay?: number;
+}
+
+export interface PollOptions extends PollTiming {
+  id: string;
+}
+
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+/** Server texts may quote what the user wrote, so that only the kind of a verdict is logged. */
+function describeFailure(error: unknown): string {
+  if (isBusinessError(error)) return error.name;
+  return error instanceof Error ? error.message : 'request refused';
+}
+
+async function look(getDetails: (id: string) => Promise<JobDetails>, id: string) {
+  const { status, completion, errMsg } = await getDetails(id);
+  if (status === Status.Completed) return { completion: completion ?? '' };
+  if (status === Status.Failed) throw new JobFailedError(errMsg ?? '');
+  if (status === Status.Rejected) throw new AuditRejectError();
+  return null;
+}
+
+/** Asks for a job's details until it has ended, and gives what it completed with. */
+export async function pollResult(
+  getDetails: (id: string) => Promise<JobDetails>,
+  { id, maxTime, interval, minRetries = 3, initialDelay = 0 }: PollOptions,
+): Promise<string> {
+  if (initialDelay > 0) await wait(initialDelay);
+  const start = Date.now();
+  let lastFailure: { error: unknown } | null = null;
+
+  for (let looks = 0; Date.now() - start < maxTime || looks < minRetries; looks++) {
+    try {
+      const result = await look(getDetails, id);
+      if (result) return result.completion;
+      lastFailure = null;
+    } catch (error) {
+      logger.error('pollResult error', describeFailure(error));
+      if (isBusinessError(error)) throw error;
+      lastFailure = { error };
+    }
+    await wait(interval);
+  }
+  throw lastFailure ? lastFailure.error : new Error(POLLING_TIMED_OUT);
+}

@@ -1,0 +1,41 @@
+import { sensorTrack } from '@/core/analytics';
+import { i18n } from '@/core/i18n';
+import { configAtom, store } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { toast } from '@/platform/toast';
+import { createMessage } from '../delivery/createMessage';
+import { parseUserMessageContent } from '../delivery/parseUserMessageContent';
+import type { ReplyRun } from '../run/ReplyRun';
+import { changeBlocked } from './blockedState';
+import { getUnblockDecision } from './unblockDecision';
+
+/** The role has had enough of the user. */
+export function blockUser(run: ReplyRun): void {
+  sensorTrack.view('blocked_by_role');
+  void changeBlocked(run, true, i18n.t('拉黑状态同步失败，请稍后重试'));
+  toast(i18n.t('对方已将你拉黑'));
+}
+
+/** A role that blocks the user reads the last message, and may forgive. Gives what it then says. */
+export async function reconsiderBlock(run: ReplyRun): Promise<LocalMessage[]> {
+  const { chat, contact, window, input } = run;
+  const asked = window.findLast(({ role }) => role === 'user');
+  if (!asked) return [];
+  chat.markRead();
+  const { action, status, message } = await run.during(
+    getUnblockDecision(
+      contact,
+      parseUserMessageContent(asked.content),
+      window.map(({ role, content }) => `${role}: ${content}`).join('\n'),
+      store.get(configAtom),
+    ),
+  );
+  if (action === 'keep_blocked') return [];
+  if (status) input.callbacks.updateContact('status', status, contact.id);
+  if (action === 'change_status') return [];
+
+  void changeBlocked(run, false, i18n.t('解除拉黑状态同步失败，请稍后重试'));
+  toast.success(i18n.t('对方已解除拉黑，可以正常聊天了！'));
+  if (!message) return [];
+  return [createMessage('assistant', JSON.stringify({ type: 'text', content: message }))];
+}

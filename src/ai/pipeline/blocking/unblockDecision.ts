@@ -1,0 +1,32 @@
+import { z } from 'zod';
+import { tryParse } from '@/core/app';
+import type { ChatConfig, Contact } from '@/model';
+import { getAiJson } from '../../jobs/completionJob';
+import { buildUnblockDecisionContext, getUnblockDecisionPrompt } from './unblockPrompt';
+
+const unblockDecisionSchema = z.looseObject({
+  action: z.enum(['keep_blocked', 'change_status', 'unblock_and_reply']),
+  /** The role's new status line. */
+  status: z.string().optional().catch(undefined),
+  message: z.string().optional().catch(undefined),
+});
+
+export type UnblockDecision = z.infer<typeof unblockDecisionSchema>;
+
+/** Whether a role that blocks the user relents. Without a clear answer it does not. */
+export async function getUnblockDecision(
+  contact: Contact,
+  message: string,
+  conversation: string,
+  config: Pick<ChatConfig, 'routingKey'>,
+): Promise<UnblockDecision> {
+  const answer = await getAiJson(
+    [
+      { role: 'system', content: getUnblockDecisionPrompt(contact) },
+      { role: 'user', content: buildUnblockDecisionContext(message, conversation) },
+    ],
+    config,
+  ).catch(() => null);
+  const decision = unblockDecisionSchema.safeParse(tryParse(answer));
+  return decision.success ? decision.data : { action: 'keep_blocked' };
+}

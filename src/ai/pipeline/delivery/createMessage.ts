@@ -1,0 +1,9 @@
+import type { LocalMessage, MessageRole } from '@/model';
+import { createId } from '@/platform/ids';
+
+/** A new chat message, made now. */
+export const createMessage = (
+  role: MessageRole,
+  content: string,
+  extra?: Partial<LocalMessage>,
+): LocalMessage => ({ role, content, ...extra, id: createId(), createdAt: Date.now() });

@@ -1,0 +1,31 @@
+import { tryParse } from '@/core/app';
+import type { LocalMessage } from '@/model';
+import {
+  BASE_DELAY_MS,
+  CHARS_PER_SECOND,
+  MAX_TEXT_DELAY_MS,
+  NON_TEXT_DELAY_MS,
+} from './chatConstants';
+
+/** How long a role types a text. The first bubble of a reply was typed before it arrived. */
+export function calculateMessageDelay(index: number, length: number): number {
+  if (index <= 0 || length <= 0) return 0;
+  const typing = Math.round((length / CHARS_PER_SECOND) * 1000);
+  return Math.min(Math.max(typing, BASE_DELAY_MS), MAX_TEXT_DELAY_MS);
+}
+
+function delayOf({ content }: LocalMessage, index: number): number {
+  const action = tryParse(content) as { type?: unknown; content?: unknown } | null;
+  if (typeof action !== 'object' || !action) return 0;
+  if (action.type !== 'text') return NON_TEXT_DELAY_MS;
+  return calculateMessageDelay(
+    index,
+    typeof action.content === 'string' ? action.content.length : 0,
+  );
+}
+
+/** When each message shows: milliseconds from now, each bubble after the one before it. */
+export function calculateMessageDelays(messages: readonly LocalMessage[]): number[] {
+  let offset = 0;
+  return messages.map((message, index) => (offset += delayOf(message, index)));
+}

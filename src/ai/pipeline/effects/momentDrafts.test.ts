@@ -1,0 +1,41 @@
+import type { Frequency } from '@/model';
+import { addDraft, getDraftPool } from './momentDrafts';
+
+const HOUR = 60 * 60 * 1000;
+
+beforeEach(() => {
+  localStorage.clear();
+  jest.useFakeTimers({ now: new Date(2026, 0, 5, 8) });
+});
+afterEach(() => jest.useRealTimers());
+
+const add = (score: number, frequency?: Frequency) =>
+  addDraft('role', `scored ${score}`, score, frequency)?.content;
+const getScores = () => getDraftPool('role').drafts.map((draft) => draft.share_worthy);
+
+it.each<[string, number[], Frequency, string | undefined, number[]]>([
+  ['keeps a fair one', [6], 'sometimes', undefined, [6]],
+  ['publishes a good one at once', [2, 7], 'sometimes', 'scored 7', []],
+  ['publishes sooner when the role is eager', [6], 'always', 'scored 6', []],
+  ['publishes the best of a full pool', [3, 5, 2, 5, 3], 'sometimes', 'scored 5', []],
+  ['makes room when none of them is good', [3, 4, 2, 4, 3], 'sometimes', undefined, [4, 2, 4, 3]],
+  ['keeps none of a role that never posts', [10], 'never', undefined, []],
+])('%s', (_, scores, frequency, published, kept) => {
+  expect(scores.map((score) => add(score, frequency)).at(-1)).toBe(published);
+  expect(getScores()).toEqual(kept);
+});
+
+it('publishes three a day', () => {
+  expect([10, 10, 10, 10].map((score) => add(score))).toEqual([
+    ...Array(3).fill('scored 10'),
+    undefined,
+  ]);
+  expect(getScores()).toEqual([10]);
+});
+
+it('forgets a draft after twelve hours', () => {
+  add(6);
+  jest.advanceTimersByTime(12 * HOUR);
+  add(5);
+  expect(getScores()).toEqual([5]);
+});

@@ -1,0 +1,92 @@
+import { readStoredJson, SyncStorage } from '@/core/state';
+import type { Frequency } from '@/model';
+import { createId } from '@/platform/ids';
+import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
+import { incrementActionCount, isRateLimited } from '../limits/dailyLimits';
+
+const { DRAFT_POOL } = AI_BEHAVIOR_CONFIG;
+const EXPIRY_MS = DRAFT_POOL.EXPIRY_HOURS * 60 * 60 * 1000;
+
+/** A moment that a role thought of. */
+export interface PooledDraft {
+  id: string;
+  content: string;
+  /** The role's own score, out of 10. */
+  share_worthy: number;
+  created_at: number;
+  contact_id: string;
+}
+
+export interface MomentDraftPool {
+  /** Oldest first. */
+  drafts: PooledDraft[];
+  last_published_at?: number;
+}
+
+const keyOf = (contactId: string) => `moment_draft_pool_${contactId}`;
+
+export function getDraftPool(contactId: string): MomentDraftPool {
+  const pool = readStoredJson<MomentDraftPool | null>(keyOf(contactId), null);
+  return Array.isArray(pool?.drafts) ? pool : { drafts: [] };
+}
+
+/** For a role that is deleted. */
+export const cleanupDraftPoolData = (contactId: string): void =>
+  SyncStorage.removeItem(keyOf(contactId));
+
+const savePool = (contactId: string, pool: MomentDraftPool): void =>
+  SyncStorage.setItem(keyOf(contactId), JSON.stringify(pool));
+
+const findBest = (drafts: readonly PooledDraft[]): PooledDraft | undefined =>
+  drafts.reduce<PooledDraft | undefined>(
+    (best, draft) => (best && best.share_worthy >= draft.share_worthy ? best : draft),
+    undefined,
+  );
+
+/** The draft to publish now: the new one when it is good, or else the best of a full pool. */
+function chooseDraft(
+  drafts: readonly PooledDraft[],
+  draft: PooledDraft,
+  frequency: Frequency,
+): PooledDraft | undefined {
+  const isEager = frequency === 'always';
+  const directScore = isEager
+    ? DRAFT_POOL.DIRECT_PUBLISH_SCORE_ALWAYS
+    : DRAFT_POOL.DIRECT_PUBLISH_SCORE;
+  if (draft.share_worthy >= directScore) return draft;
+  const best = drafts.length >= DRAFT_POOL.MAX_CAPACITY ? findBest(drafts) : undefined;
+  const leastScore = isEager ? DRAFT_POOL.MIN_PUBLISH_SCORE_ALWAYS : DRAFT_POOL.MIN_PUBLISH_SCORE;
+  return best && best.share_worthy >= leastScore ? best : undefined;
+}
+
+/** Takes a draft in, and gives the one that the role publishes, if any. */
+export function addDraft(
+  contactId: string,
+  content: string,
+  shareWorthy: number,
+  frequency: Frequency = 'sometimes',
+): PooledDraft | undefined {
+  if (frequency === 'never') return undefined;
+  const now = Date.now();
+  const pool = getDraftPool(contactId);
+  const draft: PooledDraft = {
+    id: createId(),
+    content,
+    share_worthy: shareWorthy,
+    created_at: now,
+    contact_id: contactId,
+  };
+  const drafts = [...pool.drafts.filter((one) => now - one.created_at < EXPIRY_MS), draft];
+
+  const isLimited = isRateLimited(contactId, 'wx_post');
+  const draftToPublish = isLimited ? undefined : chooseDraft(drafts, draft, frequency);
+  if (draftToPublish) {
+    savePool(contactId, { drafts: [], last_published_at: now });
+    incrementActionCount(contactId, 'wx_post');
+    return draftToPublish;
+  }
+  // A full pool has just been looked through in vain, and makes room.
+  const room = isLimited ? DRAFT_POOL.MAX_CAPACITY : DRAFT_POOL.MAX_CAPACITY - 1;
+  savePool(contactId, { ...pool, drafts: drafts.slice(-room) });
+  return undefined;
+}

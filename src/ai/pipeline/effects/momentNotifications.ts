@@ -1,0 +1,19 @@
+import { momentsNotificationsAtom, store } from '@/core/state';
+import type { MomentNotification } from '@/model';
+import { createId } from '@/platform/ids';
+
+type News = Omit<MomentNotification, 'id' | 'createdAt'>;
+
+/** Tells the user what a role did in the moments feed. A like is told once. */
+export function notifyOfMoment(news: News): void {
+  store.set(momentsNotificationsAtom, (notifications) => {
+    const isToldAlready =
+      news.type === 'like' &&
+      notifications.some(
+        ({ type, momentId, userId }) =>
+          type === 'like' && momentId === news.momentId && userId === news.userId,
+      );
+    if (isToldAlready) return notifications;
+    return [{ ...news, id: createId(), createdAt: Date.now() }, ...notifications];
+  });
+}

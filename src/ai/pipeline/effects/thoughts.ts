@@ -1,0 +1,54 @@
+import { sensorTrack } from '@/core/analytics';
+import type { Contact, Frequency } from '@/model';
+import { createId } from '@/platform/ids';
+import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
+import type { ReplyAction } from '../../reply/replyAction';
+import { addDraft } from './momentDrafts';
+import { notifyOfMoment } from './momentNotifications';
+import { rememberThought } from './rememberThought';
+import type { RoleWriters } from './roleWriters';
+
+const { MEMORY_WRITE } = AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS;
+
+const toText = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+function publishMoment({ addMoment }: RoleWriters, role: Contact, content: string): void {
+  const id = createId();
+  const createdAt = Date.now();
+  sensorTrack.track('receive_personal_update', {
+    content_info: { id, type: 'PERSONAL_UPDATE', time: String(createdAt) },
+    page_info: { id: role.id, title: role.name, type: 'ROLE' },
+  });
+  addMoment({
+    id,
+    userId: role.id,
+    content,
+    createdAt,
+    likes: [],
+    comments: [],
+    visibility: 'public',
+  });
+  notifyOfMoment({ type: 'new_moment', momentId: id, userId: role.id, content });
+}
+
+/** Carries out what a role thought, one thought after the other. */
+export async function processThoughts(
+  writers: RoleWriters,
+  thoughts: readonly ReplyAction[],
+  contact: Contact,
+  momentFrequency: Frequency = 'sometimes',
+): Promise<void> {
+  for (const thought of thoughts) {
+    if (thought.type === 'change_tap_suffix' && toText(thought.suffix)) {
+      writers.updateContact('tapSuffix', toText(thought.suffix), contact.id);
+    }
+    if (thought.type === 'create_memory' && Number(thought.importance_score) >= MEMORY_WRITE) {
+      await rememberThought(toText(thought.memory_content), contact, writers.updateContact);
+    }
+    if (thought.type === 'wx_post_draft' && typeof thought.share_worthy === 'number') {
+      const content = toText(thought.post_content);
+      const draft = content && addDraft(contact.id, content, thought.share_worthy, momentFrequency);
+      if (draft) publishMoment(writers, contact, draft.content);
+    }
+  }
+}

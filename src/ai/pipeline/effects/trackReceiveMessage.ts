@@ -1,0 +1,53 @@
+import { sensorTrack } from '@/core/analytics';
+import type { Contact } from '@/model';
+import type { ReplyAction } from '../../reply/replyAction';
+
+type Sender = Pick<Contact, 'id' | 'name'>;
+
+const TRANSFER_EVENTS: Readonly<Record<string, string>> = {
+  pending: 'transfer',
+  rejected: 'transfer_refund',
+};
+
+/** What kind of message it was; nothing for actions that are no messages. */
+function describe(action: ReplyAction, voice: Contact['voice']): object | undefined {
+  switch (action.type) {
+    case 'text':
+    case 'voice_message':
+      return action.type === 'voice_message' || voice?.frequency === 'always'
+        ? { type: 'VOICE', id: voice?.voiceId }
+        : { type: 'text' };
+    case 'sticker':
+      return { type: 'STICKER', id: action.name };
+    case 'tap':
+      return { type: 'TICKLE', content: 'auto' };
+    case 'transfer':
+      return {
+        type: TRANSFER_EVENTS[String(action.status)] ?? 'transfer_receive',
+        content: String(action.amount),
+        ...(action.status === 'pending' && { id: action.id }),
+      };
+    case 'recalled_message':
+      return { type: 'withdraw' };
+    default:
+      return undefined;
+  }
+}
+
+/** Counts a message of a role. The bound role is the one whose chat is open. */
+export function trackReceiveMessage(
+  action: ReplyAction,
+  sender: Sender | undefined,
+  bound?: Contact,
+): void {
+  const content_add_info = describe(action, bound?.voice);
+  if (!content_add_info) return;
+  const isRecall = action.type === 'recalled_message';
+  sensorTrack.track('receive_message', {
+    event_info: { action: isRecall ? 'CLICK' : 'VIEW', event: 'receive_message' },
+    app_add_info: !isRecall && bound?.templateId ? { id: bound.templateId, type: 'TEMPLATE' } : {},
+    content_info: { id: action.messageId, type: 'MESSAGE', time: String(Date.now()) },
+    content_add_info,
+    page_info: { id: sender?.id ?? '', title: sender?.name ?? '', type: 'ROLE' },
+  });
+}

@@ -1,0 +1,54 @@
+import type { LocalMessage } from '@/model';
+import { parseRoleRecalledMessageAction } from '@/store/sync';
+import type { LimitedActionKind } from '../../behaviours/actionLimits';
+import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
+import { getCountRecord, saveCountRecord, toDay } from './dailyRecord';
+
+const { RATE_LIMIT } = AI_BEHAVIOR_CONFIG;
+
+export const DAILY_LIMITS: Readonly<Record<LimitedActionKind, number>> = {
+  transfer: RATE_LIMIT.TRANSFER_DAILY,
+  tap: RATE_LIMIT.TAP_DAILY,
+  recalled: RATE_LIMIT.RECALLED_DAILY,
+  wx_post: RATE_LIMIT.WX_POST_DAILY,
+};
+
+const KINDS = Object.keys(DAILY_LIMITS) as LimitedActionKind[];
+
+/** What a role has done often enough today. */
+export function getRateLimitedTypes(contactId: string): Set<LimitedActionKind> {
+  const { counts } = getCountRecord(contactId);
+  return new Set(KINDS.filter((kind) => counts[kind] >= DAILY_LIMITS[kind]));
+}
+
+export const isRateLimited = (contactId: string, kind: LimitedActionKind): boolean =>
+  getRateLimitedTypes(contactId).has(kind);
+
+function setCount(contactId: string, kind: LimitedActionKind, count: number): void {
+  const record = getCountRecord(contactId);
+  saveCountRecord(contactId, { ...record, counts: { ...record.counts, [kind]: count } });
+}
+
+export const incrementActionCount = (contactId: string, kind: LimitedActionKind): void =>
+  setCount(contactId, kind, getCountRecord(contactId).counts[kind] + 1);
+
+/** Counts what the role took back today on another device too. */
+export function syncRecalledCountFromHistory(
+  contactId: string,
+  messages: readonly LocalMessage[],
+): void {
+  const today = toDay(Date.now());
+  const count = messages.filter(
+    (message) =>
+      message.role === 'assistant' &&
+      toDay(message.createdAt) === today &&
+      parseRoleRecalledMessageAction(message),
+  ).length;
+  if (count > getCountRecord(contactId).counts.recalled) setCount(contactId, 'recalled', count);
+}
+
+export const isFirstAsyncTurnToday = (contactId: string): boolean =>
+  getCountRecord(contactId).isFirstTurnToday;
+
+export const markFirstAsyncTurnDone = (contactId: string): void =>
+  saveCountRecord(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });

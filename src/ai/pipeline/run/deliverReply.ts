@@ -1,0 +1,36 @@
+import { logger } from '@/core/diagnostics';
+import type { LocalMessage } from '@/model';
+import { MessageRepository, shouldUseDatabase } from '@/store';
+import { persistRoleRecallThoughts } from '@/store/sync';
+import { updateListStateForMessage } from '../delivery/listState';
+import type { ReplyRun } from './ReplyRun';
+
+async function storeMessages(chatId: string, messages: LocalMessage[]): Promise<void> {
+  if (!shouldUseDatabase(chatId)) return;
+  try {
+    await MessageRepository.insertBatch(chatId, messages);
+  } catch (error) {
+    // The user may still read them, and the upload keeps them too.
+    logger.error('Failed to store a reply:', error);
+  }
+}
+
+/**
+ * Stores the messages of a run and shows them one after another; the last one ends the run. No
+ * bubble waits for the upload, but all wait for the store: what was seen must not be lost.
+ */
+export async function deliverReply(run: ReplyRun, messages: LocalMessage[]): Promise<void> {
+  const { chat, contact, input } = run;
+  if (messages.length === 0) {
+    run.finish();
+    return;
+  }
+  persistRoleRecallThoughts(contact.id, messages);
+  await run.during(storeMessages(contact.id, messages));
+  void input.syncMultipleMessages(messages);
+  chat.display(run.id, messages, (message) => {
+    if (run.isOutlived) return;
+    chat.append(message);
+    updateListStateForMessage(message, contact.id, input.profile.id);
+  });
+}

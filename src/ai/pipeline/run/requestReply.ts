@@ -1,0 +1,82 @@
+import { i18n } from '@/core/i18n';
+import { configAtom, getCidByChatId, getContacts, store } from '@/core/state';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import {
+  fetchBotDetail,
+  isBotVersionConflictError,
+  mergeBotDetail,
+  resolveBotDetailId,
+  resolveBotTemplateId,
+} from '@/roles/contacts';
+import { BILL_TITLE_SOLO_SEND } from '../../jobs/billTitles';
+import { getAiJson } from '../../jobs/completionJob';
+import { buildChatCompletionRequest } from '../../prompt/chat/buildChatCompletionRequest';
+import { getLastMessageType } from '../chatTurn';
+import { getOfferedStickers } from '../stickers/replyStickers';
+import type { ReplyRun } from './ReplyRun';
+import type { ReplyTurn } from './turn';
+
+async function prepareContact(run: ReplyRun): Promise<Contact> {
+  const { contact, input } = run;
+  const prepared = await run.during(input.callbacks.prepareContactForPrompt?.());
+  return prepared?.id === contact.id ? prepared : contact;
+}
+
+function askModel(run: ReplyRun, turn: ReplyTurn, contact: Contact): Promise<string> {
+  const { window, input, options, chat } = run;
+  const { messages } = buildChatCompletionRequest({
+    ...turn,
+    messages: window,
+    contact,
+    moments: input.moments,
+    profile: input.profile,
+    remoteStickerListForAI: getOfferedStickers(),
+    extraContext: options.extraSystemPrompt,
+  });
+  chat.markRead();
+  const type = getLastMessageType(window, ['transfer', 'red_packet']);
+  return run.during(
+    getAiJson(messages, store.get(configAtom), type, {
+      botTemplateId: resolveBotTemplateId(contact),
+      botSettingVersion: contact.settingVersion,
+      billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
+      cid: getCidByChatId(contact.id),
+    }),
+  );
+}
+
+/** The role with the settings that its creator has given it since, or nothing when unknown. */
+async function refreshSettings(run: ReplyRun): Promise<Contact | undefined> {
+  const { contact, input } = run;
+  const botId = resolveBotDetailId(contact);
+  const bot = botId ? await run.during(fetchBotDetail(botId)) : undefined;
+  if (!bot) return undefined;
+  if (!bot.ok) {
+    if (bot.notFound) input.callbacks.updateContact('sourceDeleted', true, contact.id);
+    return undefined;
+  }
+  if (!bot.contact.settingVersion) return undefined;
+  // The role's record may have changed while the model was asked.
+  const current = getContacts().find(({ id }) => id === contact.id) ?? contact;
+  const refreshed = mergeBotDetail(current, bot.contact, 'settings');
+  input.callbacks.updateWholeContact(refreshed);
+  return refreshed;
+}
+
+/** The model's answer, and the role as the model knew it. */
+export async function requestReply(
+  run: ReplyRun,
+  turn: ReplyTurn,
+): Promise<{ reply: string; contact: Contact }> {
+  const contact = await prepareContact(run);
+  try {
+    return { reply: await askModel(run, turn, contact), contact };
+  } catch (error) {
+    const refreshed = isBotVersionConflictError(error) ? await refreshSettings(run) : undefined;
+    if (!refreshed) throw error;
+    const reply = await askModel(run, turn, refreshed);
+    if (refreshed.templateId) toast(i18n.t('该角色已由创作者更新'));
+    return { reply, contact: refreshed };
+  }
+}

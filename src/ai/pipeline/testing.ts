@@ -1,0 +1,88 @@
+import { getContacts, momentsAtom, setContacts, store } from '@/core/state';
+import type { Contact, LocalMessage } from '@/model';
+import type { RoleWriters } from './effects/roleWriters';
+import { createReplyEffects } from './effects/useUpdateStatus';
+import { createMessage } from './delivery/createMessage';
+import { getChatReplies, type ChatScreen } from './run/ChatReplies';
+import type { ReplyFailure } from './run/replyFailure';
+import type { ReplyInput } from './types';
+
+/** An open chat screen, for tests that look at what it shows. */
+export class TestScreen implements ChatScreen {
+  messages: LocalMessage[];
+  status = 'streamed';
+  unreadIds: string[] = ['unread'];
+  failure: ReplyFailure | null = null;
+  readonly close: () => void;
+
+  constructor(contactId: string, messages: LocalMessage[] = []) {
+    this.messages = messages;
+    this.close = getChatReplies(contactId).open(this);
+  }
+
+  get texts(): unknown[] {
+    return this.messages.map(
+      ({ content }) => (JSON.parse(content) as { content?: string }).content,
+    );
+  }
+
+  setStatus: ChatScreen['setStatus'] = (status) => {
+    this.status = status;
+  };
+  setMessages: ChatScreen['setMessages'] = (update) => {
+    this.messages = typeof update === 'function' ? update(this.messages) : update;
+  };
+  setUnreadMessageIds: ChatScreen['setUnreadMessageIds'] = (ids) => {
+    this.unreadIds = ids;
+  };
+  showFailure: ChatScreen['showFailure'] = (failure) => {
+    this.failure = failure;
+  };
+}
+
+let count = 0;
+
+/** A new role in the chat list. */
+export function addRole(fields: Partial<Contact> = {}): Contact {
+  const contact: Contact = { id: `role-${++count}`, name: 'Mio', ...fields };
+  setContacts((contacts) => [...contacts, contact]);
+  return contact;
+}
+
+export const getRole = (id: string): Contact | undefined =>
+  getContacts().find((contact) => contact.id === id);
+
+export const userSays = (text: string): LocalMessage =>
+  createMessage('user', JSON.stringify({ type: 'text', content: text }));
+
+const changeRole = (id: string, changes: Partial<Contact>) =>
+  setContacts((contacts) =>
+    contacts.map((contact) => (contact.id === id ? { ...contact, ...changes } : contact)),
+  );
+
+export const roleWriters: RoleWriters = {
+  updateContact: (field, value, id = '') => changeRole(id, { [field]: value }),
+  addMoment: (moment) => store.set(momentsAtom, (moments) => [...moments, moment]),
+  likeMoment: jest.fn(),
+  commentMoment: jest.fn(),
+};
+
+/** What a chat session hands to the replies of a role. */
+export const toReplyInput = (contact: Contact, messages: LocalMessage[]): ReplyInput => {
+  const effects = createReplyEffects(contact.id, roleWriters);
+  return {
+    messages,
+    contact,
+    moments: [],
+    profile: { id: 'user', name: 'Lin', status: '' },
+    callbacks: {
+      refetchAssets: jest.fn(),
+      updateContact: roleWriters.updateContact,
+      updateWholeContact: (role) => changeRole(role.id, role),
+      handleMessageActions: effects.handleMessageActions,
+    },
+    syncMultipleMessages: jest.fn(async () => undefined),
+    updateContactPendingTransfers: jest.fn(),
+    ...effects,
+  };
+};

@@ -1,0 +1,58 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { useState } from 'react';
+import type { Contact, LocalMessage } from '@/model';
+import { getAiJson } from '../jobs/completionJob';
+import { addRole, toReplyInput, userSays } from './testing';
+import type { ChatStatus } from './types';
+import { useAIGeneration } from './useAIGeneration';
+
+jest.mock('../jobs/completionJob', () => ({ getAiJson: jest.fn() }));
+jest.mock('./stickers/replyStickers', () => ({
+  loadStickers: jest.fn(),
+  getOfferedStickers: () => [],
+  resolveStickers: async (actions: unknown) => actions,
+}));
+
+const askModel = jest.mocked(getAiJson);
+
+/** A chat screen that shows one role's chat after another's. */
+function useTestChat({ contact }: { contact?: Contact }) {
+  const [messages, setMessages] = useState<LocalMessage[]>([userSays('Hi')]);
+  const [status, setStatus] = useState<ChatStatus>('streamed');
+  const replies = useAIGeneration({
+    ...toReplyInput(contact!, messages),
+    stateHandlers: { setMessages, setStatus, setUnreadMessageIds: () => undefined },
+  });
+  return { ...replies, messages, status };
+}
+
+it('tells why a reply failed until the user has read it', async () => {
+  const { result } = renderHook(useTestChat, { initialProps: { contact: addRole() } });
+  askModel.mockRejectedValueOnce(new Error('Out of order'));
+  await act(() => result.current.handleGenerate());
+  expect(result.current).toMatchObject({
+    status: 'error',
+    errorMsg: 'Out of order',
+    auditErrorMsg: null,
+  });
+  act(() => result.current.clearErrorMsg());
+  expect(result.current.errorMsg).toBeNull();
+});
+
+it("keeps a late reply out of another role's chat", async () => {
+  const [first, second] = [addRole(), addRole()];
+  const { result, rerender } = renderHook(useTestChat, { initialProps: { contact: first } });
+  let say!: (reply: string) => void;
+  askModel.mockReturnValueOnce(new Promise((resolve) => (say = resolve)));
+  let run!: Promise<unknown>;
+  await act(async () => void (run = result.current.handleGenerate()));
+  expect(result.current.status).toBe('streaming');
+
+  rerender({ contact: second });
+  expect(result.current.status).toBe('streamed');
+  await act(async () => {
+    say('[{"type":"text","content":"For the first"}]');
+    await run;
+  });
+  expect(result.current.messages).toHaveLength(1);
+});

@@ -1,0 +1,52 @@
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useContact } from '@/roles/contacts';
+import { useUpdateStatus } from './effects/useUpdateStatus';
+import { getChatReplies } from './run/ChatReplies';
+import { generateReply } from './run/generateReply';
+import type { ReplyFailure } from './run/replyFailure';
+import { retryReply } from './run/retryReply';
+import { loadStickers } from './stickers/replyStickers';
+import type { AIGeneration, AIGenerationInput, GenerateOptions } from './types';
+
+/** The replies of the role whose chat is open. What it gives stays the same between renders. */
+export function useAIGeneration(input: AIGenerationInput): AIGeneration {
+  const contactId = input.contact?.id ?? '';
+  const { updateContactPendingTransfers } = useContact(contactId);
+  const { processThoughts, processReflection } = useUpdateStatus(contactId);
+  const [failure, setFailure] = useState<ReplyFailure | null>(null);
+
+  const current = { ...input, updateContactPendingTransfers, processThoughts, processReflection };
+  const latest = useRef(current);
+  useLayoutEffect(() => {
+    latest.current = current;
+  });
+
+  useEffect(() => {
+    void loadStickers();
+  }, []);
+
+  useEffect(() => {
+    if (!contactId) return undefined;
+    const close = getChatReplies(contactId).open({
+      setStatus: (status) => latest.current.stateHandlers.setStatus(status),
+      setMessages: (update) => latest.current.stateHandlers.setMessages(update),
+      setUnreadMessageIds: (ids) => latest.current.stateHandlers.setUnreadMessageIds(ids),
+      showFailure: setFailure,
+    });
+    return () => {
+      close();
+      setFailure(null);
+    };
+  }, [contactId]);
+
+  return {
+    handleGenerate: useCallback(
+      (options?: GenerateOptions) => generateReply(latest.current, options),
+      [],
+    ),
+    retryMessage: useCallback(() => retryReply(latest.current), []),
+    clearErrorMsg: useCallback(() => setFailure(null), []),
+    errorMsg: failure && !failure.isPersonaRefused ? failure.message : null,
+    auditErrorMsg: failure?.isPersonaRefused ? failure.message : null,
+  };
+}

@@ -1,0 +1,55 @@
+import type { Contact, LocalMessage, UserProfile } from '@/model';
+import type { AiMessage } from '../../jobs/completionJob';
+import { getFrequencySettings } from '../frequency';
+import { buildPromptHistoryMessages } from '../history/promptHistory';
+import { transformMessagesForAI } from '../history/transformMessagesForAI';
+import { buildSystemInstruction } from '../systemInstruction';
+import { getChatPrompt, type ChatPromptOptions } from './getChatPrompt';
+
+export interface ChatCompletionInput extends Omit<
+  ChatPromptOptions,
+  'contact' | 'profile' | 'includeMoments' | 'currentTapSuffix'
+> {
+  /** The history window, oldest first. */
+  messages: readonly LocalMessage[];
+  contact: Contact;
+  profile: UserProfile;
+  /** An event that the role is to react to in this reply. */
+  extraContext?: string;
+}
+
+export interface ChatCompletionRequest {
+  systemPrompt: string;
+  processedMessages: LocalMessage[];
+  /** What the model receives. */
+  messages: AiMessage[];
+}
+
+/** Everything that a model needs to answer in a 1:1 chat. */
+export function buildChatCompletionRequest({
+  messages,
+  extraContext,
+  ...options
+}: ChatCompletionInput): ChatCompletionRequest {
+  const { contact, profile, currencyCode, isAsyncTurn = false } = options;
+  const processedMessages = transformMessagesForAI(messages, getFrequencySettings(contact), {
+    profileUserId: profile.id,
+    contactUserId: contact.id,
+    currencyCode,
+  });
+  const systemPrompt = getChatPrompt({
+    ...options,
+    includeMoments: isAsyncTurn,
+    currentTapSuffix: isAsyncTurn ? contact.tapSuffix : undefined,
+  });
+  return {
+    systemPrompt,
+    processedMessages,
+    messages: [
+      { role: 'system', content: systemPrompt },
+      ...(extraContext ? [{ role: 'system' as const, content: extraContext }] : []),
+      ...buildPromptHistoryMessages(processedMessages),
+      { role: 'user', content: buildSystemInstruction(contact) },
+    ],
+  };
+}

@@ -1,0 +1,40 @@
+import { MomentImageUnderstandStatus, type MomentItem } from '@/model';
+import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+const { FAILED, PENDING, REJECTED } = MomentImageUnderstandStatus;
+const NOT_UNDERSTOOD = [FAILED, PENDING, REJECTED];
+
+/**
+ * One author's last moments, with the author's own likes and comments only. A moment whose image
+ * no model has understood stays out.
+ */
+export const filterUserMoments = (
+  moments: readonly MomentItem[] | undefined,
+  authorId: string,
+  maxCount = 50,
+): MomentItem[] =>
+  (moments ?? [])
+    .filter(
+      ({ userId, imageUnderstandStatus: status }) =>
+        userId === authorId && !(status && NOT_UNDERSTOOD.includes(status)),
+    )
+    .map(({ image, imageUnderstandStatus, imageUnderstandId, ...moment }) => ({
+      ...moment,
+      likes: (moment.likes ?? []).filter((id) => id === authorId),
+      comments: (moment.comments ?? []).filter(({ userId }) => userId === authorId),
+    }))
+    .slice(-maxCount);
+
+/** An author's recent moments as data for a prompt, or empty text. */
+export function describeRecentMoments(
+  moments: readonly MomentItem[] | undefined,
+  authorId: string,
+): string {
+  const cutOff = Date.now() - AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * DAY_MS;
+  const recent = filterUserMoments(moments, authorId)
+    .filter(({ createdAt }) => createdAt > cutOff)
+    .slice(0, AI_BEHAVIOR_CONFIG.MOMENT_MAX_COUNT)
+    .map(({ content, createdAt }) => ({ content, time: createdAt }));
+  return recent.length > 0 ? JSON.stringify(recent) : '';
+}

@@ -1,0 +1,83 @@
+import type { Contact } from '@/model';
+import type { LimitedActionKind } from '../../behaviours/actionLimits';
+import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
+import { shouldEnableByFrequency } from '../frequency';
+import type { PendingMomentEvent } from '../pendingEvents';
+import type { MessageTypeName } from './actionDocs';
+
+const { RANDOM_FILTER, WX_POST_FREQUENCY } = AI_BEHAVIOR_CONFIG;
+const DEFAULT_MAX_MESSAGES = 5;
+
+export interface TurnInput {
+  contact: Partial<Contact>;
+  isAsyncTurn: boolean;
+  pendingEvents: readonly PendingMomentEvent[];
+  rateLimitedTypes: ReadonlySet<LimitedActionKind>;
+  isFirstAsyncTurnToday: boolean;
+  hasRecalledInConversation: boolean;
+}
+
+/** What one prompt asks for and offers. The role's frequencies are drawn anew for each. */
+export interface TurnPlan {
+  minMessages: number;
+  maxMessages: number;
+  isAsyncTurn: boolean;
+  hasEvents: boolean;
+  /** The answer is an object with thoughts and reflection, not a bare list of actions. */
+  isObjectAnswer: boolean;
+  offeredTypes: MessageTypeName[];
+  recall: 'urged' | 'optional' | 'none';
+  mustChangeTapSuffix: boolean;
+  mustCreateMemory: boolean;
+  mustDraftPost: boolean;
+}
+
+export function planTurn(input: TurnInput): TurnPlan {
+  const { contact, isAsyncTurn, pendingEvents, rateLimitedTypes } = input;
+  const { stickersFrequency, pokeFrequency, momentFrequency } = contact;
+  const usualMessages = contact.msgRange?.[1] || DEFAULT_MAX_MESSAGES;
+  const hasEvents = pendingEvents.length > 0;
+  const canRecall = isAsyncTurn && !rateLimitedTypes.has('recalled');
+  const wantsPost =
+    isAsyncTurn &&
+    shouldEnableByFrequency(momentFrequency, WX_POST_FREQUENCY.ALWAYS, WX_POST_FREQUENCY.SOMETIMES);
+
+  const offers: [type: MessageTypeName, isOffered: boolean][] = [
+    ['text', true],
+    ['change_status', true],
+    ['ban', true],
+    ['transfer', contact.allowTransfer !== false && !rateLimitedTypes.has('transfer')],
+    [
+      'sticker',
+      shouldEnableByFrequency(
+        stickersFrequency,
+        RANDOM_FILTER.STICKER_ALWAYS,
+        RANDOM_FILTER.STICKER_SOMETIMES,
+      ),
+    ],
+    [
+      'tap',
+      !rateLimitedTypes.has('tap') &&
+        shouldEnableByFrequency(
+          pokeFrequency,
+          RANDOM_FILTER.TAP_ALWAYS,
+          RANDOM_FILTER.TAP_SOMETIMES,
+        ),
+    ],
+    ['voice_message', !!contact.voice && contact.voice.frequency !== 'never'],
+    ['recalled_message', canRecall],
+  ];
+
+  return {
+    minMessages: Math.max(1, usualMessages - 1),
+    maxMessages: usualMessages + 1,
+    isAsyncTurn,
+    hasEvents,
+    isObjectAnswer: isAsyncTurn || hasEvents,
+    offeredTypes: offers.filter(([, isOffered]) => isOffered).map(([type]) => type),
+    recall: !canRecall ? 'none' : input.hasRecalledInConversation ? 'optional' : 'urged',
+    mustChangeTapSuffix: isAsyncTurn && input.isFirstAsyncTurnToday,
+    mustCreateMemory: wantsPost,
+    mustDraftPost: wantsPost && !rateLimitedTypes.has('wx_post'),
+  };
+}

@@ -1,0 +1,28 @@
+import type { Contact, Frequency } from '@/model';
+
+/** Draws anew on every call whether a role's setting allows something this time. */
+export function shouldEnableByFrequency(
+  frequency: Frequency | undefined,
+  always: number,
+  sometimes: number,
+): boolean {
+  if (!frequency || frequency === 'never') return false;
+  return Math.random() < (frequency === 'always' ? always : sometimes);
+}
+
+/** How often a role sends stickers and taps the user. */
+export interface FrequencySettings {
+  stickersFrequency: Frequency;
+  pokeFrequency: Frequency;
+}
+
+const fromOldFlag = (isDisabled?: boolean): Frequency => (isDisabled ? 'never' : 'always');
+
+export function getFrequencySettings(contact?: Contact | null): FrequencySettings {
+  if (!contact) return { stickersFrequency: 'sometimes', pokeFrequency: 'sometimes' };
+  const { stickersFrequency, pokeFrequency, disableSticker, disableTap } = contact;
+  return {
+    stickersFrequency: stickersFrequency ?? fromOldFlag(disableSticker),
+    pokeFrequency: pokeFrequency ?? fromOldFlag(disableTap),
+  };
+}

@@ -1,0 +1,61 @@
+import { i18n, supportedLanguages } from '@/core/i18n';
+
+export interface PromptGift {
+  name: string;
+  quantity: number;
+  /** The giver's note, or empty. */
+  message: string;
+  /** Of one, in Pirra. */
+  price?: number;
+}
+
+export const GIFT_REACTION_HINT = '〔請結合對方送的禮物與留言，自然地表達你的感受、感謝與喜悅〕';
+
+/** The note of those who wrote none. It is sent in the giver's interface language. */
+const DEFAULT_GIFT_NOTE = '愿世间所有的美好都属于你~';
+
+export function isDefaultGiftNote(text: string): boolean {
+  const note = text.trim();
+  return (
+    note === DEFAULT_GIFT_NOTE ||
+    supportedLanguages.some((language) => i18n.getFixedT(language)(DEFAULT_GIFT_NOTE) === note)
+  );
+}
+
+const toText = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
+const toPositive = (value: unknown) =>
+  typeof value === 'number' && Number.isFinite(value) && value > 0 ? value : undefined;
+
+export const toPromptGift = (action: Partial<Record<string, unknown>>): PromptGift => ({
+  name: toText(action.name) || toText(action.productCode) || '禮物',
+  quantity: Math.floor(toPositive(action.quantity) ?? 1) || 1,
+  message: toText(action.message),
+  price: toPositive(action.price),
+});
+
+/** Adds up the gifts of one name. Prices that differ leave the name without one. */
+function describeGroup(name: string, gifts: readonly PromptGift[]): string {
+  const count = gifts.reduce((sum, { quantity }) => sum + quantity, 0);
+  const prices = new Set(gifts.flatMap(({ price }) => price ?? []));
+  const price = prices.size === 1 ? `（单价 ${[...prices][0]} pirra）` : '';
+  return `${name} x${count}${price}`;
+}
+
+/** One line on gifts that were sent in a row. */
+export function formatAggregatedGiftSends(
+  gifts: readonly PromptGift[],
+  { reactionHint = false }: { reactionHint?: boolean } = {},
+): string {
+  const names = [...new Set(gifts.map(({ name }) => name))];
+  const groups = names.map((name) =>
+    describeGroup(
+      name,
+      gifts.filter((gift) => gift.name === name),
+    ),
+  );
+  const notes = new Set(
+    gifts.map(({ message }) => message).filter((note) => note && !isDefaultGiftNote(note)),
+  );
+  const remark = notes.size > 0 ? `，留言：${[...notes].join('；')}` : '';
+  return `（禮物：${groups.join('、')}${remark}）${reactionHint ? GIFT_REACTION_HINT : ''}`;
+}

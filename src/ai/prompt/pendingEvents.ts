@@ -1,0 +1,39 @@
+/** Something that the user did in the moments feed and the role has not reacted to. */
+export interface PendingMomentEvent {
+  type: 'new_moment' | 'moment_like' | 'moment_comment';
+  momentId: string;
+  momentContent: string;
+  /** Of a comment only, like its id. */
+  commentContent?: string;
+  commentId?: string;
+  timestamp?: number;
+}
+
+const toUnicodeEscape = (char: string) =>
+  `\\u${char.charCodeAt(0).toString(16).toUpperCase().padStart(4, '0')}`;
+
+/** A user's words as data: they can neither end the line that holds them nor pass for markup. */
+export const encodePromptDataValue = (value: string | undefined): string =>
+  JSON.stringify(value ?? '')
+    .slice(1, -1)
+    .replace(/[&<>\u2028\u2029]/g, toUnicodeEscape);
+
+function describeEvent(event: PendingMomentEvent): string {
+  const moment = encodePromptDataValue(event.momentContent);
+  const momentId = encodePromptDataValue(event.momentId);
+  if (event.type === 'new_moment') {
+    return `【对方新动态】"${moment}" (ID: ${momentId}) -> 请在 reflection 中回应这条动态`;
+  }
+  if (event.type === 'moment_like') return '';
+  const comment = encodePromptDataValue(event.commentContent);
+  const commentId = event.commentId ? `, 评论ID: ${encodePromptDataValue(event.commentId)}` : '';
+  return `【对方评论了你】"${comment}" (针对动态: ${moment}, 动态ID: ${momentId}${commentId}) -> 请在 reflection 中用 reply_to 回复这条评论`;
+}
+
+/** The events that ask for a reaction, each under its number in the list. Likes ask for none. */
+export const buildPendingEventsSection = (events: readonly PendingMomentEvent[]): string =>
+  events
+    .map((event, i) => ({ number: i + 1, text: describeEvent(event) }))
+    .filter(({ text }) => text)
+    .map(({ number, text }) => `${number}. ${text}`)
+    .join('\n');

@@ -1,0 +1,11 @@
+import { format } from 'date-fns/format';
+import type { Contact } from '@/model';
+import { DEFAULT_REPLY_LANGUAGE_CODE, getReplyLanguageName } from './replyLanguage';
+
+/** The user message that ends a request: it starts the role off and tells it the local time. */
+export function buildSystemInstruction(contact?: Pick<Contact, 'languageCode'>): string {
+  const code = contact?.languageCode || DEFAULT_REPLY_LANGUAGE_CODE;
+  const noSimplified = code === 'zh-TW' ? '，严禁使用简体中文' : '';
+  return `[系统指令：请根据以上系统消息中的规则和信息，开始你的独立行动。请记住：必须全程使用${getReplyLanguageName(code)}回复${noSimplified}。]
+[当前时间：${format(new Date(), 'yyyy-MM-dd HH:mm:ss')}]`;
+}

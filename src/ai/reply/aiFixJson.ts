@@ -1,0 +1,79 @@
+import type { ChatConfig } from '@/model';
+import { getAiJson } from '../jobs/completionJob';
+
+/** What an ordinary turn answers with, or a turn that also thinks. */
+export type ReplyShape = 'action-array' | 'async-object';
+
+const TEXT = `- "text": content (string)`;
+const VOICE = `- "voice_message": content (string)；可选 url (string)、remoteUrl (string)、duration (number)`;
+const RECALLED = `- "recalled_message": content (string)、thoughts (2 到 5 条 string 的数组)`;
+const STICKER = `- "sticker": id (string)、name (string)`;
+const CHANGE_STATUS = `- "change_status": status_content (string)、leave (boolean)`;
+
+const STRUCTURES: Record<ReplyShape, string> = {
+  'action-array': `一个 JSON 数组。数组的每个元素都是带有 "type" 字段的对象，各 "type" 的字段如下：
+${TEXT}
+${STICKER}
+${CHANGE_STATUS}
+- "create_memory": memory_content (string)
+${VOICE}
+${RECALLED}
+- "wx_post": post_type ("text" 或 "image")、post_content (string)；可选 image (string)
+- "wx_comment": id (string)、comment_content (string)
+- "wx_like": id (string)
+- "tap": 可选 suffix (string)
+- "ban": 没有其他字段
+- "transfer": amount (number)；可选 note (string)
+- "friend_request_response": decision ("accept" 或 "reject")
+- "format_error": content (string)`,
+
+  'async-object': `一个 JSON 对象，有且只有 "messages"、"thoughts"、"reflection" 三个数组。数组的每个元素都是带有 "type" 字段的对象，只能使用以下类型：
+
+"messages"：
+${TEXT}
+${VOICE}
+${RECALLED}
+${STICKER}
+- "tap": suffix (string)
+- "transfer": amount (number)、note (string)
+- "ban": 可选 offense_level (0 到 10 的 number)
+${CHANGE_STATUS}
+
+"thoughts"：
+- "change_tap_suffix": suffix (string)；可选 reason (string)
+- "create_memory": memory_content (string)、importance_score (0 到 10 的 number)
+- "wx_post_draft": post_content (string)、share_worthy (0 到 10 的 number)
+
+"reflection"：
+- "wx_like": id (string)
+- "wx_comment": id (string)、comment_content (string)；可选 reply_to (string)
+- "ignore": 没有其他字段`,
+};
+
+const buildRepairPrompt = (
+  shape: ReplyShape,
+) => `你是专业的 JSON 修复工具。请修复下面的 JSON 文本，并返回修复后的 JSON 文本。
+
+期望的结构：
+${STRUCTURES[shape]}
+
+规则：
+1. 只返回修复后的 JSON，不要任何解释。
+2. 不要用代码块包裹，直接返回纯 JSON。
+3. 确保所有引号、括号、逗号都正确匹配。
+4. 严格遵守期望的结构，不要添加多余的字段，也不要遗漏必需的字段。`;
+
+/** Has a model rewrite a malformed reply. The answer still has to be read like any reply. */
+export const aiFixJson = (
+  text: string,
+  config: Pick<ChatConfig, 'routingKey'>,
+  shape: ReplyShape = 'action-array',
+): Promise<string> =>
+  getAiJson(
+    [
+      { role: 'system', content: buildRepairPrompt(shape) },
+      { role: 'user', content: text },
+    ],
+    config,
+    'json_fix_free',
+  );

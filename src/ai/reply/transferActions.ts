@@ -1,0 +1,35 @@
+import type { TransferAction } from '@/model';
+import { createId } from '@/platform/ids';
+import type { ReplyAction } from './replyAction';
+
+/** A transfer as it is stored: in cents, with its two sides, waiting for the user's answer. */
+function completeTransfer(action: ReplyAction, contactId: string, profileId: string) {
+  const amount = Number(action.amount);
+  if (!Number.isFinite(amount) || amount <= 0) return [];
+  const transfer = {
+    type: 'transfer',
+    id: createId(),
+    status: 'pending',
+    amount: Math.round(amount * 100),
+    transferRoleId: contactId,
+    receiverRoleId: profileId,
+    transferTime: Date.now(),
+  } satisfies TransferAction;
+  return [{ ...action, ...transfer }];
+}
+
+/** Completes the transfers of a reply, in which a model writes main units of the currency. */
+export function handleTransferMessage({
+  actions,
+  contactId,
+  profileId,
+}: {
+  actions: readonly ReplyAction[];
+  contactId?: string;
+  profileId?: string;
+}): ReplyAction[] {
+  if (!contactId || !profileId) return [...actions];
+  return actions.flatMap((action) =>
+    action.type === 'transfer' ? completeTransfer(action, contactId, profileId) : [action],
+  );
+}

@@ -1,0 +1,35 @@
+import type { LocalMessage } from '@/model';
+import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../prompt/displayedTypes';
+import type { ReplyAction } from './replyAction';
+
+export interface VoiceGuideInfo {
+  shouldShowVoiceGuide: boolean;
+  /** The position, among all actions, of the one that the guide stands under. */
+  lastShowIndex: number | null;
+}
+
+/** Makes chat messages of the actions that a chat can show. */
+export function transformActionsForUiMessages(
+  blockedWhenSent: boolean,
+  actions: readonly (ReplyAction & { messageId: string })[],
+  voiceGuide?: VoiceGuideInfo,
+): LocalMessage[] {
+  const now = Date.now();
+  return actions
+    .map((action, index) => ({
+      action,
+      showVoiceGuide: !!voiceGuide?.shouldShowVoiceGuide && voiceGuide.lastShowIndex === index,
+    }))
+    .filter(({ action }) => SUPPORT_DISPLAY_MESSAGE_TYPES.has(action.type))
+    .map(({ action, showVoiceGuide }, position) => ({
+      id: action.messageId,
+      role: 'assistant',
+      content: JSON.stringify(action),
+      // A millisecond apart, so that the store keeps their order.
+      createdAt: now + position,
+      // A voice message stays here until its audio is made.
+      syncStatus: action.type === 'voice_message' ? 'local' : 'pending',
+      showVoiceGuide,
+      blockedWhenSent,
+    }));
+}

@@ -1,0 +1,8 @@
+import { Alert } from 'react-native';
+import type { ShowAlert } from './types';
+
+export { alertQueue, type DrawnAlert } from './queue';
+export type { AlertButton, AlertOptions } from './types';
+
+export const showAlert: ShowAlert = (title, message, buttons, options) =>
+  Alert.alert(title, message, buttons, options);

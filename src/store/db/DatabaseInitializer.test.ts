@@ -1,0 +1,174 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { appEvents, EVENTS } from '@/core/events';
+import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { deleteDatabase, openDatabase } from '@/platform/database';
+import { testDatabases } from '@/platform/database/testing';
+import { MessageRepository } from '../messages/MessageRepository';
+import { resetMigrationFlag } from '../migration/kvMigration';
+import { SyncService } from '../sync/SyncService';
+import {
+  closeDatabase,
+  getDatabase,
+  isDatabaseInitialized,
+  resetDatabase_INTERNAL,
+} from './connection';
+import { DatabaseInitializer } from './DatabaseInitializer';
+import { shouldUseDatabase } from './shouldUseDatabase';
+
+const mockTab = { isHeld: true, lose: () => undefined as void };
+jest.mock('@/platform/tab-lock', () => ({
+  createTabLock: () => ({
+    acquire: async () => mockTab.isHeld,
+    takeOver: async () => undefined,
+    onLost: (listener: () => void) => {
+      mockTab.lose = listener;
+      return () => undefined;
+    },
+  }),
+}));
+jest.mock('../sync/SyncService', () => ({ SyncService: { start: jest.fn(), stop: jest.fn() } }));
+
+const NAME = 'tascal_drizzle.db';
+const settle = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
+let initializer: DatabaseInitializer;
+let stop: () => void;
+let copied: jest.Mock;
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+  mockTab.isHeld = true;
+  await closeDatabase();
+  await deleteDatabase(NAME);
+  resetMigrationFlag();
+  setContacts(() => [{ id: 'chat', name: 'Role' }]);
+  const old = [{ id: 'old', role: 'user', content: 'from earlier', createdAt: 5 }];
+  SyncStorage.setItem('chat:chat', JSON.stringify(old));
+  copied = jest.fn();
+  appEvents.on(EVENTS.KV_MIGRATION_COMPLETED, copied);
+  initializer = new DatabaseInitializer();
+  stop = initializer.start();
+});
+afterEach(() => {
+  testDatabases.beforeStatement = null;
+  stop();
+  appEvents.removeAllListeners();
+  jest.useRealTimers();
+});
+
+it('puts the database into service once, when the contacts are there', async () => {
+  await settle(5000);
+  expect(shouldUseDatabase('chat')).toBe(false);
+
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  appEvents.emit(EVENTS.DATABASE_REINIT);
+  await settle();
+  appEvents.emit(EVENTS.DATABASE_REINIT);
+  await settle();
+  expect(shouldUseDatabase('chat')).toBe(true);
+  expect(shouldUseDatabase('official-assistant')).toBe(false);
+  expect(initializer.getStatus()).toMatchObject({ isInitialized: true, isMigrating: false });
+  expect(SyncService.start).toHaveBeenCalledTimes(1);
+  expect(copied).toHaveBeenCalledTimes(1);
+  expect(await MessageRepository.getAllMessages('chat')).toMatchObject([
+    { content: 'from earlier' },
+  ]);
+});
+
+it('tries a passing failure again and keeps what is in the file', async () => {
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  await settle();
+  await closeDatabase();
+
+  let left = 2;
+  testDatabases.beforeStatement = (sql) => {
+    if (sql === 'PRAGMA integrity_check;' && left-- > 0) throw new Error('disk I/O error');
+  };
+  appEvents.emit(EVENTS.DATABASE_REINIT);
+  await settle(1900);
+  expect(isDatabaseInitialized()).toBe(false);
+  await settle(200);
+  expect(isDatabaseInitialized()).toBe(true);
+  expect(await MessageRepository.getCount('chat')).toBe(1);
+});
+
+it('gives up after three failures, and then makes one attempt for each call', async () => {
+  let attempts = 0;
+  testDatabases.beforeStatement = (sql) => {
+    if (sql !== 'PRAGMA integrity_check;') return;
+    attempts += 1;
+    throw new Error('database is locked');
+  };
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  await settle(10_000);
+  expect(attempts).toBe(3);
+  expect(initializer.getStatus().error?.message).toBe('database is locked');
+  appEvents.emit(EVENTS.DATABASE_REINIT);
+  await settle(10_000);
+  expect(attempts).toBe(4);
+});
+
+it('makes a damaged file anew and copies the old chats into it again', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'ombrin-'));
+  testDatabases.folder = folder;
+  writeFileSync(join(folder, NAME), 'This is no database. '.repeat(100));
+  SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  await settle();
+  expect(isDatabaseInitialized()).toBe(true);
+  expect(await MessageRepository.getCount('chat')).toBe(1);
+  await closeDatabase();
+  testDatabases.folder = null;
+  rmSync(folder, { recursive: true });
+});
+
+it('refuses the file of a newer version at once and leaves it alone', async () => {
+  const newer = await openDatabase(NAME);
+  await newer.execute(`CREATE TABLE __drizzle_migrations (id, hash, created_at);
+    INSERT INTO __drizzle_migrations VALUES (null, '', 9999999999999);
+    CREATE TABLE messages (from_the_future);`);
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  await settle();
+  expect(initializer.getStatus().error?.message).toContain('newer version of the app');
+  expect(isDatabaseInitialized()).toBe(false);
+  expect(await newer.all('SELECT from_the_future FROM messages')).toEqual([]);
+});
+
+it('drops an attempt when the session ends meanwhile', async () => {
+  testDatabases.beforeStatement = (sql) => {
+    if (!sql.includes('idx_chat_user_created')) return;
+    testDatabases.beforeStatement = null;
+    appEvents.emit(EVENTS.LOGOUT);
+    void resetDatabase_INTERNAL();
+  };
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  await settle(5000);
+  expect(isDatabaseInitialized()).toBe(false);
+  expect(SyncService.start).not.toHaveBeenCalled();
+
+  appEvents.emit(EVENTS.DATABASE_REINIT);
+  await settle();
+  expect(isDatabaseInitialized()).toBe(true);
+});
+
+it('leaves the file to the tab that has it, and gives it up when another tab takes it', async () => {
+  mockTab.isHeld = false;
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  await settle(5000);
+  expect(initializer.getStatus()).toMatchObject({ isOpenElsewhere: true, error: null });
+
+  mockTab.isHeld = true;
+  appEvents.emit(EVENTS.DATABASE_REINIT);
+  await settle();
+  expect(initializer.getStatus()).toMatchObject({ isInitialized: true, isOpenElsewhere: false });
+  const database = await getDatabase();
+  mockTab.isHeld = false;
+  mockTab.lose();
+  await settle();
+  expect(initializer.getStatus()).toMatchObject({ isInitialized: false, isOpenElsewhere: true });
+  expect(SyncService.stop).toHaveBeenCalled();
+  await expect(database.first('SELECT 1')).rejects.toMatchObject({ failure: 'closed' });
+  await expect(getDatabase()).rejects.toThrow('another tab');
+});

@@ -1,0 +1,198 @@
+import { logger, reportError } from '@/core/diagnostics';
+import { appEvents, EVENTS, listen } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { DatabaseError, type Database } from '@/platform/database';
+import { toast } from '@/platform/toast';
+import {
+  isMigrated,
+  migrateFromKVStore,
+  resetMigrationFlag,
+  type KVMigrationProgress,
+} from '../migration/kvMigration';
+import { SyncService } from '../sync/SyncService';
+import {
+  closeDatabase,
+  getDatabase,
+  isDatabaseInitialized,
+  markDatabaseInitialized,
+  resetDatabase_INTERNAL,
+} from './connection';
+import { migrateSchema, NewerSchemaError } from './migrateSchema';
+import { onTakenOver, OpenElsewhereError } from './tabOwner';
+
+export interface DatabaseStatus {
+  isInitialized: boolean;
+  /** The chats of earlier versions are being copied into the database. */
+  isMigrating: boolean;
+  migrationProgress: KVMigrationProgress | null;
+  /** What ended the last try to put the database into service. */
+  error: Error | null;
+  /** Another tab of the browser has the chats. `takeOverDatabase` brings them here. */
+  isOpenElsewhere: boolean;
+}
+
+const IDLE: DatabaseStatus = {
+  isInitialized: false,
+  isMigrating: false,
+  migrationProgress: null,
+  error: null,
+  isOpenElsewhere: false,
+};
+
+const MAX_ATTEMPTS = 3;
+const PAUSE = 1000;
+
+/** Puts the message database into service for the signed-in user. */
+export class DatabaseInitializer {
+  private status = IDLE;
+  private readonly listeners = new Set<() => void>();
+  /** Work of a session that has ended drops its results. */
+  private session = new AbortController();
+  private isRunning = false;
+  private isCopyStarted = false;
+  private failedAttempts = 0;
+
+  readonly getStatus = (): DatabaseStatus => this.status;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => {
+      this.listeners.delete(listener);
+    };
+  };
+
+  /** Waits for the user's contacts or a sign-in, until the returned function is called. */
+  readonly start = (): (() => void) => {
+    const stopListening = [
+      listen(EVENTS.CONTACTS_INITIALIZED, () => void this.initialize()),
+      listen(EVENTS.DATABASE_REINIT, () => void this.initialize()),
+      listen(EVENTS.LOGOUT, () => this.reset()),
+      onTakenOver(() => this.yieldToOtherTab()),
+    ];
+    return () => {
+      stopListening.forEach((stop) => stop());
+      SyncService.stop();
+    };
+  };
+
+  private async initialize(): Promise<void> {
+    if (this.isRunning || (isDatabaseInitialized() && this.status.isInitialized)) return;
+    this.isRunning = true;
+    const { signal } = this.session;
+    while (!signal.aborted && !(await this.attempt(signal))) {
+      await new Promise((resolve) => setTimeout(resolve, PAUSE));
+    }
+    if (!signal.aborted) this.isRunning = false;
+  }
+
+  /** Answers false when it is worth trying again. */
+  private async attempt(signal: AbortSignal): Promise<boolean> {
+    try {
+      const database = await openSound(signal);
+      await migrateSchema(database);
+      if (signal.aborted) return true;
+      markDatabaseInitialized();
+    } catch (error) {
+      return signal.aborted || this.isFinal(error);
+    }
+    this.failedAttempts = 0;
+    this.change({ isInitialized: true, error: null, isOpenElsewhere: false });
+    SyncService.start();
+    void this.copyOldChats(signal);
+    return true;
+  }
+
+  private isFinal(error: unknown): boolean {
+    if (error instanceof OpenElsewhereError) {
+      this.change({ isOpenElsewhere: true });
+      return true;
+    }
+    const attempt = this.failedAttempts + 1;
+    logger.warning(
+      `[useDatabaseInit] Database initialization failed (attempt ${attempt}/${MAX_ATTEMPTS}):`,
+      error,
+    );
+    const isNewer = error instanceof NewerSchemaError;
+    if (attempt < MAX_ATTEMPTS && !isNewer) {
+      this.failedAttempts = attempt;
+      return false;
+    }
+    reportError(error, {
+      module: 'useDatabaseInit',
+      operation: 'initDatabase',
+      retryCount: attempt,
+    });
+    logger.error('[useDatabaseInit] Max retry count reached, giving up');
+    if (isNewer) {
+      toast.error(i18n.t('聊天记录来自更新版本的应用，请先更新应用'), { id: 'newer-database' });
+    }
+    this.change({
+      isInitialized: false,
+      isMigrating: false,
+      error: error instanceof Error ? error : new Error('Unknown error'),
+    });
+    return true;
+  }
+
+  private async copyOldChats(signal: AbortSignal): Promise<void> {
+    if (this.isCopyStarted) return;
+    if (isMigrated()) {
+      appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
+      return;
+    }
+    this.isCopyStarted = true;
+    this.change({ isMigrating: true });
+    try {
+      await migrateFromKVStore((migrationProgress) => {
+        if (signal.aborted) return;
+        this.change({ migrationProgress, isMigrating: migrationProgress.status === 'running' });
+      });
+      if (!signal.aborted) appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
+    } catch (error) {
+      logger.error('[useDatabaseInit] KV migration failed:', error);
+    }
+    if (!signal.aborted) this.change({ isMigrating: false });
+  }
+
+  /** The clean-up of the session makes the file anew. */
+  private reset(): void {
+    this.session.abort();
+    this.session = new AbortController();
+    this.isRunning = false;
+    this.isCopyStarted = false;
+    this.failedAttempts = 0;
+    this.change(IDLE);
+  }
+
+  private yieldToOtherTab(): void {
+    SyncService.stop();
+    void closeDatabase();
+    this.reset();
+    this.change({ isOpenElsewhere: true });
+  }
+
+  private change(changes: Partial<DatabaseStatus>): void {
+    this.status = { ...this.status, ...changes };
+    this.listeners.forEach((listener) => listener());
+  }
+}
+
+/** Opens the database, and makes a new one only when SQLite finds the file damaged. */
+async function openSound(signal: AbortSignal): Promise<Database> {
+  try {
+    return await getDatabase();
+  } catch (error) {
+    const isDamaged = error instanceof DatabaseError && error.failure === 'damaged';
+    if (!isDamaged || signal.aborted) throw error;
+    logger.error('[useDatabaseInit] Database integrity check failed, resetting database');
+    reportError(new Error('SQLite integrity_check failed'), {
+      module: 'useDatabaseInit',
+      operation: 'integrityCheck',
+      detail: error.message,
+    });
+    // The new file gets the chats of earlier versions again.
+    resetMigrationFlag();
+    await resetDatabase_INTERNAL();
+    return getDatabase();
+  }
+}

@@ -1,0 +1,124 @@
+import { reloadAppAsync } from 'expo';
+import { logger } from '@/core/diagnostics';
+import {
+  deleteCompanions,
+  deleteDatabase,
+  openDatabase,
+  type Connection,
+  type Database,
+  type RunResult,
+  type SqlRow,
+  type SqlValue,
+} from '@/platform/database';
+import { enableWriteAheadLog } from './enableWriteAheadLog';
+import { assertIntegrity } from './integrity';
+import { claimTab, requireTab } from './tabOwner';
+
+const DATABASE_NAME = 'tascal_drizzle.db';
+
+/** The open operation, running or finished, that all callers share. */
+let opening: Promise<Database> | null = null;
+let isReady = false;
+/** Closing and deleting go one after the other, and an opening waits for them. */
+let clearing: Promise<void> = Promise.resolve();
+
+/** The one connection to the message database, opened when needed. */
+export function getDatabase(): Promise<Database> {
+  if (!opening) {
+    const attempt = open();
+    opening = attempt;
+    attempt.catch(() => {
+      if (opening === attempt) opening = null;
+    });
+  }
+  return opening;
+}
+
+async function open(): Promise<Database> {
+  await clearing;
+  await requireTab();
+  const database = await openDatabase(DATABASE_NAME).catch((error: unknown) => {
+    logger.error('[DB] Failed to open database:', error);
+    throw error;
+  });
+  try {
+    await enableWriteAheadLog(database);
+    await assertIntegrity(database);
+    return database;
+  } catch (error) {
+    await close(database);
+    throw error;
+  }
+}
+
+const close = (database: Database): Promise<void> =>
+  database.close().catch((error: unknown) => {
+    logger.error('[DB] Error closing database:', error);
+  });
+
+/** Says that the schema is up to date: from now on the chats live in the database. */
+export function markDatabaseInitialized(): void {
+  if (!opening) throw new Error('SQLite database not opened');
+  isReady = true;
+}
+
+export const isDatabaseInitialized = (): boolean => isReady;
+
+/** Ends the connection after what has been asked of it. The next caller opens a new one. */
+export function closeDatabase(): Promise<void> {
+  return clear(() => Promise.resolve());
+}
+
+/** Deletes the file with everything in it and opens an empty one, which still lacks its tables. */
+export async function resetDatabase_INTERNAL(): Promise<void> {
+  void clear(async () => {
+    await claimTab()
+      .then(() => deleteDatabase(DATABASE_NAME))
+      .catch((error: unknown) => {
+        logger.error('[DB] Failed to delete database:', error);
+      });
+    await deleteCompanions(DATABASE_NAME).catch((error: unknown) => {
+      logger.error('[DB] cleanup wal/shm/journal failed', error);
+    });
+  });
+  await getDatabase();
+}
+
+function clear(whenClosed: () => Promise<void>): Promise<void> {
+  const current = opening;
+  opening = null;
+  isReady = false;
+  clearing = clearing.then(async () => {
+    const database = await current?.catch(() => null);
+    if (database) await close(database);
+    await whenClosed();
+  });
+  return clearing;
+}
+
+/** Runs one statement. */
+export const runSQL = async (text: string, params: readonly SqlValue[] = []): Promise<RunResult> =>
+  (await getDatabase()).run(text, params);
+
+export const getFirst = async <Row extends object = SqlRow>(
+  text: string,
+  params: readonly SqlValue[] = [],
+): Promise<Row | null> => (await getDatabase()).first<Row>(text, params);
+
+export const getAll = async <Row extends object = SqlRow>(
+  text: string,
+  params: readonly SqlValue[] = [],
+): Promise<Row[]> => (await getDatabase()).all<Row>(text, params);
+
+/**
+ * Runs the work as one transaction. Everything else waits meanwhile, so the work uses only the
+ * connection that it is given, and never waits for the network.
+ */
+export const withTransaction = async <Result>(
+  work: (connection: Connection) => Promise<Result>,
+): Promise<Result> => (await getDatabase()).transaction(work);
+
+// While developing, the open file cannot pass on to the next version of this module.
+(module as { hot?: { dispose(callback: () => void): void } }).hot?.dispose(() => {
+  void reloadAppAsync('The message database has changed');
+});

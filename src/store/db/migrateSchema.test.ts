@@ -1,0 +1,97 @@
+import { openDatabase, deleteDatabase, type Database } from '@/platform/database';
+import { testDatabases } from '@/platform/database/testing';
+import { migrateSchema, NewerSchemaError } from './migrateSchema';
+import { MIGRATIONS } from './migrations';
+
+const NAME = 'migrations.db';
+let database: Database;
+
+beforeEach(async () => {
+  database = await openDatabase(NAME);
+});
+afterEach(async () => {
+  testDatabases.beforeStatement = null;
+  await database.close();
+  await deleteDatabase(NAME);
+});
+
+/** A file as the version with that many migrations left it, with a message in it. */
+async function makeEarlierFile(count: number): Promise<void> {
+  await database.execute(
+    'CREATE TABLE __drizzle_migrations (id SERIAL PRIMARY KEY, hash text NOT NULL, created_at numeric)',
+  );
+  for (const { statements, when } of MIGRATIONS.slice(0, count)) {
+    for (const statement of statements) await database.execute(statement);
+    await database.run('INSERT INTO __drizzle_migrations (hash, created_at) VALUES (?, ?)', [
+      '',
+      when,
+    ]);
+  }
+  await database.execute(`
+    INSERT INTO messages (id, chat_id, role, content, created_at) VALUES ('a', 'chat', 'user', 'hi', 1);
+    INSERT INTO sync_meta (chat_id, server_cursor) VALUES ('chat', 'cursor');`);
+}
+
+const readSchema = () =>
+  database.all<{ name: string }>(`SELECT name, sql FROM sqlite_master ORDER BY name`);
+const readColumns = async (table: string) =>
+  (await database.all<{ name: string }>(`PRAGMA table_info(${table})`)).map(({ name }) => name);
+
+it.each([0, 1, 2, 3, 4])('brings a file with %i migrations up to date', async (count) => {
+  if (count) await makeEarlierFile(count);
+  await migrateSchema(database);
+  await migrateSchema(database);
+
+  expect(await readColumns('messages')).toEqual([
+    'id',
+    'chat_id',
+    'role',
+    'content',
+    'created_at',
+    'blocked_when_sent',
+    'version',
+    'sync_status',
+    'synced_at',
+    'server_message_id',
+    'error',
+    'show_voice_guide',
+  ]);
+  expect(await readColumns('sync_meta')).toHaveLength(8);
+  const indexes = (await readSchema()).filter(({ name }) => name.startsWith('idx_'));
+  expect(indexes.map(({ name }) => name)).toEqual([
+    'idx_chat_action_type_created',
+    'idx_chat_created',
+    'idx_chat_group_sender_created',
+    'idx_chat_sync',
+    'idx_chat_user_created',
+    'idx_sync_status',
+  ]);
+  if (!count) return;
+  expect(await database.all('SELECT * FROM messages')).toMatchObject([
+    { id: 'a', content: 'hi', version: 1, sync_status: 'pending', show_voice_guide: 0 },
+  ]);
+  expect(await database.all('SELECT * FROM sync_meta')).toMatchObject([
+    { server_cursor: 'cursor', clear_messages_ts: null },
+  ]);
+});
+
+it('refuses a file of a newer version and leaves it as it is', async () => {
+  await makeEarlierFile(4);
+  await database.execute(`ALTER TABLE messages RENAME COLUMN content TO body;
+    INSERT INTO __drizzle_migrations (hash, created_at) VALUES ('', 9999999999999)`);
+  const before = await readSchema();
+  await expect(migrateSchema(database)).rejects.toThrow(NewerSchemaError);
+  expect(await readSchema()).toEqual(before);
+});
+
+it('takes everything back when one change fails, and can start again', async () => {
+  await makeEarlierFile(1);
+  const before = await readSchema();
+  testDatabases.beforeStatement = (sql) => {
+    if (sql.includes('idx_chat_action_type_created')) throw new Error('disk I/O error');
+  };
+  await expect(migrateSchema(database)).rejects.toMatchObject({ failure: 'io' });
+  expect(await readSchema()).toEqual(before);
+  testDatabases.beforeStatement = null;
+  await migrateSchema(database);
+});

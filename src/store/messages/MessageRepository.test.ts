@@ -1,0 +1,212 @@
+import { invalidateSessionGeneration } from '@/core/events';
+import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
+import { testDatabases } from '@/platform/database/testing';
+import { startFreshDatabase } from '../db/testing';
+import { MessageRepository } from './MessageRepository';
+
+const CHAT = 'chat';
+const message = (
+  id: string,
+  createdAt: number,
+  more: Partial<LocalMessage> = {},
+): LocalMessage => ({
+  id,
+  role: 'user',
+  content: id,
+  createdAt,
+  ...more,
+});
+const ids = (messages: LocalMessage[]): string[] => messages.map(({ id }) => id);
+
+beforeEach(startFreshDatabase);
+afterEach(() => {
+  testDatabases.beforeStatement = null;
+});
+
+describe('storing', () => {
+  it('replaces every field of the message with the same id, and its chat', async () => {
+    await MessageRepository.insert('other', message('a', 1, { serverMessageId: 's', error: true }));
+    await MessageRepository.insert(CHAT, message('a', 2, { role: 'assistant', content: 'new' }));
+    expect(await MessageRepository.getAllMessages('other')).toEqual([]);
+    expect(await MessageRepository.getAllMessages(CHAT)).toEqual([
+      {
+        id: 'a',
+        role: 'assistant',
+        content: 'new',
+        createdAt: 2,
+        blockedWhenSent: false,
+        showVoiceGuide: false,
+        version: 1,
+        syncStatus: 'pending',
+        error: false,
+      },
+    ]);
+  });
+
+  it('marks what the official assistant says as synced', async () => {
+    await MessageRepository.insert(OFFICIAL_ASSISTANT_ID, message('a', 1));
+    const stored = await MessageRepository.getById('a');
+    expect(stored).toMatchObject({ syncStatus: 'synced', syncedAt: expect.any(Number) });
+  });
+
+  it('keeps the last of two messages with one id in a batch of many statements', async () => {
+    const many = Array.from({ length: 200 }, (_, i) => message(`m${i}`, i));
+    await MessageRepository.insertBatch(CHAT, [...many, message('m0', 500, { content: 'last' })]);
+    expect(await MessageRepository.getCount(CHAT)).toBe(200);
+    expect(await MessageRepository.getLatest(CHAT)).toMatchObject({ id: 'm0', content: 'last' });
+  });
+});
+
+describe('storing in spite of failures', () => {
+  const many = Array.from({ length: 200 }, (_, i) => message(`m${i}`, i));
+
+  /** Fails the last statement of the batch as often as asked. */
+  const failInserts = (times: number) => {
+    let left = times;
+    testDatabases.beforeStatement = (sql, params) => {
+      const isLast = sql.startsWith('INSERT') && params.includes('m199');
+      if (isLast && left-- > 0) throw new Error('database is locked');
+    };
+  };
+
+  it('stores a batch once when the third try succeeds', async () => {
+    failInserts(2);
+    const start = Date.now();
+    await MessageRepository.insertBatch(CHAT, many);
+    expect(Date.now() - start).toBeGreaterThanOrEqual(295);
+    expect(await MessageRepository.getCount(CHAT)).toBe(200);
+  });
+
+  it('stores nothing of a batch that fails three times', async () => {
+    failInserts(3);
+    await expect(MessageRepository.insertBatch(CHAT, many)).rejects.toThrow('database is locked');
+    expect(await MessageRepository.getCount(CHAT)).toBe(0);
+  });
+
+  it('does not try again once the session has ended', async () => {
+    failInserts(1);
+    const storing = MessageRepository.insertBatch(CHAT, many);
+    invalidateSessionGeneration();
+    await expect(storing).rejects.toThrow('database is locked');
+  });
+});
+
+describe('changing', () => {
+  it('raises the version at an edit and sends it again, unless the status is kept', async () => {
+    await MessageRepository.insertBatch(CHAT, [
+      message('a', 1, { syncStatus: 'synced' }),
+      message('b', 2, { syncStatus: 'synced' }),
+    ]);
+    await MessageRepository.updateContent('a', 'edited');
+    await MessageRepository.updateContent('b', 'edited', true);
+    expect(await MessageRepository.getAllMessages(CHAT)).toMatchObject([
+      { content: 'edited', version: 2, syncStatus: 'pending' },
+      { content: 'edited', version: 2, syncStatus: 'synced' },
+    ]);
+  });
+
+  it('sets only what is given, where null empties', async () => {
+    await MessageRepository.insert(CHAT, message('a', 1, { syncedAt: 5, serverMessageId: 's' }));
+    await MessageRepository.updateSyncStatus('a', 'failed');
+    expect(await MessageRepository.getById('a')).toMatchObject({
+      syncStatus: 'failed',
+      syncedAt: 5,
+      serverMessageId: 's',
+    });
+    await MessageRepository.update('a', { syncedAt: null, error: true });
+    await MessageRepository.update('a', {});
+    expect(await MessageRepository.getById('a')).toMatchObject({
+      syncedAt: undefined,
+      serverMessageId: 's',
+      error: true,
+    });
+  });
+
+  it('deletes what comes after a message and answers it', async () => {
+    await MessageRepository.insertBatch(CHAT, [
+      message('a', 1),
+      message('c', 2),
+      message('b', 2),
+      message('d', 3),
+    ]);
+    expect(await MessageRepository.deleteAfter('other', 'a')).toEqual([]);
+    expect(ids(await MessageRepository.deleteAfter(CHAT, 'b')).sort()).toEqual(['c', 'd']);
+    expect(ids(await MessageRepository.getAllMessages(CHAT))).toEqual(['a', 'b']);
+    expect(await MessageRepository.deleteAfter(CHAT, 'b')).toEqual([]);
+  });
+});
+
+describe('waiting and failed messages', () => {
+  it('gives the newest pending and the oldest failed ones first', async () => {
+    const all = [1, 2, 3].flatMap((time) => [
+      message(`p${time}`, time, { syncStatus: 'pending' }),
+      message(`f${time}`, time, { syncStatus: 'failed' }),
+    ]);
+    await MessageRepository.insertBatch(CHAT, all);
+    await MessageRepository.insert('other', message('p9', 9));
+    expect(ids(await MessageRepository.getPendingMessages(CHAT, 2))).toEqual(['p3', 'p2']);
+    expect(ids(await MessageRepository.getPendingMessages())).toEqual(['p9', 'p3', 'p2', 'p1']);
+    expect(ids(await MessageRepository.getFailedMessages(CHAT, 2))).toEqual(['f1', 'f2']);
+    expect(await MessageRepository.getPendingCount(CHAT)).toBe(3);
+    expect(await MessageRepository.getPendingCount()).toBe(4);
+  });
+});
+
+describe('sync records', () => {
+  it('can set a field but never empty it', async () => {
+    await MessageRepository.updateSyncMeta(CHAT, { serverCursor: 'c', isMigrated: true });
+    await MessageRepository.updateSyncMeta(CHAT, { serverCursor: null, lastSyncedAt: 7 });
+    expect(await MessageRepository.needsMigration(CHAT)).toBe(false);
+    await MessageRepository.updateSyncMeta(CHAT, { isMigrated: false });
+    await MessageRepository.insert(CHAT, message('a', 3));
+    expect(await MessageRepository.getSyncMeta(CHAT)).toEqual({
+      chatId: CHAT,
+      lastSyncedAt: 7,
+      serverCursor: 'c',
+      isMigrated: false,
+      pendingUploadCount: 0,
+      oldestMessageCreatedAt: 3,
+    });
+    expect(await MessageRepository.getSyncMeta('none')).toEqual({
+      chatId: 'none',
+      lastSyncedAt: 0,
+      isMigrated: false,
+      pendingUploadCount: 0,
+    });
+  });
+
+  it('keeps both of two updates at the same time', async () => {
+    await Promise.all([
+      MessageRepository.updateSyncMeta(CHAT, { clearMessagesTs: 5 }),
+      MessageRepository.updateSyncMeta(CHAT, { pendingUploadCount: 2 }),
+    ]);
+    expect(await MessageRepository.getSyncMeta(CHAT)).toMatchObject({
+      clearMessagesTs: 5,
+      pendingUploadCount: 2,
+    });
+  });
+});
+
+describe('a cleared chat', () => {
+  it('shows and counts only what came after', async () => {
+    await MessageRepository.insertBatch(CHAT, [message('a', 1), message('b', 2)]);
+    await MessageRepository.updateSyncMeta(CHAT, { clearMessagesTs: 2 });
+    expect(await MessageRepository.getChatList()).toMatchObject([
+      { chatId: CHAT, lastMessage: { id: 'b' }, messageCount: 0 },
+    ]);
+    await MessageRepository.insert(CHAT, message('c', 3));
+    expect(ids(await MessageRepository.getMessages(CHAT))).toEqual(['c']);
+    expect(ids(await MessageRepository.getAllMessages(CHAT))).toEqual(['a', 'b', 'c']);
+  });
+
+  it('shows what is written afterwards on a phone whose clock is slow', async () => {
+    const seen = message('old', 10);
+    await MessageRepository.insert(CHAT, seen);
+    await MessageRepository.updateSyncMeta(CHAT, { clearMessagesTs: 1000 });
+    await MessageRepository.insert(CHAT, message('z', 20));
+    await MessageRepository.insertBatch(CHAT, [message('b', 21), message('a', 22), seen]);
+    await MessageRepository.insert(CHAT, message('z', 20, { content: 'again' }));
+    await MessageRepository.insert(CHAT, message('server', 30, { syncStatus: 'synced' }));
+    expect(ids(await MessageRepository.getMessages(CHAT))).toEqual(['z', 'b', 'a']);
+  });
+});

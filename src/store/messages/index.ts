@@ -1,0 +1,3 @@
+export { MessageRepository } from './MessageRepository';
+export { messageToRow, rowToMessage, rowToSyncMeta } from './rows';
+export type * from './types';

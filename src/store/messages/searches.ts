@@ -1,0 +1,114 @@
+import type { LocalMessage } from '@/model';
+import { messageActionTypeSql, messageGroupSenderIdSql } from '../db/schema';
+import { sql, type Sql } from '../db/sql';
+import { NEWEST_FIRST, OLDEST_FIRST, olderThan, oneOf, selectMessages, visibleIn } from './queries';
+import type { PageOptions, SearchPage } from './types';
+
+/** All visible transfers of a chat, oldest first. */
+export const getVisibleTransferMessages = (chatId: string): Promise<LocalMessage[]> =>
+  selectMessages(
+    sql`WHERE ${visibleIn(chatId)} AND ${messageActionTypeSql} = 'transfer' ${OLDEST_FIRST}`,
+  );
+
+export const getGiftMessages = (chatId: string, options: PageOptions = {}): Promise<SearchPage> =>
+  readPage(sql`${visibleIn(chatId)} AND ${messageActionTypeSql} = 'gift'`, options);
+
+export interface MemberMessagesOptions extends PageOptions {
+  isCurrentUser?: boolean;
+  /** The ids under which the member is known. */
+  senderIds?: string[];
+}
+
+/** What one member of a group has said. */
+export async function getMemberMessages(
+  chatId: string,
+  { isCurrentUser, senderIds = [], ...options }: MemberMessagesOptions = {},
+): Promise<SearchPage> {
+  if (isCurrentUser) return readPage(sql`${visibleIn(chatId)} AND role = 'user'`, options);
+  const ids = [...new Set(senderIds.filter(Boolean))];
+  // One read for each id, since only then the index gives the newest messages first.
+  const found = await Promise.all(
+    ids.map((id) =>
+      readNewest(
+        sql`${visibleIn(chatId)} AND role = 'assistant' AND ${messageGroupSenderIdSql} = ${id}`,
+        options,
+      ),
+    ),
+  );
+  return toPage(found.flat().sort(byNewest), options);
+}
+
+export interface SearchOptions extends PageOptions {
+  /** Finds the messages of this kind, whatever they say. */
+  actionType?: string;
+}
+
+/** Messages that contain the words, ignoring the case of the letters A to Z. */
+export async function searchMessages(
+  chatId: string,
+  query: string,
+  { actionType, ...options }: SearchOptions = {},
+): Promise<SearchPage> {
+  const words = query.trim();
+  if (!words) return { messages: [], hasMore: false };
+  const matches = actionType
+    ? sql`${messageActionTypeSql} = ${actionType}`
+    : sql`instr(lower(${SEARCHABLE_TEXT}), lower(${words})) > 0`;
+  return readPage(
+    sql`${visibleIn(chatId)} AND role IN ('user', 'assistant') AND ${matches}`,
+    options,
+  );
+}
+
+const SEARCHABLE_FIELDS = [
+  'content',
+  'message',
+  'note',
+  'name',
+  'completion',
+  'status_content',
+  'description',
+];
+
+/** A typed "42" or "true" is valid JSON and yet bare text. */
+const SEARCHABLE_TEXT: Sql = {
+  text: `CASE WHEN json_valid(content) AND json_type(content) = 'object' THEN ${SEARCHABLE_FIELDS.map(
+    (field) => `COALESCE(json_extract(content, '$.${field}'), '')`,
+  ).join(` || ' ' || `)} ELSE content END`,
+  params: [],
+};
+
+/** Stored messages whose quote of one of the given messages was made while that one was missing. */
+export async function getBrokenQuoteMessages(
+  chatId: string,
+  messageIds: string[],
+): Promise<LocalMessage[]> {
+  if (messageIds.length === 0) return [];
+  const content = sql`CASE WHEN json_valid(content) THEN content ELSE '{}' END`;
+  // Looking for the word first spares nearly every message the parsing.
+  return selectMessages(sql`WHERE chat_id = ${chatId}
+    AND instr(content, 'contentUnavailable') > 0
+    AND json_extract(${content}, '$.quotedMessage.contentUnavailable') = 1
+    AND json_extract(${content}, '$.quotedMessage.id') ${oneOf(messageIds)}`);
+}
+
+const pageLimit = ({ limit = 30 }: PageOptions): number => Math.min(100, Math.max(1, limit));
+
+/** One message more than the page shows tells whether there is another page. */
+const readNewest = (condition: Sql, options: PageOptions): Promise<LocalMessage[]> =>
+  selectMessages(
+    sql`WHERE ${condition} ${olderThan(options.cursor)} ${NEWEST_FIRST} LIMIT ${pageLimit(options) + 1}`,
+  );
+
+const readPage = async (condition: Sql, options: PageOptions): Promise<SearchPage> =>
+  toPage(await readNewest(condition, options), options);
+
+function toPage(found: LocalMessage[], options: PageOptions): SearchPage {
+  const messages = found.slice(0, pageLimit(options));
+  const last = messages.at(-1);
+  if (!last || found.length === messages.length) return { messages, hasMore: false };
+  return { messages, hasMore: true, nextCursor: { createdAt: last.createdAt, id: last.id } };
+}
+
+const byNewest = (a: LocalMessage, b: LocalMessage): number =>
+  b.createdAt - a.createdAt || (a.id < b.id ? 1 : -1);

@@ -1,0 +1,108 @@
+import { BlurView, type BlurTint } from 'expo-blur';
+import { GlassView, isLiquidGlassAvailable, type GlassViewProps } from 'expo-glass-effect';
+import type { RefObject } from 'react';
+import { StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
+import { rgbToHex, rgbToRgba } from '../theme/colorFormats';
+import { useThemeContext } from '../theme/ThemeProvider';
+import { supportsAndroidLiveBlur } from './liveBlur';
+import { useReduceTransparency } from './useReduceTransparency';
+
+export interface AdaptiveGlassProps extends ViewProps {
+  glassEffectStyle?: GlassViewProps['glassEffectStyle'];
+  tintColor?: string;
+  isInteractive?: boolean;
+  blurTint?: BlurTint;
+  blurIntensity?: number;
+  androidBlurReductionFactor?: number;
+  androidBlurEnabled?: boolean;
+  /** What a live blur on Android blurs; without it the panel has its flat fill. */
+  blurTarget?: RefObject<View | null>;
+  fallbackColor?: string;
+  reducedTransparencyColor?: string;
+}
+
+const CORNER_STYLES = [
+  'borderRadius',
+  'borderTopLeftRadius',
+  'borderTopRightRadius',
+  'borderBottomLeftRadius',
+  'borderBottomRightRadius',
+  'borderCurve',
+] as const satisfies readonly (keyof ViewStyle)[];
+
+function cornersOf(style: ViewProps['style']): ViewStyle {
+  const flat = StyleSheet.flatten(style) ?? {};
+  return Object.fromEntries(
+    CORNER_STYLES.filter((name) => flat[name] !== undefined).map((name) => [name, flat[name]]),
+  );
+}
+
+/** A bordered panel that looks like glass: the real material, a live blur or a translucent fill. */
+export function AdaptiveGlass({
+  glassEffectStyle,
+  tintColor,
+  isInteractive = false,
+  blurTint,
+  blurIntensity = 55,
+  androidBlurReductionFactor = 4,
+  androidBlurEnabled = false,
+  blurTarget,
+  fallbackColor,
+  reducedTransparencyColor,
+  style,
+  children,
+  ...view
+}: AdaptiveGlassProps) {
+  const { colors, colorScheme } = useThemeContext();
+  const reduceTransparency = useReduceTransparency();
+  const fill = [StyleSheet.absoluteFill, cornersOf(style)];
+  const flat = reduceTransparency
+    ? (reducedTransparencyColor ?? rgbToHex(colors.surface))
+    : (fallbackColor ?? rgbToRgba(colors.surface, 0.86));
+  const border = isInteractive ? 'rgba(255, 255, 255, 0.58)' : rgbToRgba(colors.border, 0.85);
+
+  const background = () => {
+    if (isLiquidGlassAvailable() && !reduceTransparency) {
+      return (
+        <GlassView
+          style={fill}
+          glassEffectStyle={glassEffectStyle}
+          tintColor={tintColor}
+          isInteractive={isInteractive}
+        />
+      );
+    }
+    if (androidBlurEnabled && supportsAndroidLiveBlur && blurTarget) {
+      return (
+        <BlurView
+          style={fill}
+          tint={blurTint ?? colorScheme}
+          intensity={blurIntensity}
+          blurReductionFactor={androidBlurReductionFactor}
+          blurMethod="dimezisBlurView"
+          blurTarget={blurTarget}
+        />
+      );
+    }
+    return <View style={[fill, { backgroundColor: flat }]} />;
+  };
+
+  return (
+    <View {...view} style={[styles.panel, { borderColor: border }, style]}>
+      <View
+        style={StyleSheet.absoluteFill}
+        pointerEvents={isInteractive ? 'box-none' : 'none'}
+        accessible={false}
+        accessibilityElementsHidden
+        importantForAccessibility="no-hide-descendants"
+      >
+        {background()}
+      </View>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { overflow: 'hidden', borderWidth: StyleSheet.hairlineWidth },
+});

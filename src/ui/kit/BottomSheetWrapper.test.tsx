@@ -1,0 +1,47 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { BackHandler, Text } from 'react-native';
+import { BottomSheetWrapper, type BottomSheetWrapperProps } from './BottomSheetWrapper';
+
+const onClose = jest.fn();
+const sheet = (props: Partial<BottomSheetWrapperProps>) => (
+  <BottomSheetWrapper show onClose={onClose} {...props}>
+    <Text>content</Text>
+  </BottomSheetWrapper>
+);
+
+/** The back button asks the latest listener first. */
+function pressBack(): boolean {
+  const listeners = jest.mocked(BackHandler.addEventListener).mock.calls;
+  let taken: boolean | null | undefined = false;
+  act(() => {
+    taken = listeners.at(-1)?.[1]();
+  });
+  return Boolean(taken);
+}
+
+beforeEach(() => {
+  onClose.mockClear();
+  jest.spyOn(BackHandler, 'addEventListener').mockReturnValue({ remove: jest.fn() });
+});
+
+test('is there only while it is shown', () => {
+  const { rerender } = render(sheet({ show: false }));
+  expect(screen.queryByText('content')).toBeNull();
+  rerender(sheet({ show: true }));
+  expect(screen.getByText('content')).toBeOnTheScreen();
+});
+
+test('backdrop and back button close it', () => {
+  render(sheet({}));
+  fireEvent.press(screen.getByRole('button', { name: '关闭' }));
+  expect(onClose).toHaveBeenCalledTimes(1);
+  expect(pressBack()).toBe(true);
+  expect(onClose).toHaveBeenCalledTimes(2);
+});
+
+test('a sheet that must stay ignores both, and keeps the screen below from going back', () => {
+  render(sheet({ enablePanDownToClose: false }));
+  fireEvent.press(screen.getByRole('button', { name: '关闭' }));
+  expect(pressBack()).toBe(true);
+  expect(onClose).not.toHaveBeenCalled();
+});

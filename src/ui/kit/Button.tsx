@@ -1,0 +1,112 @@
+import { useRef, type ReactNode } from 'react';
+import {
+  Text,
+  TouchableOpacity,
+  View,
+  type GestureResponderEvent,
+  type TouchableOpacityProps,
+} from 'react-native';
+import { cn } from '@/core/app';
+
+const PRESS_PAUSE_MS = 500;
+
+/** Low buttons take touches a little above and below; `touch-target` says so to browsers. */
+const LOW_BUTTON_SLOP = { top: 7, bottom: 7 };
+
+const PILL = 'w-full rounded-full p-4';
+const PILL_LABEL = 'text-center text-[18px] leading-6';
+
+const VARIANTS = {
+  default: { box: '', label: '' },
+  confirm: { box: `${PILL} bg-primary`, label: `${PILL_LABEL} text-white` },
+  danger: { box: `${PILL} bg-danger`, label: `${PILL_LABEL} text-white` },
+  cancel: { box: `${PILL} bg-cancel/40`, label: `${PILL_LABEL} text-text/90` },
+  linear: {
+    box: 'min-h-11 w-full rounded-full border border-primary px-4 py-2',
+    label: `${PILL_LABEL} text-primary`,
+  },
+  transparent: { box: PILL, label: `${PILL_LABEL} text-text/60` },
+  secondary: {
+    box: 'touch-target self-start overflow-visible rounded-2xl bg-primary px-3 py-1.5',
+    label: 'font-medium leading-6 text-white',
+  },
+};
+
+export type ButtonVariant = keyof typeof VARIANTS;
+
+export interface ButtonProps extends Omit<TouchableOpacityProps, 'children'> {
+  text?: string;
+  textClassName?: string;
+  variant?: ButtonVariant;
+  /** Shown only when there is no `text`. */
+  children?: ReactNode;
+  /** Leads the label or the children: an icon, mostly. */
+  slot?: ReactNode;
+}
+
+/** Lets one press through and ignores those that follow within half a second. */
+function usePressGuard(onPress?: (event: GestureResponderEvent) => void) {
+  const lastPress = useRef(-Infinity);
+  return (event: GestureResponderEvent) => {
+    const now = performance.now();
+    if (now - lastPress.current < PRESS_PAUSE_MS) return;
+    lastPress.current = now;
+    onPress?.(event);
+  };
+}
+
+/** The app's pressable control. A quick second press never runs its action twice. */
+export function Button({
+  onPress,
+  text,
+  textClassName,
+  variant = 'default',
+  children,
+  slot,
+  className,
+  disabled,
+  ...touchable
+}: ButtonProps) {
+  const press = usePressGuard(onPress);
+  const { box, label } = VARIANTS[variant];
+  const labelText = text ? (
+    <Text
+      allowFontScaling={false}
+      className={cn('shrink font-medium', label, slot && 'text-left', textClassName)}
+    >
+      {text}
+    </Text>
+  ) : null;
+
+  return (
+    <TouchableOpacity
+      accessibilityRole="button"
+      activeOpacity={0.7}
+      disabled={disabled}
+      onPress={press}
+      hitSlop={variant === 'secondary' ? LOW_BUTTON_SLOP : undefined}
+      className={cn(
+        'items-center justify-center overflow-hidden',
+        text ? !slot && 'flex-row' : 'flex-row gap-1',
+        box,
+        disabled && variant !== 'default' && 'opacity-50',
+        className,
+      )}
+      {...touchable}
+    >
+      {labelText && slot ? (
+        <View className="max-w-[92%] flex-row items-center gap-1 px-1">
+          {slot}
+          {labelText}
+        </View>
+      ) : (
+        (labelText ?? (
+          <>
+            {slot}
+            {children}
+          </>
+        ))
+      )}
+    </TouchableOpacity>
+  );
+}

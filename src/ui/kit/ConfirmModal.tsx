@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { cn } from '@/core/app';
+import { BottomSheetWrapper } from './BottomSheetWrapper';
+import { Button } from './Button';
+
+export interface ConfirmModalProps {
+  /** Says which confirmation is open; without a value none is. */
+  modalType?: string | null;
+  onClose: () => void;
+  title?: string;
+  message?: string;
+  messageClassname?: string;
+  confirmText?: string;
+  /** The sheet stays until the caller clears `modalType`. */
+  onConfirm?: () => void;
+  children?: ReactNode;
+}
+
+/** Asks before something that cannot be taken back. */
+export function ConfirmModal({
+  modalType,
+  onClose,
+  title,
+  message,
+  messageClassname,
+  confirmText,
+  onConfirm,
+  children,
+}: ConfirmModalProps) {
+  const { t } = useTranslation();
+  return (
+    <BottomSheetWrapper show={Boolean(modalType)} onClose={onClose} aria-label={title}>
+      {title ? (
+        <Text role="heading" className="mb-4 text-center text-[24px] font-bold text-text">
+          {title}
+        </Text>
+      ) : null}
+      {message ? (
+        <Text className={cn('mb-8 text-center text-[18px] text-text/90', messageClassname)}>
+          {message}
+        </Text>
+      ) : null}
+      {children}
+      <Button variant="danger" text={confirmText} onPress={() => onConfirm?.()} />
+      <Button variant="transparent" text={t('取消')} onPress={onClose} />
+    </BottomSheetWrapper>
+  );
+}

@@ -1,0 +1,45 @@
+import { format as formatDate, parse } from 'date-fns';
+import { Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import type { DateTimePickerProps } from './dateTimePickerProps';
+
+const FIELD_FORMATS = { date: 'yyyy-MM-dd', time: 'HH:mm' };
+
+/** Picks a date or a time in the browser's own picker, which a press on the button opens. */
+export function DateTimePickerRN({
+  value,
+  onChange,
+  mode = 'date',
+  minimumDate,
+  maximumDate,
+  format = 'HH:mm',
+  androidClassName,
+  accessibilityLabel,
+}: DateTimePickerProps) {
+  const fieldFormat = FIELD_FORMATS[mode];
+  const inFieldFormat = (date?: Date) => date && formatDate(date, fieldFormat);
+  return (
+    <View
+      className={cn(
+        'my-4 min-h-11 items-center justify-center rounded-xl bg-cancel/20 px-4 py-2',
+        'outline-2 outline-offset-2 outline-primary focus-within:outline',
+        androidClassName,
+      )}
+    >
+      <Text className="text-[18px] font-medium text-text">{formatDate(value, format)}</Text>
+      <input
+        type={mode}
+        aria-label={accessibilityLabel}
+        className="absolute inset-0 h-full w-full cursor-pointer rounded-xl opacity-0"
+        value={inFieldFormat(value)}
+        min={inFieldFormat(minimumDate)}
+        max={inFieldFormat(maximumDate)}
+        onClick={(event) => event.currentTarget.showPicker()}
+        onChange={(event) => {
+          // A field that was emptied or half typed keeps the last whole value.
+          if (event.target.value) onChange(parse(event.target.value, fieldFormat, value));
+        }}
+      />
+    </View>
+  );
+}

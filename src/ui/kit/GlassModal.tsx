@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Modal } from 'react-native';
+import { TopicModalCloseIcon } from '../icons/composer/topicIcons';
+import { rgbToHex } from '../theme/colorFormats';
+import { useTheme } from '../theme/useTheme';
+import { Button } from './Button';
+import { GlassWrapper } from './GlassWrapper';
+import { DimmedLayer } from './overlay/DimmedLayer';
+
+export interface GlassModalProps {
+  visible: boolean;
+  onBackdropPress?: () => void;
+  onClose?: () => void;
+  showCloseButton?: boolean;
+  children?: ReactNode;
+}
+
+/** A card of glass in the middle of the dimmed screen. */
+export function GlassModal({
+  visible,
+  onBackdropPress,
+  onClose,
+  showCloseButton = true,
+  children,
+}: GlassModalProps) {
+  const { colors } = useTheme();
+  const { t } = useTranslation();
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      animationType="fade"
+      visible={visible}
+      onRequestClose={onClose ?? onBackdropPress}
+    >
+      <DimmedLayer
+        backdropClassName="bg-black/30"
+        onPressBackdrop={onBackdropPress}
+        className="px-8"
+      >
+        <GlassWrapper
+          isInteractive
+          className="w-full max-w-[400px] overflow-hidden rounded-[28px] px-5 py-[30px]"
+        >
+          {children}
+          {showCloseButton && onClose ? (
+            <Button
+              accessibilityLabel={t('关闭')}
+              className="absolute right-0.5 top-0.5 z-10 h-11 w-11 rounded-full"
+              onPress={onClose}
+            >
+              <TopicModalCloseIcon width={24} height={24} color={rgbToHex(colors.textMuted)} />
+            </Button>
+          ) : null}
+        </GlassWrapper>
+      </DimmedLayer>
+    </Modal>
+  );
+}

@@ -1,0 +1,42 @@
+import { GlassView, isLiquidGlassAvailable, type GlassViewProps } from 'expo-glass-effect';
+import { View } from 'react-native';
+import { rgbToHex } from '../theme/colorFormats';
+import { useTheme } from '../theme/useTheme';
+
+export interface GlassWrapperProps extends GlassViewProps {
+  fallbackBgColor?: string;
+}
+
+/** A card of the platform's glass material, or a flat one where there is none. */
+export function GlassWrapper({
+  children,
+  style,
+  fallbackBgColor,
+  glassEffectStyle,
+  tintColor,
+  isInteractive,
+  ...view
+}: GlassWrapperProps) {
+  const { colors } = useTheme();
+  if (isLiquidGlassAvailable()) {
+    return (
+      <GlassView
+        {...view}
+        glassEffectStyle={glassEffectStyle}
+        tintColor={tintColor}
+        isInteractive={isInteractive}
+        style={style}
+      >
+        {children}
+      </GlassView>
+    );
+  }
+  return (
+    <View
+      {...view}
+      style={[style, { backgroundColor: fallbackBgColor ?? rgbToHex(colors.surface) }]}
+    >
+      {children}
+    </View>
+  );
+}

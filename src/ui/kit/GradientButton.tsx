@@ -1,0 +1,63 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import type { ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+import { cn } from '@/core/app';
+import { useTheme } from '../theme/useTheme';
+import { Button, type ButtonProps } from './Button';
+import { FittedText } from './FittedText';
+
+type Gradient = readonly [string, string, ...string[]];
+
+const GRADIENT: Gradient = ['#FF9FBC', '#FF6F9E'];
+const GREYED = {
+  light: { gradient: ['#E9E9E9', '#E9E9E9'], label: '#B8B8B8' },
+  dark: { gradient: ['#474747', '#474747'], label: '#6C6C6C' },
+} as const;
+
+export interface GradientButtonProps extends Omit<ButtonProps, 'variant' | 'children'> {
+  /** Greys the button but leaves it pressable. */
+  inactive?: boolean;
+  text?: string;
+  gradientColors?: Gradient;
+  disabledGradientColors?: Gradient;
+  slot?: ReactNode;
+}
+
+/** The large pill that calls for a screen's main action. */
+export function GradientButton({
+  disabled,
+  inactive,
+  text,
+  className,
+  textClassName,
+  gradientColors = GRADIENT,
+  disabledGradientColors,
+  slot,
+  ...button
+}: GradientButtonProps) {
+  const { colorScheme } = useTheme();
+  const greyed = disabled || inactive ? GREYED[colorScheme] : null;
+  return (
+    <Button
+      disabled={disabled}
+      accessibilityLabel={text}
+      className={cn('gap-2 rounded-full px-6 py-4', className)}
+      {...button}
+    >
+      <LinearGradient
+        colors={greyed ? (disabledGradientColors ?? greyed.gradient) : gradientColors}
+        start={{ x: 0, y: 0.5 }}
+        end={{ x: 1, y: 0.5 }}
+        style={StyleSheet.absoluteFill}
+      />
+      {slot}
+      <FittedText
+        minimumFontScale={0.75}
+        style={{ color: greyed ? greyed.label : '#ffffff' }}
+        className={cn('shrink text-center text-[20px] font-semibold leading-6', textClassName)}
+      >
+        {text}
+      </FittedText>
+    </Button>
+  );
+}

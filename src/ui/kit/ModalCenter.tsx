@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react';
+import { Modal, View } from 'react-native';
+import { MODAL_TOAST } from '@/platform/toast';
+import { Toaster } from './Toaster';
+import { DimmedLayer } from './overlay/DimmedLayer';
+
+export interface ModalCenterProps {
+  visible: boolean;
+  onClose: () => void;
+  children?: ReactNode;
+}
+
+/** A card in the middle of the dimmed screen. A press beside it closes it. */
+export const ModalCenter = ({ visible, onClose, children }: ModalCenterProps) => (
+  <Modal
+    transparent
+    statusBarTranslucent
+    animationType="fade"
+    visible={visible}
+    onRequestClose={onClose}
+  >
+    <DimmedLayer backdropClassName="bg-black/50" onPressBackdrop={onClose}>
+      <View className="w-4/5 max-w-[400px] items-center rounded-3xl bg-surface p-6">
+        {children}
+      </View>
+    </DimmedLayer>
+    <Toaster providerKey={MODAL_TOAST} />
+  </Modal>
+);

@@ -1,0 +1,110 @@
+import { useRouter } from 'expo-router';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { cn } from '@/core/app';
+import { rgbToHex, rgbToRgba } from '../theme/colorFormats';
+import { useTheme } from '../theme/useTheme';
+import { Button } from './Button';
+import { ChevronBack } from './glyphs/ChevronBack';
+import { RnBlurView } from './RnBlurView';
+
+const LEAST_TOP_PADDING = 30;
+
+export interface NavbarProps {
+  title?: ReactNode;
+  left?: ReactNode;
+  right?: ReactNode;
+  /** For screens that already stand below the status bar. */
+  hidePadding?: boolean;
+  showBack?: boolean;
+  onPressBack?: () => void;
+  transparent?: boolean;
+  transparentAtAndroid?: boolean;
+  className?: string;
+  titleAlign?: 'center' | 'left';
+  backgroundColor?: string;
+  titleColor?: string;
+  backIconColor?: string;
+}
+
+function BackButton({ onPress, color }: { onPress?: () => void; color: string }) {
+  const router = useRouter();
+  const { t } = useTranslation();
+  // A page that was opened by its address has nothing to go back to.
+  const goBack = () => (router.canGoBack() ? router.back() : router.replace('/'));
+  return (
+    <Button
+      accessibilityLabel={t('返回')}
+      className="-ml-2 h-11 w-11 rounded-full"
+      onPress={onPress ?? goBack}
+    >
+      <ChevronBack size={24} color={color} />
+    </Button>
+  );
+}
+
+/** The header of stacked screens. */
+export function Navbar({
+  title = '',
+  left,
+  right,
+  hidePadding = false,
+  showBack = true,
+  onPressBack,
+  transparent = false,
+  transparentAtAndroid,
+  className,
+  titleAlign = 'center',
+  backgroundColor,
+  titleColor,
+  backIconColor,
+}: NavbarProps) {
+  const { colors } = useTheme();
+  const { top } = useSafeAreaInsets();
+  const centred = titleAlign === 'center';
+
+  return (
+    <RnBlurView
+      intensity={transparent ? 0 : 100}
+      backgroundColor={transparent ? 'transparent' : backgroundColor}
+      transparentAtAndroid={transparentAtAndroid}
+      className={cn('w-full px-4 pb-2', className)}
+      style={{ paddingTop: hidePadding ? 20 : Math.max(top, LEAST_TOP_PADDING) }}
+    >
+      <View className="min-h-11 flex-row items-center justify-between">
+        <View className="z-10 min-h-11 min-w-11 flex-row items-center justify-start">
+          {left ??
+            (showBack && (
+              <BackButton
+                onPress={onPressBack}
+                color={backIconColor ?? rgbToRgba(colors.text, 0.86)}
+              />
+            ))}
+        </View>
+        <View
+          pointerEvents="none"
+          className={cn(
+            'absolute inset-y-0 right-14 justify-center',
+            centred ? 'left-14 items-center' : 'left-0 items-start',
+          )}
+        >
+          {typeof title === 'string' ? (
+            <Text
+              role="heading"
+              numberOfLines={1}
+              className={cn('text-[17px] font-semibold leading-[22px]', centred && 'text-center')}
+              style={{ color: titleColor ?? rgbToHex(colors.text) }}
+            >
+              {title}
+            </Text>
+          ) : (
+            title
+          )}
+        </View>
+        <View className="z-10 min-h-11 min-w-11 flex-row items-center justify-end">{right}</View>
+      </View>
+    </RnBlurView>
+  );
+}

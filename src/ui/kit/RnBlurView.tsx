@@ -1,0 +1,35 @@
+import { BlurView, type BlurViewProps } from 'expo-blur';
+import { View } from 'react-native';
+import { isIos } from '@/core/app';
+import { rgbToHex } from '../theme/colorFormats';
+import { useTheme } from '../theme/useTheme';
+
+export interface RnBlurViewProps extends BlurViewProps {
+  backgroundColor?: string;
+  transparentAtAndroid?: boolean;
+}
+
+/** A blurred surface where the platform blurs well, else a flat one in the same colour. */
+export function RnBlurView({
+  backgroundColor,
+  transparentAtAndroid,
+  style,
+  intensity,
+  tint,
+  ...view
+}: RnBlurViewProps) {
+  const { colors, colorScheme } = useTheme();
+  const background = backgroundColor ?? rgbToHex(colors.surface);
+  if (isIos) {
+    return (
+      <BlurView
+        {...view}
+        intensity={intensity}
+        tint={tint ?? colorScheme}
+        style={[{ backgroundColor: background }, style]}
+      />
+    );
+  }
+  const flat = { backgroundColor: transparentAtAndroid ? 'transparent' : background };
+  return <View {...view} style={[flat, style]} />;
+}

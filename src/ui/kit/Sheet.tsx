@@ -1,0 +1,124 @@
+import { useRef, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View, type ViewProps } from 'react-native';
+import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
+import Animated, { FadeOut } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { cn } from '@/core/app';
+import { useDismissRequest } from './overlay/useDismissRequest';
+import { useFocusScope } from './overlay/useFocusScope';
+import { useKeyboardSpace } from './overlay/useKeyboardSpace';
+import { useSheetMotion } from './overlay/useSheetMotion';
+import { useSheetPointer } from './overlay/useSheetPointer';
+
+export interface SheetProps extends ViewProps {
+  onClose: () => void;
+  title?: string;
+  /** Drawn above the sheet's surface; the sheet can be dragged by it. */
+  customHandle?: ReactNode;
+  /** Whether the user can close the sheet at all: by drag, backdrop, back button or Escape. */
+  enablePanDownToClose?: boolean;
+  /** Whether dragging the content moves the sheet. Its top edge does so either way. */
+  enableContentPanningGesture?: boolean;
+}
+
+/** An open sheet, from the moment it rises until its owner takes it away. */
+export function Sheet({
+  onClose,
+  children,
+  title,
+  'aria-label': label = title,
+  customHandle,
+  className,
+  enablePanDownToClose = true,
+  enableContentPanningGesture = true,
+  style,
+  ...content
+}: SheetProps) {
+  const { t } = useTranslation();
+  const insets = useSafeAreaInsets();
+  const sheet = useRef<View>(null);
+  const requestClose = () => {
+    if (enablePanDownToClose) onClose();
+  };
+  const { onLayout, drag, sheetStyle, backdropStyle } = useSheetMotion(
+    enablePanDownToClose,
+    onClose,
+  );
+  const keyboardSpace = useKeyboardSpace(insets.bottom);
+  useDismissRequest(sheet, requestClose);
+  useFocusScope(sheet);
+  useSheetPointer(sheet);
+
+  return (
+    <Animated.View
+      exiting={FadeOut.duration(120)}
+      style={[StyleSheet.absoluteFill, styles.overlay]}
+    >
+      <GestureHandlerRootView style={styles.root}>
+        <Animated.View style={[StyleSheet.absoluteFill, styles.backdrop, backdropStyle]}>
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('关闭')}
+            disabled={!enablePanDownToClose}
+            tabIndex={-1}
+            onPress={requestClose}
+            style={styles.root}
+          />
+        </Animated.View>
+        <Animated.View
+          pointerEvents="box-none"
+          style={[styles.space, { paddingTop: insets.top + 12 }, keyboardSpace]}
+        >
+          <Animated.View
+            ref={sheet}
+            role="dialog"
+            aria-modal
+            accessibilityViewIsModal
+            onAccessibilityEscape={requestClose}
+            aria-label={label}
+            tabIndex={-1}
+            onLayout={onLayout}
+            style={[styles.sheet, sheetStyle]}
+          >
+            <GestureDetector gesture={drag(enableContentPanningGesture)}>
+              <View className="shrink">
+                {customHandle}
+                <View
+                  className={cn('shrink items-center rounded-t-[40px] bg-surface p-4', className)}
+                  style={[{ paddingBottom: insets.bottom + 10 }, style]}
+                  {...content}
+                >
+                  {title ? (
+                    <GestureDetector gesture={drag()}>
+                      <View className="w-full px-4 pb-4">
+                        <Text
+                          role="heading"
+                          className="text-center text-[24px] font-bold text-text/90"
+                        >
+                          {title}
+                        </Text>
+                      </View>
+                    </GestureDetector>
+                  ) : null}
+                  {children}
+                </View>
+              </View>
+            </GestureDetector>
+            <GestureDetector gesture={drag()}>
+              <View className="absolute inset-x-0 top-0 h-4" />
+            </GestureDetector>
+          </Animated.View>
+        </Animated.View>
+      </GestureHandlerRootView>
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  overlay: { zIndex: 999 },
+  root: { flex: 1 },
+  backdrop: { backgroundColor: 'rgba(0, 0, 0, 0.5)' },
+  space: { flex: 1, justifyContent: 'flex-end' },
+  sheet: { flexShrink: 1, width: '100%', maxWidth: 600, alignSelf: 'center' },
+});

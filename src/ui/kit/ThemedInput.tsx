@@ -1,0 +1,67 @@
+import { TextInput, type TextInputProps } from 'react-native';
+import { cn } from '@/core/app';
+import { rgbToRgba } from '../theme/colorFormats';
+import { useTheme } from '../theme/useTheme';
+import type { FullscreenEditId } from './fullscreenEdit';
+import { FullscreenEditableInput } from './FullscreenEditableInput';
+
+export interface ThemedInputProps extends TextInputProps {
+  /** Offers to edit the text on a screen of its own. */
+  fullscreenEditId?: FullscreenEditId;
+  fullscreenPlaceholder?: string;
+  /** `default` draws a box around the field. */
+  type?: 'default';
+}
+
+/** Numbers without a decimal point only; an empty field counts as 0. */
+function filterNumeric(text: string, onChangeText?: (text: string) => void) {
+  if (text === '') onChangeText?.('0');
+  else if (!text.includes('.') && !Number.isNaN(Number(text))) onChangeText?.(text);
+}
+
+/** The text field of forms. */
+export function ThemedInput({
+  fullscreenEditId,
+  fullscreenPlaceholder,
+  keyboardType = 'default',
+  onChangeText,
+  type,
+  className,
+  placeholderTextColor,
+  style,
+  ...input
+}: ThemedInputProps) {
+  const { colors } = useTheme();
+  const placeholderColor = placeholderTextColor ?? rgbToRgba(colors.textMuted, 0.8);
+
+  if (fullscreenEditId) {
+    return (
+      <FullscreenEditableInput
+        {...input}
+        editId={fullscreenEditId}
+        editorPlaceholder={fullscreenPlaceholder}
+        keyboardType={keyboardType}
+        onChangeText={onChangeText}
+        placeholderTextColor={placeholderColor}
+        className={className}
+        style={style}
+      />
+    );
+  }
+  return (
+    <TextInput
+      {...input}
+      keyboardType={keyboardType}
+      onChangeText={
+        keyboardType === 'numeric' ? (text) => filterNumeric(text, onChangeText) : onChangeText
+      }
+      placeholderTextColor={placeholderColor}
+      className={cn(
+        'min-h-12 text-base leading-5 text-text',
+        type === 'default' && 'rounded-md border border-border p-2 focus:border-primary',
+        className,
+      )}
+      style={[{ textAlignVertical: 'center', includeFontPadding: false }, style]}
+    />
+  );
+}

@@ -1,0 +1,55 @@
+import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
+import { View } from 'react-native';
+import { MODAL_TOAST, toast } from '@/platform/toast';
+import { Toaster } from './Toaster';
+
+// The real toasts, since it is they that are shown here.
+jest.unmock('@backpackapp-io/react-native-toast');
+
+function renderHosts() {
+  render(
+    <>
+      <View testID="app">
+        <Toaster />
+      </View>
+      <View testID="modal">
+        <Toaster providerKey={MODAL_TOAST} />
+      </View>
+    </>,
+  );
+  return { app: within(screen.getByTestId('app')), modal: within(screen.getByTestId('modal')) };
+}
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => {
+  act(() => toast.remove());
+  jest.useRealTimers();
+});
+
+test('a toast shows in the host that it names and in no other', () => {
+  const { app, modal } = renderHosts();
+  act(() => {
+    toast.success('for the app');
+    toast.error('for the modal', { providerKey: MODAL_TOAST });
+  });
+  expect(app.getByText('for the app')).toBeOnTheScreen();
+  expect(app.queryByText('for the modal')).toBeNull();
+  expect(modal.getByText('for the modal')).toBeOnTheScreen();
+  expect(modal.queryByText('for the app')).toBeNull();
+});
+
+test('the result takes the place of the loading toast, and goes by itself or by a press', () => {
+  const { app } = renderHosts();
+  act(() => void toast.loading('uploading', { id: 'upload' }));
+  act(() => void jest.advanceTimersByTime(60_000));
+  expect(app.getByText('uploading')).toBeOnTheScreen();
+
+  act(() => void toast.success('uploaded', { id: 'upload', duration: 1000 }));
+  expect(app.queryByText('uploading')).toBeNull();
+  act(() => void jest.advanceTimersByTime(1100));
+  expect(app.queryByText('uploaded')).toBeNull();
+
+  act(() => void toast('press me'));
+  fireEvent.press(app.getByText('press me'));
+  expect(app.queryByText('press me')).toBeNull();
+});

@@ -1,0 +1,37 @@
+import { useToaster } from '@backpackapp-io/react-native-toast';
+import { StyleSheet, View } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ToastCard } from './toasts/ToastCard';
+
+export interface ToasterProps {
+  /** Names the host of a modal; the app-wide host has no name. */
+  providerKey?: string;
+}
+
+/** Where toasts show. A modal needs a host of its own, or they would show below it. */
+export function Toaster({ providerKey = 'DEFAULT' }: ToasterProps) {
+  const { toasts } = useToaster({ providerKey });
+  const { top } = useSafeAreaInsets();
+  return (
+    <GestureHandlerRootView
+      pointerEvents="box-none"
+      aria-live="polite"
+      style={[StyleSheet.absoluteFill, styles.host]}
+    >
+      <View
+        pointerEvents="box-none"
+        className="absolute inset-x-4 items-center gap-2"
+        style={{ top: top + 16 }}
+      >
+        {toasts
+          .filter((toast) => toast.visible)
+          .map((toast) => (
+            <ToastCard key={toast.id} toast={toast} />
+          ))}
+      </View>
+    </GestureHandlerRootView>
+  );
+}
+
+const styles = StyleSheet.create({ host: { zIndex: 1000 } });

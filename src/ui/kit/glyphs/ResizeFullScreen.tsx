@@ -1,0 +1,18 @@
+import Svg, { Path } from 'react-native-svg';
+
+interface GlyphProps {
+  size: number;
+  color: string;
+}
+
+export const ResizeFullScreen = ({ size, color }: GlyphProps) => (
+  <Svg width={size} height={size} viewBox="0 0 18 18" fill="none">
+    <Path
+      d="M11 2.5h4.5V7M15.5 2.5l-5 5M7 15.5H2.5V11M2.5 15.5l5-5"
+      stroke={color}
+      strokeWidth={1.5}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+    />
+  </Svg>
+);

@@ -1,0 +1,12 @@
+import { Platform } from 'react-native';
+import { isIos } from '@/core/app';
+import { device } from '@/platform/device';
+
+const LEAST_API_LEVEL = 31;
+const LEAST_YEAR_CLASS = 2020;
+
+const apiLevel = Number(device.platformApiLevel ?? Platform.Version ?? 0);
+
+/** The phone is new enough to blur what moves behind a panel without stuttering. */
+export const supportsAndroidLiveBlur =
+  !isIos && apiLevel >= LEAST_API_LEVEL && (device.yearClass ?? 0) >= LEAST_YEAR_CLASS;

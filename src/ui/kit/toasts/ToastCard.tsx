@@ -1,0 +1,54 @@
+import { resolveValue, type Toast } from '@backpackapp-io/react-native-toast';
+import { useEffect } from 'react';
+import { AccessibilityInfo, Pressable, Text, View } from 'react-native';
+import { Directions, Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, { FadeInUp, FadeOutUp, LinearTransition } from 'react-native-reanimated';
+import { isIos } from '@/core/app';
+import { toast as toasts } from '@/platform/toast';
+import { ToastMark } from './ToastMark';
+
+/** The thin line keeps the card apart from a dark screen, where its shadow is lost. */
+const SHADOW = '0 6px 24px rgba(0, 0, 0, 0.16), 0 0 0 1px rgba(127, 127, 127, 0.12)';
+
+/** One toast. A press or a flick upwards sends it away. */
+export function ToastCard({ toast }: { toast: Toast }) {
+  const message = resolveValue(toast.message, toast);
+  const dismiss = () => toasts.dismiss(toast.id);
+
+  useEffect(() => {
+    // Elsewhere the host is a live region, which is read out by itself.
+    if (isIos && typeof message === 'string') AccessibilityInfo.announceForAccessibility(message);
+  }, [message]);
+
+  return (
+    <Animated.View
+      entering={FadeInUp.springify().damping(18).stiffness(220)}
+      exiting={FadeOutUp.duration(160)}
+      layout={LinearTransition.duration(200)}
+      className="max-w-[360px]"
+    >
+      <GestureDetector
+        gesture={Gesture.Fling().direction(Directions.UP).runOnJS(true).onEnd(dismiss)}
+      >
+        <Pressable
+          onPress={() => (toast.onPress ? toast.onPress(toast) : dismiss())}
+          className="min-h-11 flex-row items-center gap-2.5 rounded-[15px] bg-surface px-4 py-2.5"
+          style={{ boxShadow: SHADOW }}
+        >
+          {toast.type !== 'blank' && (
+            <View className="shrink-0">
+              <ToastMark type={toast.type} />
+            </View>
+          )}
+          {typeof message === 'string' ? (
+            <Text className="shrink text-[15px] font-medium leading-[21px] text-text">
+              {message}
+            </Text>
+          ) : (
+            message
+          )}
+        </Pressable>
+      </GestureDetector>
+    </Animated.View>
+  );
+}

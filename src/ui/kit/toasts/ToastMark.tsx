@@ -1,0 +1,30 @@
+import type { ToastType } from '@backpackapp-io/react-native-toast';
+import { ActivityIndicator } from 'react-native';
+import Svg, { Circle, Path } from 'react-native-svg';
+import { rgbToHex } from '../../theme/colorFormats';
+import { useTheme } from '../../theme/useTheme';
+
+const DRAWINGS = { success: 'M6 10.3 8.8 13 14 7.4', error: 'M10 5.6v5.2M10 14.1v.1' };
+
+/** Tells at a glance how it went, or that it still goes on. */
+export function ToastMark({ type }: { type: Exclude<ToastType, 'blank'> }) {
+  const { colors } = useTheme();
+  if (type === 'loading') return <ActivityIndicator size={20} color={rgbToHex(colors.primary)} />;
+  return (
+    <Svg width={20} height={20} viewBox="0 0 20 20" fill="none">
+      <Circle
+        cx={10}
+        cy={10}
+        r={9}
+        fill={rgbToHex(type === 'success' ? colors.success : colors.danger)}
+      />
+      <Path
+        d={DRAWINGS[type]}
+        stroke="#ffffff"
+        strokeWidth={1.9}
+        strokeLinecap="round"
+        strokeLinejoin="round"
+      />
+    </Svg>
+  );
+}

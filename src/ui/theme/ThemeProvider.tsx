@@ -1,0 +1,64 @@
+import './classNames';
+import { DarkTheme, DefaultTheme, ThemeProvider as NavigationThemeProvider } from 'expo-router';
+import { vars } from 'nativewind';
+import { createContext, useContext, useMemo, type ReactNode } from 'react';
+import { View } from 'react-native';
+import { rgbToHex } from './colorFormats';
+import { styleVariables } from './styleVariables';
+import type { ColorScheme, ThemeColors, ThemeName } from './themes';
+import { useSystemAppearance } from './useSystemAppearance';
+import { useTheme } from './useTheme';
+
+interface ThemeContextValue {
+  colorScheme: ColorScheme;
+  currentTheme: ThemeName;
+  setTheme: (name: ThemeName) => void;
+  colors: ThemeColors;
+}
+
+const ThemeContext = createContext<ThemeContextValue | null>(null);
+
+function navigationTheme(scheme: ColorScheme, colors: ThemeColors) {
+  const base = scheme === 'dark' ? DarkTheme : DefaultTheme;
+  return {
+    ...base,
+    colors: {
+      ...base.colors,
+      primary: rgbToHex(colors.primary),
+      background: rgbToHex(colors.background),
+      card: rgbToHex(colors.surface),
+      text: rgbToHex(colors.text),
+      border: rgbToHex(colors.border),
+      notification: rgbToHex(colors.danger),
+    },
+  };
+}
+
+/** Wraps the whole app and tells everything in and around it the current colours. */
+export function ThemeProvider({ children }: { children: ReactNode }) {
+  const { colorScheme, colorSchemePreference, currentTheme, setTheme, colors } = useTheme();
+  useSystemAppearance(colorSchemePreference, colorScheme, colors);
+
+  const context = useMemo(
+    () => ({ colorScheme, currentTheme, setTheme, colors }),
+    [colorScheme, currentTheme, setTheme, colors],
+  );
+  const navigation = useMemo(() => navigationTheme(colorScheme, colors), [colorScheme, colors]);
+  const variables = useMemo(() => vars(styleVariables(colors)), [colors]);
+
+  return (
+    <ThemeContext.Provider value={context}>
+      <NavigationThemeProvider value={navigation}>
+        <View style={variables} className="flex-1 bg-background">
+          {children}
+        </View>
+      </NavigationThemeProvider>
+    </ThemeContext.Provider>
+  );
+}
+
+export function useThemeContext(): ThemeContextValue {
+  const context = useContext(ThemeContext);
+  if (!context) throw new Error('useThemeContext must be used within ThemeProvider');
+  return context;
+}

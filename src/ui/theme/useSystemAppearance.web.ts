@@ -1,0 +1,33 @@
+import { useLayoutEffect } from 'react';
+import type { ColorSchemePreference } from '@/core/state';
+import { rgbToHex } from './colorFormats';
+import { styleVariables } from './styleVariables';
+import type { ColorScheme, ThemeColors } from './themes';
+
+function themeColorTag(): HTMLMetaElement {
+  const existing = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]');
+  if (existing) return existing;
+  const tag = document.createElement('meta');
+  tag.name = 'theme-color';
+  return document.head.appendChild(tag);
+}
+
+/**
+ * Lets the page around the app follow its colours. The style variables stand on the page itself,
+ * because the browser draws modals beside the app's root and not within it.
+ */
+export function useSystemAppearance(
+  _preference: ColorSchemePreference,
+  scheme: ColorScheme,
+  colors: ThemeColors,
+) {
+  useLayoutEffect(() => {
+    const page = document.documentElement;
+    page.classList.toggle('dark', scheme === 'dark');
+    page.style.colorScheme = scheme;
+    for (const [name, value] of Object.entries(styleVariables(colors))) {
+      page.style.setProperty(name, value);
+    }
+    themeColorTag().content = rgbToHex(colors.surface);
+  }, [scheme, colors]);
+}
