@@ -1,8 +1,8 @@
 import { sensorTrack } from '@/core/analytics';
 import { apiClient } from '@/core/api';
 import { tryParse } from '@/core/app';
+import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { ChatConfig, MessageRole } from '@/model';
-import { DEFAULT_AUDIT_GROUP_ID } from './auditGroup';
 import { toRequestBillTitle } from './billTitles';
 import { toJobError } from './jobErrors';
 import { pollResult, type JobDetails, type PollTiming } from './pollResult';

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { DEFAULT_AUDIT_GROUP_ID } from './auditGroup';
+import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { JobDetails } from './pollResult';
 
 /** Where an image is shown. */

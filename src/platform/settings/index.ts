@@ -31,6 +31,8 @@ export const settings = {
   crashReportingDsn: process.env.EXPO_PUBLIC_CRASH_REPORTING_DSN ?? '',
   analyticsUrl: process.env.EXPO_PUBLIC_ANALYTICS_URL ?? '',
   attributionToken: process.env.EXPO_PUBLIC_ATTRIBUTION_TOKEN ?? '',
+  /** The attribution service's name for a sign-up. */
+  attributionSignUpEvent: process.env.EXPO_PUBLIC_ATTRIBUTION_SIGN_UP_EVENT ?? '',
   updatesUrl: process.env.EXPO_PUBLIC_UPDATES_URL ?? '',
   distributionChannel: process.env.EXPO_PUBLIC_DISTRIBUTION_CHANNEL ?? '',
 } as const;

@@ -1,0 +1,89 @@
+import { apiClient } from '@/core/api';
+import { momentsAtom, store, SyncStorage } from '@/core/state';
+import type { Contact, UserProfile } from '@/model';
+import { files } from '@/platform/files';
+import { serveApi } from '@/session/testing';
+import { restoreFromCloud } from './cloudBackup';
+import { batchFixContactsIds, generateStableId } from './contactIds';
+import { migrateLocalDataToServer, shouldMigrateData } from './localProfile';
+
+jest.mock('expo-router', () => ({ router: {} }));
+jest.mock('@/platform/files', () => ({
+  files: {
+    documentsDirectory: 'file:///documents/',
+    download: jest.fn(),
+    readText: jest.fn(),
+    delete: jest.fn(async () => undefined),
+  },
+}));
+
+beforeEach(() => {
+  SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
+  SyncStorage.setItem('user_id', 'anna');
+  jest.clearAllMocks();
+});
+
+test('a preset role has one id for its account on every device, and takes its chat along', () => {
+  expect(generateStableId('abc', 'ai_105')).toBe('0d5e96a4-0d5e-4481-ad4f-00001e6652bc');
+  expect(generateStableId('u1', 'ai_1')).toBe('a8bab17f-a8ba-4f26-95ba-0000fa67f4ac');
+
+  SyncStorage.setItem('chat:ai_1', '[1]');
+  const contacts = [{ id: 'ai_1' }, { id: 'own' }, { id: 'ai_2' }] as Contact[];
+  const fixed = batchFixContactsIds(contacts, 'u1');
+  expect(fixed[1]).toBe(contacts[1]);
+  expect(SyncStorage.getItem(`chat:${fixed[0]!.id}`)).toBe('[1]');
+  expect(SyncStorage.getAllKeys().filter((key) => key.startsWith('chat:'))).toHaveLength(1);
+  expect(batchFixContactsIds(fixed, 'u1')).toEqual(fixed);
+});
+
+test.each([
+  ['was stored', 200, 'anna', true],
+  ['cannot be downloaded', 404, 'anna', 'fails'],
+  ['arrives when somebody else has signed in', 200, 'ben', false],
+])('a cloud backup that %s', async (_, status, userAfterwards, expected) => {
+  const createdAt = '2026-01-01T00:00:00Z';
+  serveApi({
+    'GET /v1/files/query/paginate': { body: { files: [{ url: 'https://x.test/b', createdAt }] } },
+  });
+  jest.mocked(files.download).mockImplementation(async () => {
+    SyncStorage.setItem('user_id', userAfterwards);
+    return { status };
+  });
+  jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"m"}]' }));
+  store.set(momentsAtom, []);
+  await expect(restoreFromCloud('anna').catch(() => 'fails')).resolves.toBe(expected);
+  expect(store.get(momentsAtom)).toHaveLength(expected === true ? 1 : 0);
+  expect(files.delete).toHaveBeenCalledTimes(expected === 'fails' ? 0 : 1);
+});
+
+describe('a profile that an early version kept on the device', () => {
+  const account = { id: 'anna', name: '', status: '' } as UserProfile;
+  const kept = { id: 'local-1', createdAt: 1, name: 'Anna', birthday: '20000131' };
+
+  beforeEach(() => {
+    SyncStorage.setItem('profile', JSON.stringify(kept));
+    SyncStorage.setItem('moments', '[{"id":"m","userId":"local-1"}]');
+  });
+
+  test('moves to an account that has none', async () => {
+    expect(shouldMigrateData(account)).toBe(true);
+    expect(shouldMigrateData({ ...account, name: 'Ann' })).toBe(false);
+    const patch = jest.spyOn(apiClient, 'patch');
+    const calls = serveApi();
+    await expect(migrateLocalDataToServer(account)).resolves.toBe(true);
+    expect(calls[0]).toBe('POST /v1/user/profile/bind-client-uid');
+    expect(JSON.parse(JSON.stringify(patch.mock.calls[0]))).toEqual([
+      '/v1/user/profile',
+      { nickname: 'Anna', birthday: '2000-01-31' },
+    ]);
+    expect(store.get(momentsAtom)).toEqual([{ id: 'm', userId: 'anna' }]);
+    expect(shouldMigrateData(account)).toBe(false);
+  });
+
+  test('waits for the next sign-in when that fails', async () => {
+    serveApi({ 'PATCH /v1/user/profile': { status: 500 } });
+    await expect(migrateLocalDataToServer(account)).resolves.toBe(false);
+    expect(shouldMigrateData(account)).toBe(true);
+    expect(SyncStorage.getItem('moments')).toContain('local-1');
+  });
+});

@@ -1,0 +1,47 @@
+import { SyncStorage } from '@/core/state';
+import type { Contact } from '@/model';
+
+const hex = (value: number, digits: number): string =>
+  (value >>> 0).toString(16).padStart(digits, '0');
+
+function hash(text: string, seed: number, factor: number): number {
+  let value = seed;
+  for (let i = 0; i < text.length; i += 1) {
+    value = (value * 33 + text.charCodeAt(i) * factor) >>> 0;
+  }
+  return value;
+}
+
+/** The same id, in the form of a UUID, for the same account and role on every device. */
+export function generateStableId(accountId: string, oldId: string): string {
+  const source = `${accountId}:${oldId}`;
+  const first = hash(source, 5381, 1);
+  const second = hash(source, 0, 31);
+  const third = hash(source, 0, 17);
+  return [
+    hex(first, 8),
+    hex(first >>> 16, 4),
+    hex((second & 0x0fff) | 0x4000, 4),
+    hex((third & 0x3fff) | 0x8000, 4),
+    hex((second & 0xffff0000) | (third >>> 16), 12),
+  ].join('-');
+}
+
+function moveLegacyChat(oldId: string, newId: string): void {
+  const messages = SyncStorage.getItem(`chat:${oldId}`);
+  if (messages === null) return;
+  SyncStorage.setItem(`chat:${newId}`, messages);
+  SyncStorage.removeItem(`chat:${oldId}`);
+}
+
+/**
+ * Early versions gave every user the same preset roles under the same ids. Each gets an id that
+ * belongs to the account, and its stored chat follows.
+ */
+export const batchFixContactsIds = (contacts: Contact[], accountId: string): Contact[] =>
+  contacts.map((contact) => {
+    if (!contact.id.startsWith('ai_')) return contact;
+    const id = generateStableId(accountId, contact.id);
+    moveLegacyChat(contact.id, id);
+    return { ...contact, id };
+  });

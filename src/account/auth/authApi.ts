@@ -1,0 +1,53 @@
+import { apiClient } from '@/core/api';
+
+/** What every way to sign in answers. The tokens come as headers, which the API client keeps. */
+export interface SignInReply {
+  /** The account was made just now. */
+  isSignUp: boolean;
+  profile: { uid: string };
+}
+
+const post = <T = unknown>(path: string, body: object): Promise<T> =>
+  apiClient.post<T>(`/v1/auth/${path}`, body);
+
+const signIn = (path: string, body: object): Promise<SignInReply> => post(path, body);
+
+export const getSmsWithCaptcha = (mobilePhoneNumber: string, captchaVerifyParam: string) =>
+  post('loginOrSignup/sms/getWithCaptcha', {
+    areaCode: '86',
+    mobilePhoneNumber,
+    captchaVerifyParam,
+  });
+
+export const verifySmsCode = (areaCode: string, mobilePhoneNumber: string, verifyCode: string) =>
+  signIn('loginOrSignup/sms/verify', { areaCode, mobilePhoneNumber, verifyCode });
+
+export const getEmailCode = (email: string) => post('loginOrSignup/email/get', { email });
+
+export const verifyEmailCode = (email: string, code: string) =>
+  signIn('loginOrSignup/email/verify', { email, code });
+
+export const googleLoginOrSignup = (idToken: string) => signIn('loginOrSignup/google', { idToken });
+
+export interface AppleCredentials {
+  authorizationCode: string;
+  identityToken: string;
+  userIdentifier: string;
+}
+
+export const appleLoginOrSignup = (credentials: AppleCredentials) =>
+  signIn('loginOrSignup/apple', credentials);
+
+/** Gives the signed-in account a phone number. */
+export const smsBind = (binding: {
+  verifyCode: string;
+  areaCode: string;
+  mobilePhoneNumber: string;
+  replaceOwner: boolean;
+}) => post('bind/sms', binding);
+
+/** The account ends after the delay, unless its owner signs in again before. */
+export const cancelAccount = (delaySeconds: number) => post('cancelAccount', { delaySeconds });
+
+export const abortCancelAccount = (token: string) =>
+  signIn('loginAndAbortAccountCancellation', { token });

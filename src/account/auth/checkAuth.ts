@@ -1,0 +1,115 @@
+import { apiClient, isApiFailure, isRefreshFailureHandled, shouldResetSession } from '@/core/api';
+import { initSdks, updateAdjustInfo } from '@/core/attribution';
+import { logger } from '@/core/diagnostics';
+import { appEvents, EVENTS, getSessionGeneration } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { getProfile, getUserId, sendOpenScreen } from '@/core/profile';
+import { queryClient, queryKeys } from '@/core/query';
+import { contactsAtom, store } from '@/core/state';
+import { runSilentProductionHotUpdateOnce } from '@/core/updates';
+import { cacheContactsAvatars } from '@/core/widget';
+import type { UserProfile } from '@/model';
+import { isConnected } from '@/platform/network';
+import { toast } from '@/platform/toast';
+import { getAllRemoteContacts } from '@/roles';
+import { resetSession } from '@/session';
+import { batchFixContactsIds } from '../afterSignIn/contactIds';
+import { migrateLocalDataToServer, shouldMigrateData } from '../afterSignIn/localProfile';
+import { showSignIn } from '../sign-in/wayIn';
+import { mergeSessionContacts } from './sessionContacts';
+
+export interface CheckAuthOptions {
+  skipMigrate?: boolean;
+  skipInitContacts?: boolean;
+  /** Drops the roles that only the device has. */
+  discardOrphanLocalContacts?: boolean;
+}
+
+/** Screens that wait for the contacts go on with what the device has. */
+function goOnWithLocalState(): false {
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  toast.error(i18n.t('网络连接失败，请检查网络设置'));
+  return false;
+}
+
+async function answerFailure(error: unknown, label: string, isOver: boolean): Promise<false> {
+  if (isOver) {
+    await resetSession();
+    return false;
+  }
+  logger.error(label, error);
+  return goOnWithLocalState();
+}
+
+/** Whether a failure after the refresh says that the session is over. */
+const isRefused = (error: unknown): boolean =>
+  isApiFailure(error)
+    ? error.response?.status === 401 ||
+      (!!error.config?.url?.includes('app_auth_tokens') && shouldResetSession(error))
+    : shouldResetSession(error);
+
+/** The account goes on without its profile, unless the session has ended over it. */
+async function reloadProfile(): Promise<UserProfile | undefined> {
+  try {
+    return await queryClient.fetchQuery({ queryKey: [queryKeys.profile], queryFn: getProfile });
+  } catch (error) {
+    if (isRefreshFailureHandled(error) || isRefused(error)) throw error;
+    return undefined;
+  }
+}
+
+async function initContacts(isCurrent: () => boolean, accountId: string, discardOrphans = false) {
+  const remote = await getAllRemoteContacts();
+  if (!isCurrent()) return;
+  const contacts = mergeSessionContacts(accountId, remote, discardOrphans);
+  cacheContactsAvatars(contacts);
+  store.set(contactsAtom, batchFixContactsIds(contacts, accountId));
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+}
+
+async function initialise(options: CheckAuthOptions, isCurrent: () => boolean): Promise<void> {
+  sendOpenScreen().catch(() => undefined);
+  initSdks();
+  void updateAdjustInfo();
+
+  const profile = await reloadProfile();
+  if (!isCurrent()) return;
+  void runSilentProductionHotUpdateOnce({ isBetaUser: profile?.isBetaUser });
+
+  if (!options.skipMigrate && profile && shouldMigrateData(profile)) {
+    await migrateLocalDataToServer(profile);
+    await reloadProfile();
+  }
+  if (options.skipInitContacts) return;
+  const accountId = profile?.id ?? getUserId() ?? '';
+  await initContacts(isCurrent, accountId, options.discardOrphanLocalContacts);
+}
+
+/**
+ * Checks the stored session and brings the account's roles up to date. It never rejects; the
+ * answer says whether everything went well.
+ */
+export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean> {
+  if (!apiClient.getToken()) {
+    showSignIn();
+    return false;
+  }
+  const generation = getSessionGeneration();
+  // What a former session still had on its way must not end the one that came after it.
+  const isCurrent = () => generation === getSessionGeneration();
+  if (!(await isConnected())) return goOnWithLocalState();
+
+  let label = '刷新登录态失败:';
+  let endsSession = shouldResetSession;
+  try {
+    await apiClient.refresh();
+    label = '登录态初始化失败:';
+    endsSession = isRefused;
+    await initialise(options, isCurrent);
+    return isCurrent();
+  } catch (error) {
+    const connected = await isConnected();
+    if (isRefreshFailureHandled(error) || !isCurrent()) return false;
+    return answerFailure(error, label, connected && endsSession(error));
+  }
+}

@@ -1,0 +1,109 @@
+import { sensorTrack } from '@/core/analytics';
+import { apiClient } from '@/core/api';
+import { logger, reportError } from '@/core/diagnostics';
+import { appEvents, EVENTS, getSessionGeneration } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { getUserId } from '@/core/profile';
+import { queryClient } from '@/core/query';
+import { isSignupAtom, loginTypeAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import { LoginType } from '@/model';
+import { resumeContactMemorySync } from '@/roles';
+import { clearSessionData, startOver } from '@/session';
+import { getPostLoginRoute } from '../afterSignIn/getPostLoginRoute';
+import { backUpMoments, restoreMoments } from '../afterSignIn/restoreMoments';
+import { signUpAttribution } from '../afterSignIn/signUpAttribution';
+import {
+  getTascalRebindMigrationState,
+  verifyPendingTascalRebindMigration,
+} from '../rebind/rebindState';
+import type { SignInReply } from './authApi';
+import { abortCancellation } from './cancellation';
+import { checkAuth } from './checkAuth';
+
+const LOGIN_TYPES = {
+  email: LoginType.EMAIL,
+  mobile_phone_number: LoginType.PHONE,
+  google: LoginType.GOOGLE,
+  apple: LoginType.APPLE,
+};
+
+export type SignInMethod = keyof typeof LOGIN_TYPES;
+
+/** Joins a waiting account of the sibling app; a failure leaves it waiting. */
+async function verifyRebind(method: SignInMethod): Promise<boolean> {
+  if (method !== 'apple' && method !== 'mobile_phone_number') return false;
+  try {
+    return !!(await verifyPendingTascalRebindMigration());
+  } catch (error) {
+    reportError(error, { module: 'Auth', operation: 'autoVerifyTascalCode' });
+    return false;
+  }
+}
+
+function trackLoginSucceeded(method: SignInMethod, isSignUp: boolean): void {
+  store.set(isSignupAtom, isSignUp);
+  if (isSignUp) signUpAttribution.signUp();
+  const event = isSignUp ? 'account_register' : 'account_login';
+  sensorTrack.track(event, { content_info: { source: method } });
+}
+
+function trackLoginFailed(method: SignInMethod, error: unknown): void {
+  const content =
+    error instanceof Error ? error.message : i18n.t('{{source}}登录失败', { source: method });
+  sensorTrack.track('account_login_failed', { content_info: { content, source: method } });
+}
+
+/** Makes the device the account's own. False when another sign-in or a sign-out came between. */
+async function takeOver(method: SignInMethod, uid: string, token: string): Promise<boolean> {
+  const holdsToken = () => apiClient.getToken() === token;
+  if (holdsToken() && getUserId() !== uid) {
+    await clearSessionData({ force: true });
+    queryClient.clear();
+  }
+  if (!holdsToken()) return false;
+  SyncStorage.setItem(STORAGE_KEYS.USER_ID, uid);
+  store.set(loginTypeAtom, LOGIN_TYPES[method]);
+  return true;
+}
+
+/** Everything between the backend's yes and the first screen. */
+async function enter(method: SignInMethod, { isSignUp, profile }: SignInReply): Promise<boolean> {
+  const { uid } = profile;
+  const token = apiClient.getToken();
+  const isRebound = await verifyRebind(method);
+  if (!token || !(await takeOver(method, uid, token))) return false;
+  trackLoginSucceeded(method, isSignUp);
+
+  const generation = getSessionGeneration();
+  const isCurrent = () =>
+    !!apiClient.getToken() && getSessionGeneration() === generation && getUserId() === uid;
+
+  const needsBackup = await restoreMoments(uid, { isNew: isSignUp && !isRebound });
+  if (!isCurrent()) return false;
+  const isReady = await checkAuth({ discardOrphanLocalContacts: isRebound });
+  if (!isReady || !isCurrent()) return false;
+
+  resumeContactMemorySync('session-ending');
+  if (isRebound || !getTascalRebindMigrationState()) resumeContactMemorySync('tascal-rebind');
+  startOver(getPostLoginRoute(isSignUp, isRebound));
+  if (needsBackup) void backUpMoments(isCurrent);
+  appEvents.emit(EVENTS.DATABASE_REINIT);
+  return true;
+}
+
+/**
+ * Signs in with what the request proves, and shows the first screen. The answer is false when the
+ * way in broke off after the account was accepted; the user has read why then.
+ */
+export async function signIn(
+  method: SignInMethod,
+  request: () => Promise<SignInReply>,
+): Promise<boolean> {
+  try {
+    return await enter(method, await request().catch(abortCancellation));
+  } catch (error) {
+    logger.error(`${method}Login error:`, error);
+    trackLoginFailed(method, error);
+    throw error;
+  }
+}

@@ -1,0 +1,46 @@
+import { useCallback, useMemo, useState } from 'react';
+import { acceptOnce } from './acceptedCode';
+import { appleService } from './appleService';
+import {
+  appleLoginOrSignup,
+  googleLoginOrSignup,
+  verifyEmailCode,
+  verifySmsCode,
+  type SignInReply,
+} from './authApi';
+import { tellFailure } from './failures';
+import { signIn, type SignInMethod } from './signIn';
+
+/** The ways to sign in. Those with a code reject when it fails, the others say why themselves. */
+export function useSignIn() {
+  const [loading, setLoading] = useState(false);
+
+  const run = useCallback(async (method: SignInMethod, request: () => Promise<SignInReply>) => {
+    setLoading(true);
+    try {
+      return await signIn(method, request);
+    } finally {
+      setLoading(false);
+    }
+  }, []);
+
+  const ways = useMemo(
+    () => ({
+      emailLogin: (email: string, code: string) =>
+        run('email', () => acceptOnce(`${email} ${code}`, () => verifyEmailCode(email, code))),
+      smsLogin: (areaCode: string, phone: string, code: string) =>
+        run('mobile_phone_number', () =>
+          acceptOnce(`${phone} ${code}`, () => verifySmsCode(areaCode, phone, code)),
+        ),
+      googleLogin: async (idToken: string) => {
+        await run('google', () => googleLoginOrSignup(idToken)).catch(tellFailure);
+      },
+      appleLogin: async () => {
+        const request = async () => appleLoginOrSignup(await appleService.login());
+        await run('apple', request).catch(tellFailure);
+      },
+    }),
+    [run],
+  );
+  return { loading, ...ways };
+}

@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { Button, ThemedActivityIndicator, ThemedInput, ThemedText } from '@/ui/kit';
+import { sendEmailCode } from '../auth/sendCode';
+import { useIsSlow } from './useIsSlow';
+import { useResendCountdown } from './useResendCountdown';
+
+const LONGEST_ADDRESS = 254;
+
+/** Where a code to sign in with is asked for. */
+export function EmailSection() {
+  const { t } = useTranslation();
+  const [address, setAddress] = useState('');
+  const [isSending, setIsSending] = useState(false);
+  const isSlow = useIsSlow(isSending);
+  const secondsLeft = useResendCountdown();
+  const canSend = !isSending && secondsLeft === 0 && address.trim() !== '';
+
+  const send = async () => {
+    if (!canSend) return;
+    sensorTrack.click('account_login_click', { content_info: { content: 'email' } });
+    setIsSending(true);
+    await sendEmailCode(address);
+    setIsSending(false);
+  };
+
+  return (
+    <View className="w-full gap-4">
+      <ThemedInput
+        accessibilityLabel={t('邮箱')}
+        placeholder={t('请输入邮箱')}
+        value={address}
+        onChangeText={setAddress}
+        onSubmitEditing={send}
+        blurOnSubmit={false}
+        keyboardType="email-address"
+        textContentType="emailAddress"
+        autoComplete="email"
+        autoCapitalize="none"
+        autoCorrect={false}
+        spellCheck={false}
+        maxLength={LONGEST_ADDRESS}
+        returnKeyType="send"
+        className="h-14 rounded-full border border-text/10 bg-surface px-6 focus:border-primary"
+      />
+      <Button
+        variant="confirm"
+        disabled={!canSend}
+        accessibilityState={{ disabled: !canSend, busy: isSending }}
+        onPress={send}
+        slot={isSending ? <ThemedActivityIndicator color="white" /> : undefined}
+        text={secondsLeft > 0 ? t('重新获取({{count}}s)', { count: secondsLeft }) : t('获取验证码')}
+      />
+      <ThemedText type="md" className="min-h-4 text-center text-text-muted" aria-live="polite">
+        {isSlow ? t('服务器响应较慢，请稍候...') : ''}
+      </ThemedText>
+    </View>
+  );
+}

@@ -1,0 +1,70 @@
+import { Image } from 'expo-image';
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { KeyboardAvoidingView, ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isIos } from '@/core/app';
+import { initSdks } from '@/core/attribution';
+import { channelFeatures } from '@/core/remote-config';
+import { isWeb } from '@/platform/device';
+import { ThemedText } from '@/ui/kit';
+import { Agreement } from './Agreement';
+import { AppleButton } from './AppleButton';
+import { EmailSection } from './EmailSection';
+import { FlowGradientBackground } from './FlowGradientBackground';
+import { useWayIn } from './wayIn';
+
+/** A browser needs to be told what to take until the font is there, or where it lacks a sign. */
+const DISPLAY_FONT = isWeb ? 'JingNanBoBo, System' : 'JingNanBoBo';
+
+const appIcon = require('../../../assets/images/icon.png') as number;
+
+function Logo() {
+  const { t } = useTranslation();
+  return (
+    <View className="items-center gap-5">
+      <Image
+        source={appIcon}
+        accessibilityLabel=""
+        style={{ width: 100, height: 100, borderRadius: 20 }}
+      />
+      <ThemedText
+        role="heading"
+        type="2xl"
+        className="text-center text-primary"
+        style={{ fontFamily: DISPLAY_FONT }}
+      >
+        {t('注册登录免费对话')}
+      </ThemedText>
+    </View>
+  );
+}
+
+/** The first screen of whoever is not signed in. */
+export function SignIn() {
+  const { top, bottom } = useSafeAreaInsets();
+  useWayIn();
+  useEffect(initSdks, []);
+
+  return (
+    <FlowGradientBackground>
+      <KeyboardAvoidingView behavior="padding" className="flex-1">
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={{ flexGrow: 1, paddingTop: top + 24, paddingBottom: bottom + 16 }}
+        >
+          <View className="w-full max-w-[420px] flex-1 gap-4 self-center px-6">
+            <View className="flex-1 justify-center gap-10 pb-6">
+              <Logo />
+              <View className="gap-4">
+                <EmailSection />
+                {isIos && !channelFeatures.emailLogin ? <AppleButton /> : null}
+              </View>
+            </View>
+            <Agreement />
+          </View>
+        </ScrollView>
+      </KeyboardAvoidingView>
+    </FlowGradientBackground>
+  );
+}

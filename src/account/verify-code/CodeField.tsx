@@ -1,0 +1,64 @@
+import { useState, type RefObject } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, TextInput, View } from 'react-native';
+import { cn } from '@/core/app';
+import { ThemedText } from '@/ui/kit';
+
+interface CodeFieldProps {
+  field: RefObject<TextInput | null>;
+  code: string;
+  length: number;
+  disabled: boolean;
+  onChange: (text: string) => void;
+  onSubmit: () => void;
+}
+
+/**
+ * A box for each digit. An unseen text field lies over them: it takes keys, pasted codes and
+ * those that the system fills in, but calls up no keyboard, as the screen has its own.
+ */
+export function CodeField({ field, code, length, disabled, onChange, onSubmit }: CodeFieldProps) {
+  const { t } = useTranslation();
+  const [isFocused, setIsFocused] = useState(false);
+  const next = Math.min(code.length, length - 1);
+
+  return (
+    <View className={cn('flex-row justify-center gap-2', disabled && 'opacity-60')}>
+      {Array.from({ length }, (_, i) => (
+        <View
+          key={i}
+          aria-hidden
+          className={cn(
+            'h-14 max-w-16 flex-1 items-center justify-center rounded-2xl border border-text/10 bg-surface',
+            i < code.length && 'border-primary/40 bg-primary/15',
+            isFocused && i === next && 'border-primary',
+          )}
+        >
+          <ThemedText type="2xl" className="font-semibold">
+            {code[i]}
+          </ThemedText>
+        </View>
+      ))}
+      <TextInput
+        ref={field}
+        autoFocus
+        accessibilityLabel={t('验证码')}
+        value={code}
+        onChangeText={onChange}
+        onSubmitEditing={onSubmit}
+        blurOnSubmit={false}
+        onFocus={() => setIsFocused(true)}
+        onBlur={() => setIsFocused(false)}
+        inputMode="none"
+        autoComplete="one-time-code"
+        autoCorrect={false}
+        caretHidden
+        style={[StyleSheet.absoluteFill, styles.unseen]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  unseen: { color: 'transparent', backgroundColor: 'transparent', textAlign: 'center' },
+});

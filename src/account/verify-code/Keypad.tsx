@@ -1,0 +1,48 @@
+import { useTranslation } from 'react-i18next';
+import { Pressable, View } from 'react-native';
+import { ThemedText } from '@/ui/kit';
+
+const DELETE = '⌫';
+const ROWS = [
+  ['1', '2', '3'],
+  ['4', '5', '6'],
+  ['7', '8', '9'],
+  ['', '0', DELETE],
+];
+
+interface KeypadProps {
+  onDigit: (digit: string) => void;
+  onDelete: () => void;
+}
+
+/** The digits, always in the same place. */
+export function Keypad({ onDigit, onDelete }: KeypadProps) {
+  const { t } = useTranslation();
+  return (
+    <View className="gap-2">
+      {ROWS.map((row) => (
+        <View key={row.join()} className="flex-row gap-2">
+          {row.map((key) =>
+            key ? (
+              <Pressable
+                key={key}
+                accessibilityRole="button"
+                accessibilityLabel={key === DELETE ? t('删除') : key}
+                // Who has keys to reach it with types right into the field.
+                tabIndex={-1}
+                className="h-14 flex-1 items-center justify-center rounded-2xl bg-surface active:bg-primary/20"
+                onPress={() => (key === DELETE ? onDelete() : onDigit(key))}
+              >
+                <ThemedText type="2xl" className="font-medium">
+                  {key}
+                </ThemedText>
+              </Pressable>
+            ) : (
+              <View key="gap" className="flex-1" />
+            ),
+          )}
+        </View>
+      ))}
+    </View>
+  );
+}

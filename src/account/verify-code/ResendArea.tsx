@@ -1,0 +1,48 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { Button, ThemedText } from '@/ui/kit';
+import { useIsSlow } from '../sign-in/useIsSlow';
+import { useResendCountdown } from '../sign-in/useResendCountdown';
+
+interface ResendAreaProps {
+  isVerifying: boolean;
+  /** Given while the typed code can be tried again. */
+  onRetry?: () => void;
+  onResend: () => void;
+}
+
+/** The ways on when the code does not come or does not get through. */
+export function ResendArea({ isVerifying, onRetry, onResend }: ResendAreaProps) {
+  const { t } = useTranslation();
+  const secondsLeft = useResendCountdown();
+  const isSlow = useIsSlow(isVerifying);
+
+  const note = isVerifying
+    ? isSlow && t('服务器响应较慢，请稍候...')
+    : secondsLeft > 0 && t('{{count}} 秒后可重新获取', { count: secondsLeft });
+  return (
+    <View className="min-h-32 items-center gap-1 pt-5">
+      {onRetry ? (
+        <Button
+          variant="secondary"
+          className="min-h-11 self-center px-6"
+          text={t('重试')}
+          onPress={onRetry}
+        />
+      ) : null}
+      {note ? (
+        <ThemedText type="md" className="py-3 text-center text-text-muted">
+          {note}
+        </ThemedText>
+      ) : null}
+      {isVerifying || secondsLeft > 0 ? null : (
+        <Button
+          className="min-h-11 px-4"
+          text={t('重新获取验证码')}
+          textClassName="text-[15px] text-info"
+          onPress={onResend}
+        />
+      )}
+    </View>
+  );
+}

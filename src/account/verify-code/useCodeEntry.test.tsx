@@ -1,0 +1,42 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { AxiosError, AxiosHeaders } from 'axios';
+import { toast } from '@/platform/toast';
+import { useCodeEntry } from './useCodeEntry';
+
+jest.mock('expo-router', () => ({}));
+
+function failure(status?: number, data?: unknown): AxiosError {
+  const config = { headers: new AxiosHeaders() };
+  const response = { status: status ?? 0, data, statusText: '', headers: {}, config };
+  return new AxiosError('failed', '', config, {}, status ? response : undefined);
+}
+
+test.each([
+  ['is refused', () => Promise.reject(failure(400, { toast: 'Wrong' })), '', false, 0],
+  ['gets no reply', () => Promise.reject(failure()), '123456', true, 1],
+  ['meets a broken server', () => Promise.reject(failure(502, '<html>')), '123456', true, 1],
+  ['breaks off on its way', () => Promise.resolve(false), '123456', true, 0],
+  ['gets through', () => Promise.resolve(true), '123456', false, 0],
+])('a code that %s', async (_, check, code, canRetry, messages) => {
+  jest.mocked(toast.error).mockClear();
+  const { result } = renderHook(() => useCodeEntry(6, check));
+  await act(async () => result.current.change('Your code: 123 456'));
+  expect(result.current).toMatchObject({ code, canRetry, isVerifying: false });
+  expect(toast.error).toHaveBeenCalledTimes(messages);
+});
+
+test('one check runs at a time, and nothing is typed meanwhile', async () => {
+  let answer = (_: boolean) => {};
+  const check = jest.fn(() => new Promise<boolean>((resolve) => (answer = resolve)));
+  const { result } = renderHook(() => useCodeEntry(6, check));
+  await act(async () => result.current.change('12345'));
+  expect(check).not.toHaveBeenCalled();
+  await act(async () => result.current.change('123456'));
+  await act(async () => {
+    result.current.change('12345');
+    void result.current.retry();
+  });
+  expect(result.current).toMatchObject({ code: '123456', isVerifying: true });
+  await act(async () => answer(true));
+  expect(check.mock.calls).toEqual([['123456']]);
+});

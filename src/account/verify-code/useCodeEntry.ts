@@ -1,0 +1,51 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
+import { toast } from '@/platform/toast';
+import { API_TOAST, isRefusal, tellFailure } from '../auth/failures';
+
+const TOAST = { id: 'verify-code' };
+
+/**
+ * The typed code and its check, which the last digit starts. `check` answers false when it broke
+ * off on its way and the same code may be tried again.
+ */
+export function useCodeEntry(length: number, check: (code: string) => Promise<boolean>) {
+  const { t } = useTranslation();
+  const [code, setCode] = useState('');
+  const [isVerifying, setIsVerifying] = useState(false);
+  const [canRetry, setCanRetry] = useState(false);
+  const isBusy = useRef(false);
+
+  const verify = async (complete: string) => {
+    if (isBusy.current || complete.length < length) return;
+    isBusy.current = true;
+    sensorTrack.track('send_verification_code');
+    setIsVerifying(true);
+    setCanRetry(false);
+    toast.dismiss(API_TOAST.id);
+    toast.loading(t('验证中...'), TOAST);
+    try {
+      setCanRetry(!(await check(complete)));
+    } catch (error) {
+      tellFailure(error);
+      if (isRefusal(error)) setCode('');
+      else setCanRetry(true);
+    } finally {
+      toast.dismiss(TOAST.id);
+      setIsVerifying(false);
+      isBusy.current = false;
+    }
+  };
+
+  /** Takes typed, pasted and filled-in text alike. */
+  const change = (text: string) => {
+    if (isBusy.current) return;
+    const digits = text.replace(/\D/g, '').slice(0, length);
+    setCode(digits);
+    setCanRetry(false);
+    if (digits !== code) void verify(digits);
+  };
+
+  return { code, change, isVerifying, canRetry, retry: () => verify(code) };
+}

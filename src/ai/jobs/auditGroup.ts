@@ -1,2 +1,0 @@
-/** The moderation group whose rules AI jobs are held to. */
-export const DEFAULT_AUDIT_GROUP_ID = 'ombrin_v1';

@@ -1,0 +1,59 @@
+import { apiClient } from '../api';
+import { DEFAULT_AUDIT_GROUP_ID } from '../uploads';
+
+/** The backend has new names for the scenes that the app knows under their old ones. */
+const SCENES: Record<string, string> = {
+  CHAT_INPUT: 'chat',
+  PERSONA_INPUT: 'persona',
+  NICKNAME_INPUT: 'nickname',
+};
+
+/** What a text is written for; other names than these three are sent as they are. */
+export type TextScene = 'CHAT_INPUT' | 'PERSONA_INPUT' | 'NICKNAME_INPUT' | (string & {});
+
+const toRequest = (scene: TextScene) => ({
+  groupId: DEFAULT_AUDIT_GROUP_ID,
+  scene: Object.hasOwn(SCENES, scene) ? SCENES[scene] : scene,
+});
+
+export interface TextCheck {
+  isApproved: boolean;
+  /** The sensitive words that were found. */
+  hint: string[];
+}
+
+/** Looks for sensitive words. It rejects when it fails: an unchecked text is no approved one. */
+export const checkText = (text: string, scene: TextScene): Promise<TextCheck> =>
+  apiClient.post('/v1/ai/text/check', { text, ...toRequest(scene) });
+
+export const batchCheckText = (texts: string[], scene: TextScene): Promise<unknown> =>
+  apiClient.post('/v1/ai/text/batchCheck', {
+    contentList: texts.map((text) => ({ text })),
+    ...toRequest(scene),
+  });
+
+export interface ContentReview {
+  isApproved: boolean;
+  /** Why it was refused. */
+  rejectLabels: string[];
+}
+
+/** Has a role's whole description read for what it is about. */
+export const reviewContent = (content: string, promptKey?: string): Promise<ContentReview> =>
+  apiClient.post('/v1/ai/content/review', {
+    content,
+    promptKey: promptKey || 'role',
+    ...toRequest('role'),
+  });
+
+/** Lets the AI write a text anew. */
+export const optimizeContent = <T = unknown>(
+  content: string,
+  promptKey: string,
+  promptSuffix?: string,
+): Promise<T> =>
+  apiClient.post<T>('/v1/ai/content/optimize', {
+    content,
+    promptKey,
+    ...(promptSuffix && { promptSuffix }),
+  });

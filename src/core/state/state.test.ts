@@ -1,0 +1,108 @@
+import type * as JotaiUtils from 'jotai/utils';
+import type * as State from '.';
+
+type StateModule = typeof State & Pick<typeof JotaiUtils, 'RESET'>;
+
+/** The state as it is after a start with these stored texts. */
+function startWith(stored: Record<string, string>): StateModule {
+  localStorage.clear();
+  for (const [key, text] of Object.entries(stored)) localStorage.setItem(key, text);
+  let state!: StateModule;
+  jest.isolateModules(() => {
+    state = { ...require('.'), RESET: require('jotai/utils').RESET } as StateModule;
+  });
+  return state;
+}
+
+describe('persisted atoms', () => {
+  test('an update before anything observes the list keeps what is stored', () => {
+    const state = startWith({ contacts: JSON.stringify([{ id: 'a', name: 'Ann' }]) });
+    state.setContacts((contacts) => [...contacts, { id: 'b', name: 'Ben' }]);
+    expect(JSON.parse(localStorage.getItem('contacts')!)).toHaveLength(2);
+    expect(state.getContacts().map(({ name }) => name)).toEqual(['Ann', 'Ben']);
+  });
+
+  test('unreadable text gives the default and stays until the next write', () => {
+    const state = startWith({ config: '{"current' });
+    expect(state.store.get(state.configAtom)).toEqual(state.DEFAULT_CHAT_CONFIG);
+    expect(localStorage.getItem('config')).toBe('{"current');
+    state.store.set(state.configAtom, (config) => ({ ...config, currentTheme: 'blue' }));
+    expect(JSON.parse(localStorage.getItem('config')!).currentTheme).toBe('blue');
+  });
+
+  test.each([
+    ['true', true],
+    ['false', false],
+    [undefined, false],
+  ])('the sign-up flag stored as %s reads as %s, also after a reset', (text, expected) => {
+    const state = startWith(text === undefined ? {} : { is_signup: text });
+    expect(state.store.get(state.isSignupAtom)).toBe(expected);
+    state.store.set(state.isSignupAtom, !expected);
+    state.store.set(state.isSignupAtom, state.RESET);
+    expect(state.store.get(state.isSignupAtom)).toBe(expected);
+    expect(localStorage.getItem('is_signup')).toBeNull();
+  });
+});
+
+test('a sign-out forgets the account and keeps the device', () => {
+  const state = startWith({
+    contacts: '[{"id":"a","name":"Ann"}]',
+    color_scheme_preference: '"dark"',
+  });
+  state.store.set(state.unreadAtom, [{ contactId: 'a', count: 2 }]);
+  state.setBindCidReadyEmitted(true);
+  state.resetAll();
+  expect(state.getContacts()).toEqual([]);
+  expect(localStorage.getItem('contacts')).toBeNull();
+  expect(state.store.get(state.unreadAtom)).toEqual([]);
+  expect(state.getBindCidReadyEmitted()).toBe(false);
+  expect(state.store.get(state.colorSchemePreferenceAtom)).toBe('dark');
+});
+
+describe('community jobs', () => {
+  const job = { profileId: 'me', roleId: 'r', botId: 'b', target: 'comments' as const };
+
+  test('comments of another post take the place and restart the clock', () => {
+    const state = startWith({});
+    const now = jest.spyOn(Date, 'now').mockReturnValue(1);
+    state.watchCommunityJob({ ...job, postId: 'p1' });
+    now.mockReturnValue(2);
+    state.watchCommunityJob({ ...job, postId: 'p1' });
+    expect(state.store.get(state.communityJobsAtom)).toEqual([
+      { ...job, postId: 'p1', startedAt: 1 },
+    ]);
+    state.watchCommunityJob({ ...job, postId: 'p2' });
+    expect(state.store.get(state.communityJobsAtom)).toEqual([
+      { ...job, postId: 'p2', startedAt: 2 },
+    ]);
+    now.mockRestore();
+
+    state.clearCommunityJob('me', 'r', 'b', 'comments', 1);
+    expect(state.store.get(state.communityJobsAtom)).toHaveLength(1);
+    state.clearCommunityJob('me', 'r', 'b', 'comments', 2);
+    expect(state.store.get(state.communityJobsAtom)).toEqual([]);
+  });
+});
+
+test.each([
+  ['alone', {}, { a: true }],
+  ['beside newer ones, which win', { immersive_roleplay_enabled: '{"c":true}' }, { c: true }],
+])('switches of earlier versions are carried over %s', (_, newer, expected) => {
+  const state = startWith({
+    immersive_roleplay_states: '{"a":{"enabled":true},"b":{"enabled":false},"x":null}',
+    ...newer,
+  });
+  expect(state.store.get(state.immersiveRoleplayEnabledMapAtom)).toEqual(expected);
+  expect(localStorage.getItem('immersive_roleplay_states')).toBeNull();
+});
+
+test('a cache is cut to its last entries once it grew too large', () => {
+  const { limitCacheSize } = startWith({});
+  const cache = (size: number) =>
+    Object.fromEntries(Array.from({ length: size }, (_, i) => [`m${i}`, i]));
+  const full = cache(500);
+  expect(limitCacheSize(full)).toBe(full);
+  expect(Object.keys(limitCacheSize(cache(501)))).toEqual(
+    Array.from({ length: 100 }, (_, i) => `m${i + 401}`),
+  );
+});

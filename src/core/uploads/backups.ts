@@ -1,0 +1,32 @@
+import { apiClient } from '../api';
+import { getUploadToken, sendToStorage, type StoredFile } from './upload';
+
+const withoutNulls = (file: StoredFile): Partial<StoredFile> =>
+  Object.fromEntries(Object.entries(file).filter(([, value]) => value !== null));
+
+/**
+ * Uploads a backup file and lists it with the account. It ends quietly once `stillValid` says
+ * that the account has changed, and rejects when the file could not be kept.
+ */
+export async function uploadJson(uri: string, stillValid = () => true): Promise<void> {
+  if (!stillValid()) return;
+  const token = await getUploadToken('OTHER');
+  if (!stillValid()) return;
+  const reply = await sendToStorage(
+    { uri, name: 'backup.json', mimeType: 'application/json' },
+    token,
+  );
+  if (!stillValid()) return;
+  if (reply.success !== true) throw new Error('The storage refused the backup');
+  await apiClient.post('/v1/files/manage/upload', withoutNulls(reply.file));
+}
+
+export interface UploadedFile {
+  url: string;
+  /** A date-time text. */
+  createdAt: string;
+}
+
+/** The account's backup files, newest first. */
+export const getUploadedFiles = (): Promise<{ files: UploadedFile[] }> =>
+  apiClient.get('/v1/files/query/paginate');

@@ -1,0 +1,51 @@
+import { files } from '@/platform/files';
+import { settings } from '@/platform/settings';
+import { apiClient } from '../api';
+import { APP_ID } from '../app';
+
+/** What the storage says of an object. Everything but the key is passed on unread. */
+export interface StoredFile {
+  key: string;
+  [field: string]: unknown;
+}
+
+export interface UploadReply {
+  success: boolean;
+  file: StoredFile;
+}
+
+export type UploadKind = 'IMAGE' | 'MEDIA' | 'OTHER';
+
+/** Each upload needs a token of its own. */
+export async function getUploadToken(type: UploadKind): Promise<string> {
+  const { token } = await apiClient.get<{ token: string }>(
+    `${settings.provisionUrl}/qiniu/provision`,
+    { type, 'corvel-project-id': APP_ID },
+  );
+  return token;
+}
+
+interface LocalFile {
+  uri: string;
+  name: string;
+  mimeType: string;
+}
+
+export async function sendToStorage(file: LocalFile, token: string): Promise<UploadReply> {
+  const form = new FormData();
+  form.append('file', await files.toFormFile(file.uri, file.name, file.mimeType));
+  form.append('token', token);
+  return apiClient.post<UploadReply>(settings.storageUploadUrl, form, {
+    headers: { 'Content-Type': 'multipart/form-data' },
+  });
+}
+
+/** The caller checks `success`: the storage may refuse a file in an ordinary reply. */
+export const uploadImage = async (uri: string): Promise<UploadReply> =>
+  sendToStorage({ uri, name: 'avatar.jpg', mimeType: 'image/jpeg' }, await getUploadToken('IMAGE'));
+
+export const uploadAudioFile = async (
+  uri: string,
+  name: string,
+  mimeType: string,
+): Promise<UploadReply> => sendToStorage({ uri, name, mimeType }, await getUploadToken('MEDIA'));

@@ -1,0 +1,71 @@
+import { apiClient } from '../api';
+import { checkImage, getFileExtension, uploadJson } from '.';
+
+jest.mock('../api', () => ({ apiClient: { get: jest.fn(), post: jest.fn() } }));
+jest.mock('@/platform/files', () => ({ files: { toFormFile: async () => new Blob(['{}']) } }));
+jest.mock('@/platform/settings', () => ({
+  settings: {
+    appId: 'app',
+    provisionUrl: 'https://tokens.test',
+    storageUploadUrl: 'https://storage.test/upload',
+    storageUrl: 'https://cdn.test/',
+  },
+}));
+
+const get = jest.mocked(apiClient.get);
+const post = jest.mocked(apiClient.post);
+const REGISTER = '/v1/files/manage/upload';
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  get.mockResolvedValue({ token: 't' });
+  post.mockResolvedValue({ success: true, file: { key: 'k', hash: 'h', size: null } });
+});
+
+const registered = () => post.mock.calls.filter(([path]) => path === REGISTER);
+
+test('a stored backup is listed with the account, without empty fields', async () => {
+  await uploadJson('file:///a.json');
+  expect(get).toHaveBeenCalledWith('https://tokens.test/qiniu/provision', {
+    type: 'OTHER',
+    'corvel-project-id': 'app',
+  });
+  const fields = post.mock.calls[0]![1] as Iterable<[name: string, value: unknown]>;
+  expect(Array.from(fields, ([name]) => name)).toEqual(['file', 'token']);
+  expect(registered()).toEqual([[REGISTER, { key: 'k', hash: 'h' }]]);
+});
+
+test('a backup that is not stored does not count as done', async () => {
+  post.mockResolvedValueOnce({ success: false });
+  await expect(uploadJson('file:///a.json')).rejects.toThrow();
+  expect(registered()).toEqual([]);
+});
+
+test.each([
+  ['before all', 0, 0],
+  ['after the token', 1, 0],
+  ['after the upload', 2, 1],
+])('a change of account %s ends the upload quietly', async (_, checksPassed, uploads) => {
+  let checks = 0;
+  await uploadJson('file:///a.json', () => checks++ < checksPassed);
+  expect(post).toHaveBeenCalledTimes(uploads);
+  expect(registered()).toEqual([]);
+});
+
+test('a refused picture still has its address', async () => {
+  post.mockResolvedValueOnce({ success: true, file: { key: 'face.jpg' } });
+  post.mockResolvedValueOnce({ success: false });
+  await expect(checkImage('file:///face.png')).resolves.toEqual({
+    success: false,
+    imageUrl: 'https://cdn.test/face.jpg',
+    file: { key: 'face.jpg' },
+  });
+});
+
+test.each([
+  ['a/b.tar.gz', 'gz'],
+  ['voice', 'voice'],
+  ['', ''],
+])('the extension of "%s" is "%s"', (path, extension) => {
+  expect(getFileExtension(path)).toBe(extension);
+});

@@ -1,0 +1,109 @@
+import { momentsAtom, store, SyncStorage } from '@/core/state';
+import type { MomentItem } from '@/model';
+import { files } from '@/platform/files';
+import {
+  deleteExportedName,
+  exportAllData,
+  getExportedNames,
+  replaceInChunks,
+  restoreLocalMomentsBackup,
+  saveLocalMomentsBackup,
+} from '..';
+
+jest.mock('expo-router', () => ({ router: {} }));
+jest.mock('@/platform/files', () => ({
+  files: {
+    documentsDirectory: 'file:///documents/',
+    writeText: jest.fn(async () => undefined),
+    delete: async () => undefined,
+  },
+}));
+
+const KEY = 'moments_account_backup:prod:a%2Fb%20c';
+const USER = 'a/b c';
+const MOMENTS = '[{"id":"m1"}]';
+
+beforeEach(() => {
+  SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
+  SyncStorage.setItem('user_id', USER);
+});
+
+describe('the moments that wait on the device', () => {
+  test('come back to their owner', () => {
+    SyncStorage.setItem('moments', MOMENTS);
+    saveLocalMomentsBackup();
+    const saved = SyncStorage.getItem(KEY);
+    jest.spyOn(Date, 'now').mockReturnValueOnce(1);
+    saveLocalMomentsBackup();
+    expect(SyncStorage.getItem(KEY)).toBe(saved);
+
+    SyncStorage.removeItem('moments');
+    store.set(momentsAtom, [] as MomentItem[]);
+    SyncStorage.removeItem('moments');
+    expect(restoreLocalMomentsBackup(USER)).toEqual({ savedAt: expect.any(Number) });
+    expect(SyncStorage.getItem('moments')).toBe(MOMENTS);
+    expect(store.get(momentsAtom)).toEqual([{ id: 'm1' }]);
+  });
+
+  test.each([
+    ['another account', 'ben', {}, 'Account changed'],
+    ['an entry of somebody else', USER, { userId: 'ben' }, 'Invalid'],
+    ['an entry of a later version', USER, { version: 2 }, 'Invalid'],
+    ['moments that are no list', USER, { moments: '{}' }, 'Invalid'],
+  ])('stay where they are for %s', (_, userId, changes, message) => {
+    const entry = { version: 1, userId: USER, savedAt: 1, moments: MOMENTS, ...changes };
+    SyncStorage.setItem(KEY, JSON.stringify(entry));
+    expect(() => restoreLocalMomentsBackup(userId)).toThrow(message);
+    expect(SyncStorage.getItem('moments')).toBeNull();
+  });
+
+  test('are not lost for want of an owner', () => {
+    SyncStorage.removeItem('user_id');
+    SyncStorage.setItem('moments', '[]');
+    expect(saveLocalMomentsBackup).not.toThrow();
+    SyncStorage.setItem('moments', MOMENTS);
+    expect(saveLocalMomentsBackup).toThrow('without an owner');
+  });
+});
+
+test('exports are listed, also after one that an earlier version named', async () => {
+  SyncStorage.setItem('sync_data_file_name', '2020-01-01_00-00-00.json');
+  SyncStorage.setItem('moments', MOMENTS);
+  const name = await exportAllData();
+  expect(name).toMatch(/^\d{4}-\d\d-\d\d_\d\d-\d\d-\d\d\.json$/);
+  expect(files.writeText).toHaveBeenCalledWith(
+    `file:///documents/${name}`,
+    JSON.stringify({ moments: MOMENTS, user_id: USER }, null, 2),
+  );
+  expect(getExportedNames()).toEqual(['2020-01-01_00-00-00.json', name]);
+  deleteExportedName(name);
+  expect(getExportedNames()).toEqual(['2020-01-01_00-00-00.json']);
+});
+
+describe('ids in a long text', () => {
+  const SIZE = 50;
+  const replace = (text: string, pairs: { oldId: string; newId: string }[]) =>
+    replaceInChunks(text, pairs, SIZE, 4, 0);
+
+  test.each(['', 'new', 'a-longer-new-id'])(
+    'are replaced by "%s" wherever they stand',
+    async (newId) => {
+      for (let at = SIZE - 12; at <= SIZE + 2; at += 1) {
+        const text = `${'x'.repeat(at)}old-old-idold-id${'y'.repeat(2 * SIZE)}`;
+        const pairs = [
+          { oldId: 'old-id', newId },
+          { oldId: '', newId: 'never' },
+          { oldId: 'xy', newId: 'z' },
+        ];
+        const expected = text.replaceAll('old-id', newId).replaceAll('xy', 'z');
+        await expect(replace(text, pairs)).resolves.toBe(expected);
+      }
+    },
+  );
+
+  test('leave the app its turns: one pause in twenty windows', async () => {
+    const timer = jest.spyOn(globalThis, 'setTimeout');
+    await replace('x'.repeat(20 * SIZE), [{ oldId: 'o', newId: 'n' }]);
+    expect(timer).toHaveBeenCalledTimes(1);
+  });
+});

@@ -1,0 +1,32 @@
+import { getCidByChatId, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { MessageRepository, shouldUseDatabase } from '@/store';
+import {
+  clearRoleRecallThoughts,
+  clearServerChatMessages,
+  deleteAllChatMessages,
+  deleteSyncMeta,
+} from '@/store/sync';
+import { upstairs } from '../signOut/upstairs';
+import { legacyChatKey } from './clearHistory';
+
+const recallUnlockKey = (chatId: string): string =>
+  `${STORAGE_KEYS.ROLE_RECALL_UNLOCKED_IDS_PREFIX}:${chatId}`;
+
+/** Empties a chat here and on the server. When it rejects, only the server still has it. */
+export async function deleteChat(chatId: string): Promise<void> {
+  SyncStorage.removeItem(legacyChatKey(chatId));
+  upstairs.cancelBlockedFlows?.(chatId);
+  await deleteAllChatMessages(chatId);
+  SyncStorage.removeItem(recallUnlockKey(chatId));
+  clearRoleRecallThoughts(chatId);
+
+  const cid = getCidByChatId(chatId);
+  const clearMessagesTs = cid && (await clearServerChatMessages(cid)).clearMessagesTs;
+  if (clearMessagesTs && shouldUseDatabase(chatId)) {
+    // Older messages that another device still uploads stay hidden.
+    const cleared = { clearMessagesTs, lastSyncedAt: Date.now() };
+    await MessageRepository.updateSyncMeta(chatId, cleared);
+  } else {
+    deleteSyncMeta(chatId);
+  }
+}

@@ -1,0 +1,13 @@
+export * from './backup/backupData';
+export * from './backup/exportFiles';
+export * from './backup/localMomentsBackup';
+export { replaceInChunks, type IdReplacement } from './backup/replaceInChunks';
+export { clearAllHistory, clearChatListStorage, getAllStorageValues } from './chats/clearHistory';
+export { deleteChat } from './chats/deleteChat';
+export { clearAllStorage } from './signOut/clearAllStorage';
+export { clearSessionData, type CleanUpOptions } from './signOut/clearSessionData';
+export { logoutSession } from './signOut/logoutSession';
+export { resetSession } from './signOut/resetSession';
+export { startOver } from './signOut/startOver';
+export { endWithSession } from './signOut/upstairs';
+export { startSession } from './startSession';

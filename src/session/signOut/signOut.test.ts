@@ -1,0 +1,171 @@
+import { router } from 'expo-router';
+import { logger } from '@/core/diagnostics';
+import { appEvents, EVENTS, getSessionGeneration } from '@/core/events';
+import {
+  contactsAtom,
+  getGroups,
+  groupsAtom,
+  loginTypeAtom,
+  momentsAtom,
+  store,
+  SyncStorage,
+} from '@/core/state';
+import { LoginType, type ChatGroup, type Contact, type MomentItem } from '@/model';
+import { files } from '@/platform/files';
+import { toast } from '@/platform/toast';
+import { MessageRepository } from '@/store';
+import { startFreshDatabase } from '@/store/db/testing';
+import { endWithSession, logoutSession } from '..';
+import { serveApi, storeSession, tokensOf } from '../testing';
+
+jest.mock('expo-router', () => ({
+  router: { canDismiss: () => false, dismissAll: jest.fn(), replace: jest.fn() },
+}));
+jest.mock('@/platform/files', () => ({
+  files: {
+    documentsDirectory: 'file:///documents/',
+    writeText: jest.fn(async () => undefined),
+    toFormFile: async () => new Blob(['{}']),
+  },
+}));
+
+jest.spyOn(logger, 'error').mockImplementation();
+
+const CHAT = 'mika';
+const REGISTER = 'POST /v1/files/manage/upload';
+const STORE = 'POST /storage/upload';
+const stored = { body: { success: true, file: { key: 'k', size: null } } };
+const renewed = { 'POST /app_auth_tokens.refresh': { body: tokensOf('anna') } };
+
+const read = (...keys: string[]) => keys.map((key) => SyncStorage.getItem(key));
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
+  await startFreshDatabase();
+  storeSession('anna');
+  store.set(contactsAtom, [{ id: CHAT, name: 'Mika' } as Contact]);
+  store.set(momentsAtom, [{ id: 'm1' } as MomentItem]);
+  store.set(groupsAtom, [{ id: 'g1' } as ChatGroup]);
+  store.set(loginTypeAtom, LoginType.EMAIL);
+  SyncStorage.setItem(`chat:${CHAT}`, '[]');
+  SyncStorage.setItem('global_migration_state', '{}');
+  await MessageRepository.insert(CHAT, {
+    id: '1',
+    role: 'user',
+    content: 'hi',
+    createdAt: 1,
+  });
+});
+
+test('each part of the session ends before what it works with is gone', async () => {
+  const seen: string[] = [];
+  const generation = getSessionGeneration();
+  const look = (step: string) => () => {
+    const left = [
+      getSessionGeneration() === generation && 'generation',
+      SyncStorage.getItem('user_id') && 'keys',
+      store.get(contactsAtom).length > 0 && 'contacts',
+      getGroups().length > 0 && 'groups',
+      SyncStorage.getItem(`chat:${CHAT}`) && 'history',
+      SyncStorage.getItem('accessToken') && 'tokens',
+    ];
+    seen.push([step, ...left.filter(Boolean)].join(' '));
+  };
+  endWithSession({
+    forgetBubbleStyles: look('bubble styles'),
+    stopBackgroundMessages: look('background messages'),
+    cancelBlockedFlows: look('blocked flows'),
+  });
+  let messagesAtLogout: Promise<number> | undefined;
+  appEvents.once(EVENTS.LOGOUT, () => {
+    look('logout')();
+    messagesAtLogout = MessageRepository.getCount(CHAT);
+  });
+  serveApi({ ...renewed, [STORE]: stored });
+  await logoutSession();
+
+  expect(seen).toEqual([
+    'bubble styles groups history tokens',
+    'background messages tokens',
+    'blocked flows tokens',
+    'logout tokens',
+  ]);
+  await expect(messagesAtLogout).resolves.toBe(1);
+  await startFreshDatabase();
+  await expect(MessageRepository.getCount(CHAT)).resolves.toBe(0);
+  expect(read('accessToken', 'refreshToken', 'global_migration_state')).toEqual([null, null, null]);
+});
+
+test('the device keeps its own settings, the way to sign in and a copy of the moments', async () => {
+  SyncStorage.setItem('language', 'ja');
+  SyncStorage.setItem('hot_update_crash_records', '{}');
+  serveApi({ ...renewed, [STORE]: stored });
+  await logoutSession({ loginType: LoginType.GOOGLE });
+  expect(read('language', 'hot_update_crash_records', 'login_type', 'moments')).toEqual([
+    'ja',
+    '{}',
+    '"google"',
+    null,
+  ]);
+  expect(SyncStorage.getItem('moments_account_backup:prod:anna')).toContain('m1');
+});
+
+test('two sign-outs at once are one', async () => {
+  const calls = serveApi({ ...renewed, [STORE]: stored });
+  await Promise.all([logoutSession(), logoutSession()]);
+  expect(calls.filter((call) => call === REGISTER)).toHaveLength(1);
+  expect(jest.mocked(router.replace).mock.calls).toEqual([['/setting/sign-in']]);
+  expect(toast.success).toHaveBeenCalledWith('Backup complete', { id: 'backup' });
+});
+
+test.each([
+  ['the storage refuses the file', { [STORE]: { body: { success: false } } }],
+  ['the account does not take it', { [STORE]: stored, [REGISTER]: { status: 500 } }],
+  ['there is no network', { [STORE]: { status: 0 } }],
+])('a backup that fails is said to have failed, and stops nobody: %s', async (_, answers) => {
+  serveApi({ ...renewed, ...answers });
+  await logoutSession();
+  expect(toast.error).toHaveBeenCalledWith('Backup failed', { id: 'backup' });
+  expect(toast.success).not.toHaveBeenCalled();
+  expect(read('user_id', 'accessToken')).toEqual([null, null]);
+  expect(router.replace).toHaveBeenCalledWith('/setting/sign-in');
+});
+
+test('tokens that change during the backup belong to a newer session, which is left alone', async () => {
+  serveApi({
+    ...renewed,
+    [STORE]: () => {
+      SyncStorage.setItem('accessToken', 'access-ben');
+      return stored;
+    },
+  });
+  await logoutSession();
+  expect(read('accessToken', 'user_id', 'login_type')).toEqual(['access-ben', 'anna', '"email"']);
+  expect(store.get(contactsAtom)).toHaveLength(1);
+  expect(router.replace).not.toHaveBeenCalled();
+  expect(toast.dismiss).toHaveBeenCalledWith('backup');
+});
+
+test('tokens that come during the clean-up stay, also when it fails', async () => {
+  serveApi(renewed);
+  for (const fails of [false, true]) {
+    storeSession('anna');
+    appEvents.once(EVENTS.LOGOUT, () => {
+      SyncStorage.setItem('accessToken', 'access-ben');
+      if (fails) throw new Error('broken listener');
+    });
+    await logoutSession();
+    expect(read('accessToken')).toEqual(['access-ben']);
+    expect(router.replace).not.toHaveBeenCalled();
+  }
+});
+
+test('without a session there is nothing to back up, but all to clear', async () => {
+  SyncStorage.removeItem('accessToken');
+  const calls = serveApi();
+  await logoutSession();
+  expect([calls, jest.mocked(files.writeText).mock.calls]).toEqual([[], []]);
+  expect(toast.loading).not.toHaveBeenCalled();
+  expect(read('user_id')).toEqual([null]);
+});
