@@ -17,6 +17,7 @@ import {
   markDatabaseInitialized,
   resetDatabase_INTERNAL,
 } from './connection';
+import { DEBUG_DB_LOGS } from './debugLogs';
 import { migrateSchema, NewerSchemaError } from './migrateSchema';
 import { onTakenOver, OpenElsewhereError } from './tabOwner';
 
@@ -93,8 +94,9 @@ export class DatabaseInitializer {
       if (signal.aborted) return true;
       markDatabaseInitialized();
     } catch (error) {
-      return signal.aborted || this.isFinal(error);
+      return signal.aborted || this.noteFailure(error);
     }
+    if (DEBUG_DB_LOGS) logger.log('[useDatabaseInit] Database ready');
     this.failedAttempts = 0;
     this.change({ isInitialized: true, error: null, isOpenElsewhere: false });
     SyncService.start();
@@ -102,29 +104,25 @@ export class DatabaseInitializer {
     return true;
   }
 
-  private isFinal(error: unknown): boolean {
+  /** Answers whether that was the last attempt. */
+  private noteFailure(error: unknown): boolean {
     if (error instanceof OpenElsewhereError) {
       this.change({ isOpenElsewhere: true });
       return true;
     }
-    const attempt = this.failedAttempts + 1;
+    const retryCount = this.failedAttempts + 1;
     logger.warning(
-      `[useDatabaseInit] Database initialization failed (attempt ${attempt}/${MAX_ATTEMPTS}):`,
+      `[useDatabaseInit] Database initialization failed (attempt ${retryCount}/${MAX_ATTEMPTS}):`,
       error,
     );
-    const isNewer = error instanceof NewerSchemaError;
-    if (attempt < MAX_ATTEMPTS && !isNewer) {
-      this.failedAttempts = attempt;
-      return false;
-    }
-    reportError(error, {
-      module: 'useDatabaseInit',
-      operation: 'initDatabase',
-      retryCount: attempt,
-    });
-    logger.error('[useDatabaseInit] Max retry count reached, giving up');
-    if (isNewer) {
+    if (error instanceof NewerSchemaError) {
       toast.error(i18n.t('聊天记录来自更新版本的应用，请先更新应用'), { id: 'newer-database' });
+    } else if (retryCount < MAX_ATTEMPTS) {
+      this.failedAttempts = retryCount;
+      return false;
+    } else {
+      reportError(error, { module: 'useDatabaseInit', operation: 'initDatabase', retryCount });
+      logger.error('[useDatabaseInit] Max retry count reached, giving up');
     }
     this.change({
       isInitialized: false,

@@ -10,6 +10,7 @@ import {
   type SqlRow,
   type SqlValue,
 } from '@/platform/database';
+import { DEBUG_DB_LOGS } from './debugLogs';
 import { enableWriteAheadLog } from './enableWriteAheadLog';
 import { assertIntegrity } from './integrity';
 import { claimTab, requireTab } from './tabOwner';
@@ -44,6 +45,7 @@ async function open(): Promise<Database> {
   try {
     await enableWriteAheadLog(database);
     await assertIntegrity(database);
+    if (DEBUG_DB_LOGS) logger.log('[DB] Database opened');
     return database;
   } catch (error) {
     await close(database);

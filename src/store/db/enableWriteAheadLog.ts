@@ -22,4 +22,3 @@ export async function enableWriteAheadLog(database: Database): Promise<void> {
     reportError(error, { module: 'database', operation: 'enableWAL', severity: 'warning' });
   }
 }
-export const touched = 5;

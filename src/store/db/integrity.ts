@@ -19,7 +19,8 @@ export async function assertIntegrity(database: Database): Promise<void> {
 async function checkDatabaseIntegrity(database: Database): Promise<string> {
   try {
     const row = await database.first<{ integrity_check: string }>('PRAGMA integrity_check;');
-    return row?.integrity_check ?? 'unknown';
+    if (!row) throw new DatabaseError('SQLite gave no answer on the file', 'other');
+    return row.integrity_check;
   } catch (error) {
     logger.error('[DB] integrity_check error:', error);
     const failure = DatabaseError.from(error);

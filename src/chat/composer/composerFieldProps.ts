@@ -1,0 +1,22 @@
+import type { RefObject } from 'react';
+import type { TextInput } from 'react-native';
+
+export interface Selection {
+  start: number;
+  end: number;
+}
+
+export interface ComposerFieldProps {
+  ref: RefObject<TextInput | null>;
+  value: string;
+  onChangeText: (text: string) => void;
+  /** Places the cursor, until the user moves it. */
+  selection?: Selection;
+  onMoveCursor: (selection: Selection) => void;
+  onSubmit: () => void;
+  onFocus: () => void;
+  placeholder: string;
+}
+
+/** Five lines; what is longer scrolls. */
+export const FIELD_SHAPE = 'min-h-11 max-h-32 px-4 py-[11px] text-[16px] leading-[21px]';

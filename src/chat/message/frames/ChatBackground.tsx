@@ -1,0 +1,44 @@
+import { Image } from 'expo-image';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { getLocalFilePrefix } from '@/core/media';
+import { rgbToHex, useThemeContext, type ColorScheme } from '@/ui/theme';
+
+/** Keeps the bubbles readable on any picture. */
+const MASKS: Record<ColorScheme, string> = {
+  light: 'rgba(255, 255, 255, 0.1)',
+  dark: 'rgba(0, 0, 0, 0.6)',
+};
+
+interface ChatBackgroundProps {
+  /** A stored reference to a picture. */
+  background?: string;
+  testID?: string;
+  children: ReactNode;
+}
+
+export function ChatBackground({ background, testID, children }: ChatBackgroundProps) {
+  const { colors, colorScheme } = useThemeContext();
+  return (
+    <View
+      testID={testID}
+      className="flex-1"
+      style={{ backgroundColor: rgbToHex(colors.chatBackground) }}
+    >
+      {background ? (
+        <View style={StyleSheet.absoluteFill} pointerEvents="none">
+          <Image
+            source={getLocalFilePrefix(background)}
+            style={StyleSheet.absoluteFill}
+            contentFit="cover"
+            cachePolicy="memory-disk"
+            priority="high"
+            accessibilityLabel=""
+          />
+          <View style={[StyleSheet.absoluteFill, { backgroundColor: MASKS[colorScheme] }]} />
+        </View>
+      ) : null}
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,14 @@
+import { useTranslation } from 'react-i18next';
+import { ChatSystemHint, ChatSystemHintText } from './ChatSystemHint';
+
+/** Stands above the first message that the user has not seen. */
+export function ChatUnreadDivider() {
+  const { t } = useTranslation();
+  return (
+    <ChatSystemHint className="pb-4">
+      <ChatSystemHintText type="sm" style={{ lineHeight: 18 }}>
+        {t('以下为尚未阅读的消息')}
+      </ChatSystemHintText>
+    </ChatSystemHint>
+  );
+}

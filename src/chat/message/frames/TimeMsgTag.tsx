@@ -1,0 +1,24 @@
+import { format, isToday, isTomorrow, isYesterday } from 'date-fns';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { ChatSystemHintText } from './ChatSystemHint';
+
+function getDayWord(time: number): string | undefined {
+  if (isToday(time)) return '今天';
+  if (isYesterday(time)) return '昨天';
+  // Of a message from a phone whose clock is ahead.
+  return isTomorrow(time) ? '明天' : undefined;
+}
+
+/** The day on which the messages below it were written. */
+export function TimeMsgTag({ time }: { time: number }) {
+  const { t } = useTranslation();
+  const word = getDayWord(time);
+  return (
+    <View className="items-center pb-4">
+      <View className="rounded-md bg-surface/60 px-2 py-1">
+        <ChatSystemHintText type="sm">{word ? t(word) : format(time, 'MM-dd')}</ChatSystemHintText>
+      </View>
+    </View>
+  );
+}

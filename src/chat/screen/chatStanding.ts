@@ -1,0 +1,41 @@
+import { i18n } from '@/core/i18n';
+import type { Contact } from '@/model';
+import { isChatBlocked, toReviewStatus } from '@/roles/contacts';
+
+export interface ChatStanding {
+  /** The role's status line in the header. */
+  subtitle?: string;
+  canWrite: boolean;
+  /** Why the role cannot be written to, or that it will not read what is written. */
+  blockedStatusText?: string;
+  /** The role itself is gone or under review; nobody has blocked anybody. */
+  isAudit: boolean;
+}
+
+function getBlockedStatusText(contact: Contact, isBlockedByReview: boolean): string | undefined {
+  const { sourceDeleted, blocked, blockedByUser, name } = contact;
+  if (sourceDeleted) return i18n.t('该角色已删除');
+  if (blocked && blockedByUser) return i18n.t('双方互相拉黑');
+  if (blockedByUser) return i18n.t('{{name}}已被你拉黑', { name });
+  if (blocked) return i18n.t('你被对方拉黑，但对方仍可看到你发的消息。');
+  return isBlockedByReview ? i18n.t('角色审核未通过') : undefined;
+}
+
+/** Older records keep the review status as their status line. */
+function getStatusLine({ sourceDeleted, status }: Contact): string | undefined {
+  const line = status?.trim();
+  return sourceDeleted || toReviewStatus(line) ? undefined : line || undefined;
+}
+
+/** How the user and the role stand to each other. */
+export function getChatStanding(contact?: Contact): ChatStanding {
+  if (!contact) return { canWrite: true, isAudit: false };
+  const { sourceDeleted = false, blocked, blockedByUser = false } = contact;
+  const isBlockedByReview = isChatBlocked(contact);
+  return {
+    subtitle: getStatusLine(contact),
+    canWrite: !sourceDeleted && !blockedByUser && !isBlockedByReview,
+    blockedStatusText: getBlockedStatusText(contact, isBlockedByReview),
+    isAudit: sourceDeleted || (isBlockedByReview && !blocked && !blockedByUser),
+  };
+}

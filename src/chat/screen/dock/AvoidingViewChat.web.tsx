@@ -1,0 +1,8 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { useKeyboardSpace } from '@/ui/kit/overlay/useKeyboardSpace';
+
+/** Keeps the list and the composer clear of the keyboard. */
+export const AvoidingViewChat = ({ children }: { children: ReactNode }) => (
+  <View style={[{ flex: 1 }, useKeyboardSpace()]}>{children}</View>
+);

@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react';
+import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
+
+interface ChatLegacyComposerProps {
+  blockedStatusText?: string;
+  hideComposer?: boolean;
+  composerBannerVariant?: 'audit' | 'legacy';
+  bottomInset?: number;
+  children: ReactNode;
+}
+
+/** The composer below the list, or why there is none. */
+export function ChatLegacyComposer({
+  blockedStatusText,
+  hideComposer = false,
+  composerBannerVariant = 'legacy',
+  bottomInset = 24,
+  children,
+}: ChatLegacyComposerProps) {
+  if (!hideComposer) return children;
+  if (!blockedStatusText) return null;
+  return (
+    <ChatBlockedComposerBanner
+      text={blockedStatusText}
+      variant={composerBannerVariant}
+      bottomInset={bottomInset}
+    />
+  );
+}

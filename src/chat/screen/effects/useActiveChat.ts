@@ -1,0 +1,26 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import { activeChatContactIdAtom, store } from '@/core/state';
+import type { Contact } from '@/model';
+
+/** While a chat has the focus, the rest of the app knows it. */
+export function useActiveChat(contact?: Contact): void {
+  const id = contact?.id;
+  const title = useRef(contact?.name);
+  useEffect(() => {
+    title.current = contact?.name;
+  });
+
+  useFocusEffect(
+    useCallback(() => {
+      if (!id) return;
+      sensorTrack.setPathname('/chat');
+      sensorTrack.updatePageInfo({ id, title: title.current, type: 'ROLE' });
+      sensorTrack.pageView();
+      store.set(activeChatContactIdAtom, id);
+      return () => store.set(activeChatContactIdAtom, null);
+    }, [id]),
+  );
+  useEffect(() => () => sensorTrack.clearPageInfo(), []);
+}

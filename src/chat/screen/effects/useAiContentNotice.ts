@@ -1,0 +1,15 @@
+import { useEffect } from 'react';
+import { i18n } from '@/core/i18n';
+import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { toast } from '@/platform/toast';
+
+/** Tells the user once for each role that an AI writes. */
+export function useAiContentNotice(contactId?: string): void {
+  useEffect(() => {
+    if (!contactId) return;
+    const told = readStoredJson<string[]>(STORAGE_KEYS.ON_OPEN_TOAST, []);
+    if (told.includes(contactId)) return;
+    toast(i18n.t('内容由AI生成'), { duration: 3000 });
+    SyncStorage.setItem(STORAGE_KEYS.ON_OPEN_TOAST, JSON.stringify([...told, contactId]));
+  }, [contactId]);
+}

@@ -1,0 +1,112 @@
+import { FlashList, type FlashListRef, type ListRenderItemInfo } from '@shopify/flash-list';
+import { useCallback, useEffect, useMemo, useRef, type RefObject } from 'react';
+import { useWindowDimensions, View } from 'react-native';
+import type { Contact, LocalMessage } from '@/model';
+import { isWeb } from '@/platform/device';
+import { MessageItem } from '../../message/MessageItem';
+import type { UseChatResult } from '../../session/types';
+import { OlderMessages } from './OlderMessages';
+import { getDelivery, showsDay } from './rowFlags';
+
+/** How many messages a chat brings at a time. */
+const PAGE_SIZE = 20;
+const NEAR_EDGE = 0.2;
+
+export type MessageListRef = FlashListRef<LocalMessage>;
+
+interface MessageListProps {
+  /** Oldest first. */
+  messages: LocalMessage[];
+  chat: Pick<
+    UseChatResult,
+    | 'unreadMessageIds'
+    | 'isOnline'
+    | 'isInitialLoading'
+    | 'hasMore'
+    | 'loadMore'
+    | 'loadMoreLoading'
+    | 'loadMoreFailed'
+    | 'syncMultipleMessages'
+  >;
+  contact?: Contact;
+  /** The message above which the unread ones begin. */
+  unreadDividerId?: string;
+  ref: RefObject<MessageListRef | null>;
+}
+
+const getKey = ({ id }: LocalMessage) => id;
+const getType = ({ role }: LocalMessage) => role;
+
+/** The user's own words come into view at once, wherever the list stands. */
+function useFollowOwnMessages(ref: RefObject<MessageListRef | null>, last?: LocalMessage) {
+  const lastId = last?.id;
+  const isOwn = last?.role === 'user';
+  const known = useRef(lastId);
+  useEffect(() => {
+    if (known.current && known.current !== lastId && isOwn) {
+      void ref.current?.scrollToEnd({ animated: false });
+    }
+    known.current = lastId;
+  }, [ref, lastId, isOwn]);
+}
+
+export function MessageList({ messages, chat, contact, unreadDividerId, ref }: MessageListProps) {
+  const { height } = useWindowDimensions();
+  const { unreadMessageIds, isOnline, hasMore, loadMore, syncMultipleMessages } = chat;
+  const last = messages.at(-1);
+  useFollowOwnMessages(ref, last);
+
+  const resendMessage = useCallback(
+    (message: LocalMessage) => void syncMultipleMessages([message]),
+    [syncMultipleMessages],
+  );
+  // The list draws a visible row again only for another of these functions, so this one changes
+  // with everything that a row depends on.
+  const renderItem = useCallback(
+    ({ item, index }: ListRenderItemInfo<LocalMessage>) => (
+      <MessageItem
+        message={item}
+        contact={contact}
+        unread={unreadMessageIds.includes(item.id)}
+        showTimeMsg={showsDay(index, { messages, hasMore })}
+        showUnreadDivider={item.id === unreadDividerId}
+        delivery={getDelivery(item, isOnline)}
+        resendMessage={resendMessage}
+      />
+    ),
+    [messages, contact, unreadMessageIds, hasMore, unreadDividerId, isOnline, resendMessage],
+  );
+
+  // The list keeps its rows in no certain order; screen readers need theirs.
+  const order = useMemo(() => (isWeb ? messages.map(getKey).join(' ') : undefined), [messages]);
+
+  if (messages.length === 0) return <View className="flex-1" />;
+  return (
+    <FlashList
+      ref={ref}
+      aria-owns={order}
+      data={messages}
+      renderItem={renderItem}
+      keyExtractor={getKey}
+      getItemType={getType}
+      drawDistance={height * 1.5}
+      maintainVisibleContentPosition={{
+        startRenderingFromBottom: true,
+        autoscrollToBottomThreshold: NEAR_EDGE,
+        animateAutoScrollToBottom: last?.role !== 'user',
+      }}
+      onStartReached={() => void loadMore()}
+      onStartReachedThreshold={NEAR_EDGE}
+      ListHeaderComponent={
+        <OlderMessages
+          isLoading={chat.loadMoreLoading}
+          hasFailed={chat.loadMoreFailed}
+          isStart={!hasMore && !chat.isInitialLoading && messages.length >= PAGE_SIZE}
+          onRetry={() => void loadMore({ retry: true })}
+        />
+      }
+      contentContainerStyle={{ paddingHorizontal: 10 }}
+      scrollsToTop={false}
+    />
+  );
+}

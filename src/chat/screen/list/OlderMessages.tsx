@@ -1,0 +1,35 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+
+interface OlderMessagesProps {
+  isLoading: boolean;
+  hasFailed: boolean;
+  /** Nothing older remains of a long chat. */
+  isStart: boolean;
+  onRetry: () => void;
+}
+
+/** What stands above the first message. It keeps its height, so that the messages stay in place. */
+export function OlderMessages({ isLoading, hasFailed, isStart, onRetry }: OlderMessagesProps) {
+  const { t } = useTranslation();
+  const content = () => {
+    if (isLoading) return <ThemedActivityIndicator size="small" variant="muted" />;
+    if (hasFailed) {
+      return (
+        <Button className="h-11 px-4" onPress={onRetry}>
+          <ThemedText type="sm" className="text-text/50">
+            {t('加载失败，点击重试')}
+          </ThemedText>
+        </Button>
+      );
+    }
+    if (!isStart) return null;
+    return (
+      <ThemedText type="sm" className="text-text/40">
+        {t('没有更多消息了')}
+      </ThemedText>
+    );
+  };
+  return <View className="h-11 items-center justify-center">{content()}</View>;
+}

@@ -1,0 +1,53 @@
+import { useFocusEffect } from 'expo-router';
+import { useAtomValue } from 'jotai';
+import { useCallback, useLayoutEffect, useMemo, useRef } from 'react';
+import { store, unreadDividerCountAtom } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { consumeUnread, getUnreadCount } from '@/roles/unread';
+import { resolveUnreadDividerMessageId } from './unreadDivider';
+
+interface Frozen {
+  chatId: string;
+  count: number;
+  id?: string;
+}
+
+/**
+ * The message above which the unread ones begin. Opening the chat clears its badge in the list;
+ * the divider stays until the chat loses the focus.
+ */
+export function useUnreadDivider(
+  chatId: string,
+  messages: readonly LocalMessage[],
+): string | undefined {
+  const frozen = useRef<Frozen>(undefined);
+  const entry = useAtomValue(unreadDividerCountAtom)[chatId];
+  const count = entry?.count ?? 0;
+  const firstMessageId = entry?.firstMessageId;
+
+  useLayoutEffect(() => {
+    if (getUnreadCount(chatId) > 0) consumeUnread(chatId);
+  }, [chatId]);
+
+  useFocusEffect(
+    useCallback(
+      () => () => {
+        frozen.current = undefined;
+        store.set(unreadDividerCountAtom, ({ [chatId]: _, ...others }) => others);
+      },
+      [chatId],
+    ),
+  );
+
+  return useMemo(() => {
+    const isSameCount = frozen.current?.chatId === chatId && frozen.current.count === count;
+    const { id, frozenId } = resolveUnreadDividerMessageId({
+      messages,
+      unreadCount: count,
+      firstMessageId,
+      frozenId: isSameCount ? frozen.current?.id : undefined,
+    });
+    frozen.current = { chatId, count, id: frozenId };
+    return id;
+  }, [chatId, messages, count, firstMessageId]);
+}

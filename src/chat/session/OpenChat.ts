@@ -1,0 +1,97 @@
+import type { SetStateAction } from 'react';
+import { getSessionGeneration } from '@/core/events';
+import type { LocalMessage } from '@/model';
+import type { ChatView } from './types';
+
+const START: ChatView = {
+  messages: [],
+  unreadMessageIds: [],
+  status: 'streamed',
+  isInitialLoading: true,
+  hasMore: false,
+  loadMoreLoading: false,
+  loadMoreFailed: false,
+  hasNewer: false,
+  loadNewerLoading: false,
+  syncStatus: 'idle',
+  pendingCount: 0,
+};
+
+/**
+ * The live state of one open chat. What changes it reads the newest state here, however long it
+ * has waited, and the screen follows.
+ */
+export class OpenChat {
+  private view = START;
+  private readonly listeners = new Set<() => void>();
+  private readonly session = getSessionGeneration();
+  private isOpen = false;
+  private loadCount = 0;
+
+  /**
+   * Set while the list stands at the message that the chat was opened at: the last message that
+   * was loaded, from which newer ones are read.
+   */
+  newestLoadedId?: string;
+  /** The server conversation whose messages are shown. */
+  appliedCid?: string;
+  /** A reload was asked for while a reply was being shown. */
+  isReloadDue = false;
+
+  constructor(
+    readonly chatId: string,
+    /** The message that the chat is opened at. */
+    readonly targetId?: string,
+  ) {}
+
+  readonly getView = (): ChatView => this.view;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => {
+      this.listeners.delete(listener);
+    };
+  };
+
+  open(): void {
+    this.isOpen = true;
+  }
+
+  close(): void {
+    this.isOpen = false;
+    this.loadCount += 1;
+  }
+
+  /** What a closed chat started may still be stored and sent, but not after a sign-out. */
+  isSameSession(): boolean {
+    return this.session === getSessionGeneration();
+  }
+
+  isCurrent(): boolean {
+    return this.isOpen && this.isSameSession();
+  }
+
+  /** Ends work for a screen that is gone; whoever catches the error asks `isCurrent` first. */
+  requireCurrent(): void {
+    if (!this.isCurrent()) throw new Error('The chat was closed');
+  }
+
+  /** Starts a load in place of the one before it. The answer says whether it is still wanted. */
+  beginLoad(): () => boolean {
+    this.loadCount += 1;
+    const own = this.loadCount;
+    return () => own === this.loadCount && this.isCurrent();
+  }
+
+  change(changes: Partial<ChatView>): void {
+    const names = Object.keys(changes) as (keyof ChatView)[];
+    if (names.every((name) => changes[name] === this.view[name])) return;
+    this.view = { ...this.view, ...changes };
+    this.listeners.forEach((listener) => listener());
+  }
+
+  readonly setMessages = (update: SetStateAction<LocalMessage[]>): void => {
+    const { messages } = this.view;
+    this.change({ messages: typeof update === 'function' ? update(messages) : update });
+  };
+}

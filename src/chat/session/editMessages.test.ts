@@ -1,0 +1,61 @@
+import { MessageRepository } from '@/store';
+import { OfflineQueue, SyncService } from '@/store/sync';
+import { deleteMessage, editMessage } from './editMessages';
+import type { OpenChat } from './OpenChat';
+import { ChatServer, openChat, startChatAccount, textsAt } from './testing';
+import { storeMessages } from './storeMessages';
+
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+
+let server: ChatServer;
+let chat: OpenChat;
+
+beforeEach(async () => {
+  server = new ChatServer();
+  await startChatAccount();
+  server.hold([1]);
+  chat = openChat();
+  chat.setMessages(textsAt([1]));
+  await storeMessages(chat, textsAt([1]));
+});
+
+const edited = { type: 'text', content: 'better words' };
+
+it.each([
+  ['at once', null, 'synced'],
+  ['after an outage', 'down' as const, 'pending'],
+  ['after a refusal', 403, 'failed'],
+])('brings an edit to the server %s', async (_, fault, status) => {
+  server.fault = ({ path }) => (path.endsWith('/edit') ? fault : null);
+  const edit = editMessage(chat, 'm1', edited);
+  expect(chat.getView().messages[0]?.content).toBe(JSON.stringify(edited));
+  await edit;
+  expect((await MessageRepository.getById('m1'))?.syncStatus).toBe(status);
+  expect(chat.getView().messages[0]?.syncStatus).toBe(status);
+
+  server.fault = () => null;
+  SyncService.start();
+  await SyncService.syncAllPending();
+  await new Promise((resolve) => setTimeout(resolve, 30));
+  SyncService.stop();
+  expect(server.messages.get('m1')?.content).toEqual(edited);
+});
+
+it('deletes a message for good, also one that is not stored yet', async () => {
+  jest.spyOn(MessageRepository, 'insertBatch').mockRejectedValueOnce(new Error('full'));
+  const [unstored] = textsAt([2], { syncStatus: 'pending' });
+  chat.change({ messages: [...chat.getView().messages, unstored!], unreadMessageIds: ['m2'] });
+  await storeMessages(chat, [unstored!]);
+  expect(OfflineQueue.getQueue()).toHaveLength(1);
+
+  deleteMessage(chat, 'm1');
+  deleteMessage(chat, 'm2');
+  expect(chat.getView()).toMatchObject({ messages: [], unreadMessageIds: [] });
+  await SyncService.syncAllPending();
+  expect(await MessageRepository.getAllMessages('chat')).toEqual([]);
+  expect(server.arrivedIds).toEqual([]);
+});

@@ -1,0 +1,38 @@
+import { deleteMessagesFromAllSources } from '@/ai';
+import { logger } from '@/core/diagnostics';
+import type { LocalMessage } from '@/model';
+import { MessageRepository } from '@/store';
+import type { OpenChat } from './OpenChat';
+import { forgetOnlyCopies } from './storeMessages';
+import { uploadMessage } from './uploads';
+
+/** Deletes a message here at once, and on the server when it can be reached. */
+export function deleteMessage(chat: OpenChat, messageId: string): void {
+  const { messages, unreadMessageIds } = chat.getView();
+  chat.change({ unreadMessageIds: unreadMessageIds.filter((id) => id !== messageId) });
+  forgetOnlyCopies([messageId]);
+  deleteMessagesFromAllSources([messageId], chat.chatId, chat.setMessages, messages);
+}
+
+/** Puts an action in place of a message's content, here at once and then on the server. */
+export async function editMessage(
+  chat: OpenChat,
+  messageId: string,
+  action: object,
+): Promise<void> {
+  const content = JSON.stringify(action);
+  const edit = (message: LocalMessage): LocalMessage => {
+    const syncStatus = message.syncStatus === 'local' ? 'local' : 'pending';
+    return { ...message, content, syncStatus };
+  };
+  chat.setMessages((messages) =>
+    messages.map((message) => (message.id === messageId ? edit(message) : message)),
+  );
+  try {
+    await MessageRepository.updateContent(messageId, content);
+    const edited = chat.isSameSession() ? await MessageRepository.getById(messageId) : null;
+    if (edited) await uploadMessage(chat, edited);
+  } catch (error) {
+    logger.error('Failed to update message in local DB:', error);
+  }
+}

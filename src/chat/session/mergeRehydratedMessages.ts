@@ -1,0 +1,36 @@
+import { normalizeInterruptedImageUploads } from '@/ai';
+import type { LocalMessage } from '@/model';
+
+/** The order of the store, by which pages follow one another. */
+const byPlace = (a: LocalMessage, b: LocalMessage): number =>
+  a.createdAt - b.createdAt || (a.id < b.id ? -1 : 1);
+
+/** Nothing of the message is drawn differently. */
+const looksSame = (a: LocalMessage, b: LocalMessage): boolean =>
+  a.content === b.content &&
+  a.createdAt === b.createdAt &&
+  a.syncStatus === b.syncStatus &&
+  Boolean(a.blockedWhenSent) === Boolean(b.blockedWhenSent) &&
+  Boolean(a.isPeeked) === Boolean(b.isPeeked) &&
+  Boolean(a.isRecalled) === Boolean(b.isRecalled);
+
+/**
+ * Messages that were read, with the current ones that they lack, oldest first. Of two copies the
+ * current one stays as long as the server does not have it, and also when nothing has changed, so
+ * that its row is not drawn again.
+ */
+export function mergeRehydratedMessages(
+  current: LocalMessage[],
+  incoming: LocalMessage[],
+): LocalMessage[] {
+  // An upload that is under way is among the current ones.
+  const { updatedMessages } = normalizeInterruptedImageUploads(incoming);
+  const merged = new Map(updatedMessages.map((message) => [message.id, message]));
+  for (const message of current) {
+    const other = merged.get(message.id);
+    if (!other || message.syncStatus !== 'synced' || looksSame(message, other)) {
+      merged.set(message.id, message);
+    }
+  }
+  return [...merged.values()].sort(byPlace);
+}

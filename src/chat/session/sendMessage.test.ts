@@ -1,0 +1,118 @@
+import { MessageType } from '@/ai';
+import { invalidateSessionGeneration } from '@/core/events';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import { closeDatabase, MessageRepository } from '@/store';
+import { startFreshDatabase } from '@/store/db/testing';
+import { OfflineQueue, SyncService } from '@/store/sync';
+import type { OpenChat } from './OpenChat';
+import { sendMessage } from './sendMessage';
+import { ChatServer, openChat, startChatAccount } from './testing';
+import { syncMultipleMessages } from './uploads';
+import { showUploadStates } from './uploadStates';
+
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+
+let server: ChatServer;
+let chat: OpenChat;
+
+beforeEach(async () => {
+  jest.restoreAllMocks();
+  server = new ChatServer();
+  await startChatAccount();
+  chat = openChat();
+});
+
+const send = (content: string, options: { balance?: number; contact?: Partial<Contact> } = {}) =>
+  sendMessage(chat, {
+    content,
+    type: MessageType.Text,
+    balance: options.balance,
+    contact: { id: 'chat', name: 'Mia', ...options.contact },
+  });
+
+/** Long enough for a message to be stored, with its retries, and sent. */
+const settle = (ms = 30) => new Promise((resolve) => setTimeout(resolve, ms));
+const statusOf = (id: string) =>
+  chat.getView().messages.find((message) => message.id === id)?.syncStatus;
+
+it('shows a message at once, and only its row again when the server has it', async () => {
+  const first = send('one')!;
+  const second = send('two')!;
+  expect(chat.getView().messages).toEqual([first, second]);
+  expect(chat.getView().unreadMessageIds).toEqual([first.id, second.id]);
+  await settle();
+  expect(server.arrivedIds).toEqual(expect.arrayContaining([first.id, second.id]));
+  const [synced] = chat.getView().messages;
+  expect(synced).toMatchObject({ syncStatus: 'synced', serverMessageId: `server-${first.id}` });
+  expect(OfflineQueue.getQueue()).toEqual([]);
+
+  send('three');
+  await settle();
+  expect(chat.getView().messages[0]).toBe(synced);
+});
+
+it.each([
+  ['a lost answer', 'lost' as const, 'pending'],
+  ['a broken server', 503, 'pending'],
+  ['a refusal', 400, 'failed'],
+])('after %s the message can still get through', async (_, fault, status) => {
+  server.fault = () => fault;
+  const { id } = send('hello')!;
+  await settle();
+  expect(statusOf(id)).toBe(status);
+
+  server.fault = () => null;
+  const counts = await syncMultipleMessages(chat, chat.getView().messages);
+  expect(counts).toEqual({ successCount: 1, failedCount: 0 });
+  await showUploadStates(chat);
+  expect(statusOf(id)).toBe('synced');
+  expect(server.arrivedIds).toEqual([id]);
+});
+
+it('keeps a message that could not be stored, until it is', async () => {
+  const write = jest.spyOn(MessageRepository, 'insertBatch').mockRejectedValue(new Error('full'));
+  const [resent, left] = [send('one')!, send('two')!];
+  await settle();
+  expect([statusOf(resent.id), statusOf(left.id)]).toEqual(['failed', 'failed']);
+  write.mockRestore();
+
+  await syncMultipleMessages(chat, [chat.getView().messages[0]!]);
+  expect(server.arrivedIds).toEqual([resent.id]);
+  await SyncService.syncAllPending();
+  expect(server.arrivedIds).toEqual([resent.id, left.id]);
+});
+
+it('stores what was sent before the database was in service', async () => {
+  await closeDatabase();
+  const { id } = send('early')!;
+  await settle();
+  expect(statusOf(id)).toBe('pending');
+  await startFreshDatabase();
+  await SyncService.syncAllPending();
+  expect(server.arrivedIds).toEqual([id]);
+});
+
+it('brings nothing into the next session', async () => {
+  const { id } = send('last words')!;
+  invalidateSessionGeneration();
+  expect(send('too late')).toBeUndefined();
+  await settle();
+  expect(server.requests).toEqual([]);
+  expect(chat.getView().messages.map((message) => message.id)).toEqual([id]);
+});
+
+it.each([
+  ['blank words', ' \n', {}],
+  ['a deleted role', 'hi', { contact: { sourceDeleted: true } }],
+  ['a role that may not be written to', 'hi', { contact: { canChat: false } }],
+  ['an empty purse', 'hi', { balance: 0 }],
+])('refuses %s', (_, content, options) => {
+  expect(send(content, options)).toBeUndefined();
+  expect(chat.getView().messages).toEqual([]);
+  expect(jest.mocked(toast.error).mock.calls).toHaveLength('balance' in options ? 1 : 0);
+});

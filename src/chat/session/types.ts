@@ -1,0 +1,90 @@
+import type { Dispatch, SetStateAction } from 'react';
+import type { GenerateOptions, MessageType } from '@/ai';
+import type { Contact, LocalMessage, PatUserAction, QuotedMessage, StickerAction } from '@/model';
+import type { SyncServiceStatus } from '@/store/sync';
+
+/** Which chat is open. */
+export interface ChatSessionInput {
+  /** The role's contact id. */
+  chatId: string;
+  /** The message to open the chat at. */
+  initialMessageId?: string;
+  /** Asked before each prompt: the role as its server record says it is now. */
+  prepareContactForPrompt: () => Promise<Contact | undefined>;
+}
+
+/** "streaming" while the role writes, "error" after a reply that failed. */
+export type ReplyStatus = 'streamed' | 'streaming' | 'error';
+
+export interface LoadMoreOptions {
+  /** Tries again after a failure. */
+  retry?: boolean;
+}
+
+export interface UploadCounts {
+  successCount: number;
+  failedCount: number;
+}
+
+/** What the screen shows of an open chat. */
+export interface ChatView {
+  /** Oldest first. The `syncStatus` of a user's message follows its way to the server. */
+  messages: LocalMessage[];
+  /** The user's messages that the role has not begun to answer. */
+  unreadMessageIds: string[];
+  status: ReplyStatus;
+  isInitialLoading: boolean;
+
+  /** Older messages remain to be loaded. */
+  hasMore: boolean;
+  loadMoreLoading: boolean;
+  loadMoreFailed: boolean;
+  /** Newer messages remain to be loaded, after the chat was opened at a message. */
+  hasNewer: boolean;
+  loadNewerLoading: boolean;
+
+  /** What the upload of waiting messages is doing. */
+  syncStatus: SyncServiceStatus;
+  /** The chat's messages that wait for their upload. */
+  pendingCount: number;
+}
+
+/** One open chat: what its screen shows, and everything that can be done there. */
+export interface UseChatResult extends ChatView {
+  setMessages: Dispatch<SetStateAction<LocalMessage[]>>;
+  isOnline: boolean;
+
+  /** Adds older messages. After a failure only a retry does. */
+  loadMore: (options?: LoadMoreOptions) => Promise<void>;
+  loadNewer: () => Promise<void>;
+
+  /** Stores and uploads messages, also those that failed before. */
+  syncMultipleMessages: (messages: LocalMessage[]) => Promise<UploadCounts>;
+
+  /**
+   * Shows, stores and uploads the user's message, and has the role answer. Gives the message's id,
+   * or nothing when it was refused. A balance that is not known yet holds nothing back.
+   */
+  handleSubmit: (content: string, balance?: number, type?: MessageType) => string | undefined;
+  handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;
+  handleSendTap: (tap: PatUserAction) => void;
+  /** Has the role answer what is there, once there is a network. */
+  handleGenerate: (options?: GenerateOptions) => Promise<void>;
+
+  /** Deletes the message on the device and on the server. */
+  deleteMessage: (messageId: string) => void;
+  /** Puts the action in place of the message's content, on the device and on the server. */
+  editMessage: (messageId: string, action: object) => Promise<void>;
+
+  /** Has the role answer the user's last message anew. */
+  retryMessage: () => Promise<void>;
+
+  /** Why the last reply failed. */
+  errorMsg: string | null;
+  /** Set when the last reply was refused because of the role's persona. */
+  auditErrorMsg: string | null;
+  clearErrorMsg: () => void;
+}
+
+/** What the sticker bar knows of a sticker. */
+export type ChosenSticker = Pick<StickerAction, 'id' | 'categoryId' | 'name' | 'image'>;

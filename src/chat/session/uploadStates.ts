@@ -1,0 +1,55 @@
+import { reportError } from '@/core/diagnostics';
+import type { LocalMessage, SyncStatus } from '@/model';
+import { MessageRepository, shouldUseDatabase } from '@/store';
+import type { OpenChat } from './OpenChat';
+
+/**
+ * Shows how far the chat's messages have come on their way to the server. Only the rows of those
+ * that have moved on are drawn again.
+ */
+export async function showUploadStates(chat: OpenChat): Promise<void> {
+  if (!chat.isCurrent() || !shouldUseDatabase(chat.chatId)) return;
+  try {
+    const waiting = chat.getView().messages.filter(({ syncStatus }) => syncStatus !== 'synced');
+    const stored = await MessageRepository.getByIds(waiting.map(({ id }) => id));
+    const pendingCount = await MessageRepository.getPendingCount(chat.chatId);
+    if (!chat.isCurrent()) return;
+    changeMessages(
+      chat,
+      stored.map(({ id, syncStatus, syncedAt, serverMessageId }) => ({
+        id,
+        syncStatus,
+        syncedAt,
+        serverMessageId,
+      })),
+    );
+    chat.change({ pendingCount });
+  } catch (error) {
+    if (!chat.isCurrent()) return;
+    const { chatId } = chat;
+    reportError(error, { module: 'useChatSync', operation: 'showUploadStates', chatId });
+  }
+}
+
+export const showStatus = (chat: OpenChat, ids: string[], syncStatus: SyncStatus): void =>
+  changeMessages(
+    chat,
+    ids.map((id) => ({ id, syncStatus })),
+  );
+
+type UploadState = Pick<LocalMessage, 'id' | 'syncStatus' | 'syncedAt' | 'serverMessageId'>;
+
+function changeMessages(chat: OpenChat, states: UploadState[]): void {
+  const known = new Map(states.map((state) => [state.id, state]));
+  const hasMoved = ({ id, syncStatus }: LocalMessage) => {
+    const state = known.get(id);
+    return state !== undefined && state.syncStatus !== syncStatus;
+  };
+  chat.setMessages((messages) =>
+    messages.some(hasMoved)
+      ? messages.map((message) =>
+          hasMoved(message) ? { ...message, ...known.get(message.id) } : message,
+        )
+      : messages,
+  );
+}

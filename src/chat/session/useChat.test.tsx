@@ -1,0 +1,144 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import type { PropsWithChildren } from 'react';
+import { useAIGeneration, type AIGenerationInput } from '@/ai';
+import { appEvents, EVENTS } from '@/core/events';
+import { queryClient } from '@/core/query';
+import { addUnreadCount, getUnreadCount } from '@/roles/unread';
+import { MessageRepository } from '@/store';
+import { useChat } from '.';
+import { ChatServer, startChatAccount, textsAt } from './testing';
+
+jest.mock('expo-router', () => ({ usePathname: () => '/chat' }));
+// The phones' preset gives every message the same id.
+jest.mock('@/platform/ids', () => ({
+  createId: () => jest.requireActual('node:crypto').randomUUID(),
+}));
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+  setSentryUser: jest.fn(),
+}));
+jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), useAIGeneration: jest.fn() }));
+
+const mockNetwork = { connected: true, listeners: new Set<(connected: boolean) => void>() };
+jest.mock('@/platform/network/connection', () => ({
+  isConnected: async () => mockNetwork.connected,
+  subscribeNetwork: (listener: (connected: boolean) => void) => {
+    mockNetwork.listeners.add(listener);
+    return () => mockNetwork.listeners.delete(listener);
+  },
+}));
+
+const setNetwork = (connected: boolean) =>
+  act(async () => {
+    mockNetwork.connected = connected;
+    mockNetwork.listeners.forEach((listener) => listener(connected));
+  });
+
+queryClient.setDefaultOptions({ queries: { retry: false } });
+afterEach(() => queryClient.clear());
+
+const handleGenerate = jest.fn(async () => 'a reply');
+let server: ChatServer;
+let pipeline: AIGenerationInput;
+
+beforeEach(async () => {
+  server = new ChatServer();
+  // An unknown balance holds nothing back.
+  server.fault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
+  await startChatAccount();
+  await setNetwork(true);
+  handleGenerate.mockClear();
+  const generation = {
+    handleGenerate,
+    retryMessage: jest.fn(),
+    clearErrorMsg: jest.fn(),
+    errorMsg: null,
+    auditErrorMsg: null,
+  };
+  jest.mocked(useAIGeneration).mockImplementation((input) => {
+    pipeline = input;
+    return generation;
+  });
+});
+
+const Wrapper = ({ children }: PropsWithChildren) => (
+  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+);
+
+async function open() {
+  const prepareContactForPrompt = async () => undefined;
+  const chat = renderHook(() => useChat({ chatId: 'chat', prepareContactForPrompt }), {
+    wrapper: Wrapper,
+  });
+  await waitFor(() => expect(chat.result.current.isInitialLoading).toBe(false));
+  return chat;
+}
+
+const statuses = (chat: { result: { current: ReturnType<typeof useChat> } }) =>
+  chat.result.current.messages.map(({ syncStatus }) => syncStatus);
+
+it('sends what was written offline when the network returns, and has the role answer once', async () => {
+  const chat = await open();
+  await setNetwork(false);
+  await act(async () => {
+    chat.result.current.handleSubmit('one');
+    chat.result.current.handleSubmit('two');
+  });
+  expect(statuses(chat)).toEqual(['pending', 'pending']);
+  expect(handleGenerate).not.toHaveBeenCalled();
+
+  await setNetwork(true);
+  await waitFor(() => expect(statuses(chat)).toEqual(['synced', 'synced']));
+  expect(server.arrivedIds).toHaveLength(2);
+  expect(handleGenerate).toHaveBeenCalledTimes(1);
+  await setNetwork(false);
+  await setNetwork(true);
+  expect(handleGenerate).toHaveBeenCalledTimes(1);
+});
+
+it('asks for the reply when the chat is opened again later', async () => {
+  const chat = await open();
+  await setNetwork(false);
+  await act(async () => void chat.result.current.handleSubmit('hello'));
+  chat.unmount();
+  await setNetwork(true);
+  expect(handleGenerate).not.toHaveBeenCalled();
+  await open();
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
+});
+
+it('loads the chat again only after the reply has been shown', async () => {
+  await MessageRepository.insertBatch('chat', textsAt([1]));
+  const chat = await open();
+  act(() => pipeline.stateHandlers.setStatus('streaming'));
+  await MessageRepository.insertBatch('chat', textsAt([2]));
+  await act(async () => void appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED));
+  expect(chat.result.current.messages).toHaveLength(1);
+  act(() => pipeline.stateHandlers.setStatus('streamed'));
+  await waitFor(() => expect(chat.result.current.messages).toHaveLength(2));
+});
+
+it('shows what a blocking role sends, which stays unread for who has left', async () => {
+  const chat = await open();
+  const newMessages = ['text', 'sticker'].map((type, i) => ({
+    ...textsAt([i])[0]!,
+    role: 'assistant' as const,
+    content: JSON.stringify({ type, content: 'I am still angry' }),
+  }));
+  addUnreadCount('chat', 2);
+  await act(async () => {
+    appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: 'chat', newMessages });
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  });
+  expect(chat.result.current.messages).toHaveLength(1);
+  expect(getUnreadCount('chat')).toBe(0);
+
+  chat.unmount();
+  addUnreadCount('chat', 1);
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  expect(getUnreadCount('chat')).toBe(1);
+  expect(await MessageRepository.getCount('chat')).toBe(2);
+});

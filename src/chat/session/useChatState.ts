@@ -1,0 +1,57 @@
+import { useEffect, useMemo, useSyncExternalStore } from 'react';
+import { EVENTS, listen } from '@/core/events';
+import { useProfile } from '@/core/profile';
+import { getCidByChatId } from '@/core/state';
+import { useContact } from '@/roles/contacts';
+import { followBlockedMessages } from './blockedMessages';
+import { loadChat } from './loadChat';
+import { OpenChat } from './OpenChat';
+import type { ChatView } from './types';
+import { useChatSync } from './useChatSync';
+
+/** The live state of the open chat, kept in step with the device and the server. */
+export function useChatState(
+  chatId: string,
+  targetId?: string,
+): { chat: OpenChat; view: ChatView; isOnline: boolean } {
+  const chat = useMemo(() => new OpenChat(chatId, targetId), [chatId, targetId]);
+  const view = useSyncExternalStore(chat.subscribe, chat.getView, chat.getView);
+
+  useEffect(() => {
+    chat.open();
+    void loadChat(chat);
+    const stopListening = [
+      listen(EVENTS.BIND_CID_READY, () => loadFromNewConversation(chat)),
+      listen(EVENTS.KV_MIGRATION_COMPLETED, () => void loadChat(chat)),
+      followBlockedMessages(chat),
+    ];
+    return () => {
+      stopListening.forEach((stop) => stop());
+      chat.close();
+    };
+  }, [chat]);
+
+  const { isOnline } = useChatSync(chat);
+  useEffect(() => {
+    // A chat that was opened without a network has only what the device knows.
+    if (isOnline && !chat.getView().isInitialLoading) loadFromNewConversation(chat);
+  }, [chat, isOnline]);
+
+  useEffect(() => {
+    if (view.status !== 'streaming' && chat.isReloadDue) void loadChat(chat);
+  }, [chat, view.status]);
+
+  const { name, serverId } = useContact(chatId).contact ?? {};
+  const { profile } = useProfile();
+  useEffect(() => {
+    // Quotes bear the names, and those of server messages are built when they are read.
+    if (chat.appliedCid) void loadChat(chat);
+  }, [chat, name, serverId, profile.name, profile.id]);
+
+  return { chat, view, isOnline };
+}
+
+function loadFromNewConversation(chat: OpenChat): void {
+  const cid = getCidByChatId(chat.chatId);
+  if (cid && cid !== chat.appliedCid) void loadChat(chat);
+}

@@ -1,0 +1,34 @@
+import { useEffect } from 'react';
+import { useIsConnected } from '@/platform/network';
+import { SyncService } from '@/store/sync';
+import type { OpenChat } from './OpenChat';
+import { syncPendingMessages } from './uploads';
+import { showUploadStates } from './uploadStates';
+
+const PASS_INTERVAL = 30_000;
+
+/** Keeps an open chat's uploads going, and shows how far they have come. */
+export function useChatSync(chat: OpenChat): { isOnline: boolean } {
+  const isOnline = useIsConnected();
+
+  useEffect(
+    () =>
+      SyncService.addListener((syncStatus, chatId) => {
+        if (chatId && chatId !== chat.chatId) return;
+        chat.change({ syncStatus });
+        if (syncStatus !== 'syncing') void showUploadStates(chat);
+      }),
+    [chat],
+  );
+
+  useEffect(() => {
+    void showUploadStates(chat);
+    if (!isOnline) return undefined;
+    const upload = () => void syncPendingMessages(chat);
+    upload();
+    const timer = setInterval(upload, PASS_INTERVAL);
+    return () => clearInterval(timer);
+  }, [chat, isOnline]);
+
+  return { isOnline };
+}

@@ -1,0 +1,46 @@
+import { useMemo } from 'react';
+import { MessageType } from '@/ai';
+import type { Contact } from '@/model';
+import type { OpenChat } from './OpenChat';
+import { sendMessage } from './sendMessage';
+import type { UseChatResult } from './types';
+
+type SendHandlers = Pick<UseChatResult, 'handleSubmit' | 'handleSendSticker' | 'handleSendTap'>;
+
+interface SendInput {
+  chat: OpenChat;
+  contact?: Contact;
+  /** Absent while it is not known. */
+  balance?: number;
+  handleGenerate: UseChatResult['handleGenerate'];
+}
+
+/** What the user can send. Each message that goes out has the role answer. */
+export function useSendHandlers({
+  chat,
+  contact,
+  balance: ownBalance,
+  handleGenerate,
+}: SendInput): SendHandlers {
+  return useMemo(() => {
+    const handleSubmit: SendHandlers['handleSubmit'] = (
+      content,
+      balance = ownBalance,
+      type = MessageType.Text,
+    ) => {
+      const message = sendMessage(chat, { content, type, contact, balance });
+      if (message) void handleGenerate();
+      return message?.id;
+    };
+    return {
+      handleSubmit,
+      handleSendSticker({ id, categoryId, name, image }, quotedMessage) {
+        const sticker = { type: 'sticker', id, categoryId, name, image, quotedMessage };
+        handleSubmit(JSON.stringify(sticker), ownBalance, MessageType.Sticker);
+      },
+      handleSendTap(tap) {
+        handleSubmit(JSON.stringify(tap), ownBalance, MessageType.Tap);
+      },
+    };
+  }, [chat, contact, ownBalance, handleGenerate]);
+}

@@ -1,0 +1,11 @@
+import { openDriver } from './driver';
+import { queued } from './queued';
+import type { Database } from './types';
+
+export { DatabaseError, type DatabaseFailure } from './DatabaseError';
+export { deleteCompanions, deleteDatabase } from './driver';
+export type { Connection, Database, RunResult, SqlRow, SqlValue } from './types';
+
+/** Opens the database file of that name, or makes an empty one. */
+export const openDatabase = async (name: string): Promise<Database> =>
+  queued(await openDriver(name));

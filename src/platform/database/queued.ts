@@ -1,0 +1,44 @@
+import { DatabaseError } from './DatabaseError';
+import type { Connection, Database, Driver } from './types';
+
+/** Puts the queue before a driver: a statement or a whole transaction at a time. */
+export function queued(driver: Driver): Database {
+  let last: Promise<unknown> = Promise.resolve();
+  let isClosed = false;
+
+  const enqueue = <Result>(work: () => Promise<Result>): Promise<Result> => {
+    if (isClosed) return Promise.reject(new DatabaseError('The database is closed', 'closed'));
+    const result = last.then(work);
+    last = result.catch(() => undefined);
+    return result;
+  };
+
+  return {
+    execute: (script) => enqueue(() => driver.execute(script)),
+    run: (sql, params) => enqueue(() => driver.run(sql, params)),
+    first: (sql, params) => enqueue(() => driver.first(sql, params)),
+    all: (sql, params) => enqueue(() => driver.all(sql, params)),
+    transaction: (work) => enqueue(() => inTransaction(driver, work)),
+    close: () => {
+      const closing = enqueue(() => driver.close());
+      isClosed = true;
+      return closing;
+    },
+  };
+}
+
+async function inTransaction<Result>(
+  connection: Connection,
+  work: (connection: Connection) => Promise<Result>,
+): Promise<Result> {
+  await connection.execute('BEGIN TRANSACTION;');
+  try {
+    const result = await work(connection);
+    await connection.execute('COMMIT;');
+    return result;
+  } catch (error) {
+    // A full disk or a damaged file has made SQLite roll back already; the first failure counts.
+    await connection.execute('ROLLBACK;').catch(() => undefined);
+    throw error;
+  }
+}

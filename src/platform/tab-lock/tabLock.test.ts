@@ -1,0 +1,43 @@
+import { createTabLock } from '.';
+
+/** The browser's locks, as far as tabs need them: one holder, and taking it away. */
+class FakeLocks {
+  private free = Promise.resolve();
+  private evict: ((error: Error) => void) | null = null;
+
+  async request(_name: string, options: LockOptions, hold: () => Promise<void>): Promise<void> {
+    if (options.steal) this.evict?.(new Error('AbortError'));
+    else {
+      const timeout = new Promise((_, reject) =>
+        options.signal?.addEventListener('abort', () => reject(new Error('TimeoutError'))),
+      );
+      await Promise.race([this.free, timeout]);
+    }
+    const stolen = new Promise<never>((_, reject) => {
+      this.evict = reject;
+    });
+    const held = Promise.race([hold(), stolen]);
+    this.free = held.catch(() => new Promise(() => undefined));
+    return held;
+  }
+}
+
+beforeEach(() => {
+  Object.defineProperty(navigator, 'locks', { value: new FakeLocks(), configurable: true });
+});
+
+it('belongs to one tab, which is told when another takes it and does not take it back', async () => {
+  const [first, second] = [createTabLock('chats'), createTabLock('chats')];
+  const told = jest.fn();
+  first.onLost(told);
+  expect(await first.acquire()).toBe(true);
+  expect(await second.acquire()).toBe(false);
+
+  await second.takeOver();
+  expect(await second.acquire()).toBe(true);
+  expect(told).toHaveBeenCalledTimes(1);
+  expect(await first.acquire()).toBe(false);
+
+  await first.takeOver();
+  expect(await first.acquire()).toBe(true);
+});

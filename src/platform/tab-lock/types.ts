@@ -1,0 +1,12 @@
+/** A thing that only one tab of the browser may use at a time. */
+export interface TabLock {
+  /**
+   * Whether this tab holds the lock, after trying to get it when it is free. A tab that lost the
+   * lock does not get it back by this, or the two would take it from each other for ever.
+   */
+  acquire(): Promise<boolean>;
+  /** Takes the lock from the tab that holds it, which is told. */
+  takeOver(): Promise<void>;
+  /** Calls the listener when another tab takes the lock over. The result stops that. */
+  onLost(listener: () => void): () => void;
+}
