@@ -4,5 +4,12 @@ const { withNativeWind } = require('nativewind/metro');
 const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push('wasm', 'lottie');
 
+// The schema library brings its error texts in every language; nobody reads them here.
+const { resolveRequest } = config.resolver;
+config.resolver.resolveRequest = (context, name, platform) =>
+  name === '../locales/index.js' && /[\\/]zod[\\/]/.test(context.originModulePath)
+    ? { type: 'empty' }
+    : (resolveRequest ?? context.resolveRequest)(context, name, platform);
+
 // A class of the spacing scale measures the same on a phone as in the browser.
 module.exports = withNativeWind(config, { input: './src/ui/theme/global.css', inlineRem: 16 });

@@ -1,4 +1,5 @@
 import { logger } from '@/core/diagnostics';
+import { invalidateSessionGeneration } from '@/core/events';
 import { isAuditRejectError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
 
@@ -58,4 +59,16 @@ it('ends at once with the verdict on a job, whose words stay out of the log', as
   const rejected = await poll([PENDING, { status: 'rejected' }]);
   expect(rejected.looks).toHaveLength(2);
   expect(isAuditRejectError(rejected.outcome)).toBe(true);
+});
+
+it('leaves the job alone once its session has ended', async () => {
+  const getDetails = jest.fn(async () => {
+    invalidateSessionGeneration();
+    return PENDING;
+  });
+  const outcome = pollResult(getDetails, { id: 'job', interval: 5000, maxTime: 60000 });
+  const failed = expect(outcome).rejects.toThrow('Session ended');
+  await jest.runAllTimersAsync();
+  await failed;
+  expect(getDetails).toHaveBeenCalledTimes(1);
 });

@@ -1,4 +1,5 @@
 import { logger } from '@/core/diagnostics';
+import { getSessionGeneration } from '@/core/events';
 import { AuditRejectError, isBusinessError, JobFailedError, POLLING_TIMED_OUT } from './jobErrors';
 
 /** How a job on the backend stands; every other answer means that it still runs. */
@@ -47,16 +48,21 @@ async function look(getDetails: (id: string) => Promise<JobDetails>, id: string)
   return null;
 }
 
-/** Asks for a job's details until it has ended, and gives what it completed with. */
+/**
+ * Asks for a job's details until it has ended, and gives what it completed with. It stops with
+ * the session: the next user has no business with the job.
+ */
 export async function pollResult(
   getDetails: (id: string) => Promise<JobDetails>,
   { id, maxTime, interval, minRetries = 3, initialDelay = 0 }: PollOptions,
 ): Promise<string> {
+  const generation = getSessionGeneration();
   if (initialDelay > 0) await wait(initialDelay);
   const start = Date.now();
   let lastFailure: { error: unknown } | null = null;
 
   for (let looks = 0; Date.now() - start < maxTime || looks < minRetries; looks++) {
+    if (generation !== getSessionGeneration()) throw new Error('Session ended during an AI job');
     try {
       const result = await look(getDetails, id);
       if (result) return result.completion;

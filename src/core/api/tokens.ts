@@ -1,7 +1,7 @@
 import { API_STORAGES } from '../app/appConfig';
 import { DEVICE_ID_KEY, getUUID } from '../app/deviceId';
 import { SyncStorage } from '../state/syncStorage';
-import { syncGeneralDataToWidget } from '../widget';
+import { syncGeneralDataToWidget } from '../widget/tokenEntry';
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders } from './http';
 

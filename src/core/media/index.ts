@@ -1,4 +1,5 @@
 export { compressImage, processImage, type CompressionResult } from './compressImage';
+export { getExtension } from './getExtension';
 export { getAssetFileBytes, getImageDimensions, getImageSize } from './imageSize';
 export { isAllowedUnderstandImage } from './isAllowedUnderstandImage';
 export { checkLocalImage, getLocalFilePrefix, saveToLocalFile } from './localFiles';

@@ -1,7 +1,5 @@
 import { files } from '@/platform/files';
-
-const getExtension = (path: string): string =>
-  path.includes('.') ? path.slice(path.lastIndexOf('.')) : '';
+import { getExtension } from './getExtension';
 
 /** The target under the extension of the file that takes its place. */
 function getDestination(from: string, target: string): string {

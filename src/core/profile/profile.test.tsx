@@ -61,6 +61,16 @@ test('screens share one profile, which introduces the user once', async () => {
   expect(result.current[1].profile.name).toBe('Lan');
 });
 
+test('a screen that opens during a sign-out does not keep the next user out', async () => {
+  get.mockResolvedValueOnce({ uid: 'anna' }).mockResolvedValueOnce({ uid: 'ben' });
+  const { result } = renderHook(() => useProfile(), { wrapper });
+  await waitFor(() => expect(getUserId()).toBe('anna'));
+  resetProfileLoaded();
+  renderHook(() => useProfile(), { wrapper });
+  await act(() => result.current.refetch());
+  expect(getUserId()).toBe('ben');
+});
+
 test('nothing is fetched where the user signs in', () => {
   mockPath = '/setting/sign-in';
   renderHook(() => useProfile(), { wrapper });

@@ -12,17 +12,20 @@ import { getTascalId, getUserId } from './storedIds';
 
 const appIcon: number = require('../../../assets/images/icon.png');
 
-let isLoaded = false;
+let introducedId = '';
 
 /** The next profile that arrives belongs to a new sign-in. */
 export function resetProfileLoaded(): void {
-  isLoaded = false;
+  introducedId = '';
 }
 
-/** Once for each sign-in, however many screens show the profile. */
+/**
+ * Once for each sign-in, however many screens show the profile. A screen that opens in the middle
+ * of a sign-out still introduces the former user, which must not keep the next one out.
+ */
 function introduceUser(id: string): void {
-  if (isLoaded) return;
-  isLoaded = true;
+  if (id === introducedId) return;
+  introducedId = id;
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, id);
   sensorTrack.loginSensors(id);
   void setSentryUser(id);

@@ -1,33 +1,29 @@
 import { getDefaultLanguageCode } from '../i18n';
-import { getBuiltInContacts, type RoleSeed } from './defaultRoles';
 import { getCrvConfig } from './getCrvConfig';
+import { loadBuiltIn } from './loadBuiltIn';
 import { getLocalizedField, normalizeLanguageRecord } from './localizedFields';
-import { getDefaultSummaryPrompt } from './summaryPrompts';
-import type { PromptExtra, RemoteConfig, VoiceList } from './types';
-import { voices } from './voices';
+import type { PromptExtra, RemoteConfig, RoleSeed, VoiceList } from './types';
 
 const MIN_BALANCE_FOR_VOICE = 0;
 
 /** A key's value, or the fallback when it is missing or cannot be read. */
 async function readOr<K extends keyof RemoteConfig, T>(
   key: K,
-  fallback: () => T,
+  fallback: () => T | Promise<T>,
 ): Promise<RemoteConfig[K] | T> {
-  try {
-    return (await getCrvConfig(key)) ?? fallback();
-  } catch {
-    return fallback();
-  }
+  const value = await getCrvConfig(key).catch(() => undefined);
+  return value ?? fallback();
 }
 
 export const getDefaultContacts = (): Promise<RoleSeed[]> =>
-  readOr('defaultContacts', () => getBuiltInContacts(getDefaultLanguageCode()));
+  readOr('defaultContacts', async () => (await loadBuiltIn()).defaultContacts);
 
 /** How a conversation is summarised, in the language of the interface. */
 export async function getSummaryPrompt(): Promise<string> {
   const language = getDefaultLanguageCode();
   const prompts = normalizeLanguageRecord(await readOr('summaryPrompt', () => undefined));
-  return prompts?.[language] || prompts?.summaryPrompt || getDefaultSummaryPrompt(language);
+  const prompt = prompts?.[language] || prompts?.summaryPrompt;
+  return prompt || (await loadBuiltIn()).getDefaultSummaryPrompt(language);
 }
 
 /** Rejects when they cannot be read. */
@@ -44,11 +40,10 @@ const localizeVoices = ({ male, female }: VoiceList): VoiceList => {
 };
 
 export async function getVoiceList(): Promise<VoiceList> {
-  try {
-    return localizeVoices((await getCrvConfig('voiceList')) ?? voices);
-  } catch {
-    return localizeVoices(voices);
-  }
+  const sent = await getCrvConfig('voiceList')
+    .then((list) => list && localizeVoices(list))
+    .catch(() => undefined);
+  return sent ?? localizeVoices((await loadBuiltIn()).voices);
 }
 
 export async function getMinBalanceForVoice(): Promise<number> {

@@ -1,10 +1,7 @@
-export type { RoleSeed } from './defaultRoles';
 export * from './distribution';
 export { getCrvConfig } from './getCrvConfig';
 export * from './getters';
 export { getLocalizedField, getVoiceDisplayName, normalizeLanguageRecord } from './localizedFields';
-export { defaultSummaryPrompts, getDefaultSummaryPrompt } from './summaryPrompts';
 export * from './types';
 export { fetchCorvelConfig, useCorvelConfig } from './useCorvelConfig';
 export * from './versions';
-export { voices } from './voices';

@@ -14,6 +14,11 @@ import {
   type RemoteConfig,
 } from './index';
 
+// The test runner cannot load anything later.
+jest.mock('./loadBuiltIn', () => ({
+  loadBuiltIn: async () => jest.requireActual<object>('./builtIn'),
+}));
+
 /** What the service answers: its values, or none at all. */
 function serve(values: { [K in keyof RemoteConfig]?: unknown } | null): void {
   global.fetch = jest.fn(async (_url: string, { body }: RequestInit) => {

@@ -1,8 +1,29 @@
+import type { Contact } from '@/model';
 import type { AppLanguage } from '../i18n';
-import type { RoleSeed } from './defaultRoles';
 
 /** One value for each interface language. The service may call Indonesian "id". */
 export type LanguageRecord<T> = Partial<Record<AppLanguage | 'id', T>>;
+
+/** A role as a new user's list starts with it. */
+export type RoleSeed = Required<
+  Pick<
+    Contact,
+    | 'id'
+    | 'name'
+    | 'gender'
+    | 'avatar'
+    | 'lastMessage'
+    | 'aiPersona'
+    | 'speakingStyle'
+    | 'commonExpressions'
+    | 'myPersona'
+    | 'memoryCount'
+    | 'status'
+    | 'isBusy'
+    | 'blocked'
+    | 'msgRange'
+  >
+>;
 
 export interface VersionDescription {
   title: string;

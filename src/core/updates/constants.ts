@@ -3,6 +3,6 @@ import { settings } from '@/platform/settings';
 export const HOT_UPDATER_UPDATE_STRATEGY = 'fingerprint';
 /** The only channel on which updates come by themselves. */
 export const HOT_UPDATER_PRODUCTION_CHANNEL = 'production';
-/** A development build runs the bundle of its own server. */
-export const IS_HOT_UPDATER_ENABLED = !__DEV__;
+/** The one switch for all updates. */
+export const IS_HOT_UPDATER_ENABLED = true;
 export const HOT_UPDATER_BASE_URL = settings.updatesUrl;

@@ -95,7 +95,7 @@ it.each<[string, SilentUpdateOptions]>([
   ['beta users', { ...options(), isBetaUser: true }],
   ['users whose profile does not say', { ...options(), isBetaUser: undefined }],
   ['other channels', options({ getChannel: () => 'staging' })],
-  ['development builds', { ...options(), isHotUpdaterEnabled: false }],
+  ['builds with updates switched off', { ...options(), isHotUpdaterEnabled: false }],
 ])('brings nothing to %s', async (_, given) => {
   await expect(runSilentProductionHotUpdate(given)).resolves.toBe('skipped');
   expect(given.client!.checkForUpdate).not.toHaveBeenCalled();

@@ -4,6 +4,7 @@ import { logger } from '../diagnostics';
 import {
   checkLocalImage,
   compressImage,
+  getExtension,
   getLocalFilePrefix,
   moveCompressedImageToTarget,
 } from '../media';
@@ -12,9 +13,6 @@ const EXTENSIONS = ['.jpg', '.jpeg', '.png', '.gif', '.webp', '.heic', '.heif'];
 
 const getNameWithExtension = (reference: string): string =>
   reference.split(/[?#]/)[0]!.split('/').pop() ?? '';
-
-const getExtension = (name: string): string =>
-  name.includes('.') ? name.slice(name.lastIndexOf('.')) : '';
 
 /** The file name of a path or an address, without its extension. */
 export function getFileName(reference: string): string {
@@ -90,7 +88,7 @@ export async function processWidgetAvatarUri(uri: string, oldUri?: string): Prom
 
 /** A role's avatar as an address, a file path or one of the pictures that the widget has. */
 export async function processAvatar(avatar: string | number | undefined): Promise<string> {
-  if (!avatar || typeof avatar === 'number') return 'icon';
+  if (!avatar || typeof avatar !== 'string') return 'icon';
   if (avatar.startsWith('http')) return avatar;
   const path = (await checkLocalImage(avatar)) && getLocalFilePrefix(avatar);
   return path || 'default_avatar';

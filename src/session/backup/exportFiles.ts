@@ -1,4 +1,4 @@
-import { format } from 'date-fns';
+import { format } from 'date-fns/format';
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';

@@ -1,4 +1,4 @@
-import { toBackendLanguageCode } from '../i18n';
+import { toBackendLanguageCode } from '../../i18n';
 
 const en = `You are a chat history summary assistant. Your task is to condense a long conversation between two people as far as possible.
 

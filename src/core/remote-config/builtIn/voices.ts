@@ -1,5 +1,5 @@
 import { settings } from '@/platform/settings';
-import type { Voice, VoiceList } from './types';
+import type { Voice, VoiceList } from '../types';
 
 type Text = [name: string, description: string];
 type Row = [code: string, zhTW: Text, en: Text, ja: Text, ko: Text];
@@ -105,5 +105,5 @@ const toVoice = ([code, zhTW, en, ja, ko]: Row): Voice => ({
   ko: toText(ko),
 });
 
-/** The voices to choose from when the configuration cannot be read. */
+/** The voices to choose from. */
 export const voices: VoiceList = { male: MALE.map(toVoice), female: FEMALE.map(toVoice) };

@@ -1,0 +1,2 @@
+/** Long texts that are seldom needed, so the first page does without them. */
+export const loadBuiltIn = () => import('./builtIn');
