@@ -4,9 +4,8 @@ import path from 'node:path';
 import { buildEnvironment, root, run } from './run';
 
 export const webDir = path.join(root, 'dist');
-const stamp = path.join(webDir, '.sources');
 
-const sources = [
+export const webSources = [
   'src',
   'assets',
   'app.json',
@@ -21,8 +20,8 @@ function* filesBelow(file: string): Generator<string> {
   else for (const name of fs.readdirSync(file).sort()) yield* filesBelow(path.join(file, name));
 }
 
-/** Changes whenever the web app would. */
-function fingerprint(): string {
+/** Changes whenever a build of these sources would. */
+function fingerprint(sources: string[]): string {
   const hash = createHash('sha256');
   for (const source of sources) {
     for (const file of filesBelow(path.join(root, source))) {
@@ -36,25 +35,37 @@ function fingerprint(): string {
   return hash.digest('hex');
 }
 
-/** Builds the web app for production, unless it stands already. */
-export async function buildWeb(): Promise<void> {
-  const wanted = fingerprint();
+interface WebBuild {
+  /** As the user reads it. */
+  name: string;
+  dir: string;
+  sources: string[];
+  settings?: Record<string, string>;
+}
+
+/** Makes a production build for the browser, unless it stands already. */
+export async function buildPages({ name, dir, sources, settings }: WebBuild): Promise<void> {
+  const wanted = fingerprint(sources);
+  const stamp = path.join(dir, '.sources');
   if (fs.existsSync(stamp) && fs.readFileSync(stamp, 'utf8') === wanted) return;
-  console.log('Building the web app …');
+  console.log(`Building ${name} …`);
   // Built aside and moved, so that a stopped build never leaves half an app.
-  const fresh = `${webDir}.new`;
+  const fresh = `${dir}.new`;
   fs.rmSync(fresh, { recursive: true, force: true });
   const built = await run('expo', ['export', '-p', 'web', '--output-dir', fresh], {
-    env: { ...buildEnvironment, NODE_ENV: 'production', CI: '1' },
+    env: { ...buildEnvironment, NODE_ENV: 'production', CI: '1', ...settings },
   });
   if (!built.ok) {
     console.error(built.output);
-    throw new Error('The web app could not be built');
+    throw new Error(`Building ${name} has failed`);
   }
   fs.writeFileSync(path.join(fresh, '.sources'), wanted);
-  fs.rmSync(webDir, { recursive: true, force: true });
-  fs.renameSync(fresh, webDir);
+  fs.rmSync(dir, { recursive: true, force: true });
+  fs.renameSync(fresh, dir);
 }
+
+export const buildWeb = (): Promise<void> =>
+  buildPages({ name: 'the web app', dir: webDir, sources: webSources });
 
 if (require.main === module) {
   buildWeb().catch((error: Error) => {

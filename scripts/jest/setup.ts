@@ -17,7 +17,7 @@ if (typeof localStorage === 'undefined') {
 }
 
 // The library draws; tests ask what was said.
-jest.mock('@backpackapp-io/react-native-toast', () => ({
+jest.mock('@backpackapp-io/react-native-toast/lib/commonjs/headless', () => ({
   toast: Object.assign(jest.fn(), {
     success: jest.fn(),
     error: jest.fn(),
@@ -25,7 +25,6 @@ jest.mock('@backpackapp-io/react-native-toast', () => ({
     dismiss: jest.fn(),
     remove: jest.fn(),
   }),
-  Toasts: () => null,
   useToaster: () => ({ toasts: [], handlers: {} }),
 }));
 jest.mock('expo-sqlite/localStorage/install', () => ({}));

@@ -49,7 +49,7 @@ const requests: [RegExp, (situation: Situation) => Action[]][] = [
   ],
   [
     /nudge me|拍拍我|つついて|콕 찔러|colek aku/i,
-    ({ phrases }) => [{ type: 'tap', suffix: phrases.tapSuffix }, text(pick(phrases.forTap))],
+    ({ phrases }) => [{ type: 'tap', suffix: phrases.tapSuffix }, ...texts(pick(phrases.forTap))],
   ],
 ];
 

@@ -48,7 +48,8 @@ export function EmailSection() {
       <Button
         variant="confirm"
         disabled={!canSend}
-        accessibilityState={{ disabled: !canSend, busy: isSending }}
+        aria-disabled={!canSend}
+        aria-busy={isSending}
         onPress={send}
         slot={isSending ? <ThemedActivityIndicator color="white" /> : undefined}
         text={secondsLeft > 0 ? t('重新获取({{count}}s)', { count: secondsLeft }) : t('获取验证码')}

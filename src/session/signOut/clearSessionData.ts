@@ -28,7 +28,7 @@ import { upstairs } from './upstairs';
 export interface CleanUpOptions {
   /** Cleans up although somebody is signed in. */
   force?: boolean;
-  /** False deletes the copy of the moments that otherwise waits for the next sign-in. */
+  /** False deletes what otherwise waits for the next sign-in: the moments, and unsent messages. */
   preserveMoments?: boolean;
 }
 
@@ -72,7 +72,7 @@ async function cleanUp(
   upstairs.stopBackgroundMessages?.();
   upstairs.cancelBlockedFlows?.();
   appEvents.emit(EVENTS.LOGOUT);
-  await resetDatabase_INTERNAL();
+  await resetDatabase_INTERNAL({ keepsUnsent: preserveMoments !== false });
 }
 
 let lastCleanUp: Promise<unknown> = Promise.resolve();

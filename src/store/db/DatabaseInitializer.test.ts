@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import BetterSqlite from 'better-sqlite3';
 import { appEvents, EVENTS } from '@/core/events';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { deleteDatabase, openDatabase } from '@/platform/database';
@@ -8,13 +9,9 @@ import { testDatabases } from '@/platform/database/testing';
 import { MessageRepository } from '../messages/MessageRepository';
 import { resetMigrationFlag } from '../migration/kvMigration';
 import { SyncService } from '../sync/SyncService';
-import {
-  closeDatabase,
-  getDatabase,
-  isDatabaseInitialized,
-  resetDatabase_INTERNAL,
-} from './connection';
+import { closeDatabase, getDatabase, getFirst, isDatabaseInitialized } from './connection';
 import { DatabaseInitializer } from './DatabaseInitializer';
+import { resetDatabase_INTERNAL } from './resetDatabase';
 import { shouldUseDatabase } from './shouldUseDatabase';
 
 const mockTab = { isHeld: true, lose: () => undefined as void };
@@ -84,7 +81,7 @@ it('tries a passing failure again and keeps what is in the file', async () => {
 
   let left = 2;
   testDatabases.beforeStatement = (sql) => {
-    if (sql === 'PRAGMA integrity_check;' && left-- > 0) throw new Error('disk I/O error');
+    if (sql === 'PRAGMA quick_check;' && left-- > 0) throw new Error('disk I/O error');
   };
   appEvents.emit(EVENTS.DATABASE_REINIT);
   await settle(1900);
@@ -97,7 +94,7 @@ it('tries a passing failure again and keeps what is in the file', async () => {
 it('gives up after three failures, and then makes one attempt for each call', async () => {
   let attempts = 0;
   testDatabases.beforeStatement = (sql) => {
-    if (sql !== 'PRAGMA integrity_check;') return;
+    if (sql !== 'PRAGMA quick_check;') return;
     attempts += 1;
     throw new Error('database is locked');
   };
@@ -110,18 +107,72 @@ it('gives up after three failures, and then makes one attempt for each call', as
   expect(attempts).toBe(4);
 });
 
-it('makes a damaged file anew and copies the old chats into it again', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'ombrin-'));
-  testDatabases.folder = folder;
-  writeFileSync(join(folder, NAME), 'This is no database. '.repeat(100));
-  SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
-  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
-  await settle();
-  expect(isDatabaseInitialized()).toBe(true);
-  expect(await MessageRepository.getCount('chat')).toBe(1);
-  await closeDatabase();
-  testDatabases.folder = null;
-  rmSync(folder, { recursive: true });
+describe('a damaged file', () => {
+  let folder: string;
+  beforeEach(() => {
+    folder = mkdtempSync(join(tmpdir(), 'ombrin-'));
+    testDatabases.folder = folder;
+  });
+  afterEach(async () => {
+    await closeDatabase();
+    testDatabases.folder = null;
+    rmSync(folder, { recursive: true });
+  });
+
+  const start = async () => {
+    appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+    await settle();
+    expect(isDatabaseInitialized()).toBe(true);
+  };
+  const hide = async () => {
+    const state = jest.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+    document.dispatchEvent(new Event('visibilitychange'));
+    state.mockRestore();
+    await settle(2000);
+  };
+
+  it('is made anew, and the old chats are copied into it again', async () => {
+    writeFileSync(join(folder, NAME), 'This is no database. '.repeat(100));
+    SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
+    await start();
+    expect(await MessageRepository.getCount('chat')).toBe(1);
+  });
+
+  it('is mended when only an index is damaged, as soon as nobody looks', async () => {
+    await start();
+    await closeDatabase();
+    const other = new BetterSqlite(join(folder, NAME));
+    other.unsafeMode();
+    other.pragma('writable_schema = ON');
+    other.exec(`UPDATE sqlite_master SET sql = replace(sql, '(sync_status)', '(content)')
+      WHERE name = 'idx_sync_status'`);
+    other.close();
+
+    appEvents.emit(EVENTS.LOGOUT);
+    await start();
+    const check = () => getFirst('PRAGMA integrity_check');
+    expect(await check()).not.toEqual({ integrity_check: 'ok' });
+    await hide();
+    expect(await check()).toEqual({ integrity_check: 'ok' });
+    expect(await MessageRepository.getCount('chat')).toBe(1);
+  });
+
+  it('gives back what the server does not have, when it is found late', async () => {
+    SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'user');
+    await start();
+    const unsent = { id: 'new', role: 'user', content: 'written since', createdAt: 9 } as const;
+    await MessageRepository.insert('chat', unsent);
+    await MessageRepository.insert('chat', { ...unsent, id: 'sent', syncStatus: 'synced' });
+    testDatabases.beforeStatement = (sql) => {
+      if (sql === 'PRAGMA integrity_check;') throw new Error('database disk image is malformed');
+    };
+    await hide();
+    expect(isDatabaseInitialized()).toBe(true);
+    expect(await MessageRepository.getAllMessages('chat')).toMatchObject([
+      { content: 'from earlier' },
+      { content: 'written since', syncStatus: 'pending' },
+    ]);
+  });
 });
 
 it('refuses the file of a newer version at once and leaves it alone', async () => {

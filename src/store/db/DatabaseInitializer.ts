@@ -10,15 +10,18 @@ import {
   type KVMigrationProgress,
 } from '../migration/kvMigration';
 import { SyncService } from '../sync/SyncService';
+import { noteOwner, restoreUnsentMessages } from '../sync/unsentMessages';
 import {
   closeDatabase,
   getDatabase,
   isDatabaseInitialized,
   markDatabaseInitialized,
-  resetDatabase_INTERNAL,
 } from './connection';
 import { DEBUG_DB_LOGS } from './debugLogs';
 import { migrateSchema, NewerSchemaError } from './migrateSchema';
+import { assertIntegrity } from './integrity';
+import { onceHidden } from './onceHidden';
+import { resetDatabase_INTERNAL } from './resetDatabase';
 import { onTakenOver, OpenElsewhereError } from './tabOwner';
 
 export interface DatabaseStatus {
@@ -52,6 +55,7 @@ export class DatabaseInitializer {
   private isRunning = false;
   private isCopyStarted = false;
   private failedAttempts = 0;
+  private callOffCheck = () => {};
 
   readonly getStatus = (): DatabaseStatus => this.status;
 
@@ -72,6 +76,7 @@ export class DatabaseInitializer {
     ];
     return () => {
       stopListening.forEach((stop) => stop());
+      this.callOffCheck();
       SyncService.stop();
     };
   };
@@ -79,6 +84,7 @@ export class DatabaseInitializer {
   private async initialize(): Promise<void> {
     if (this.isRunning || (isDatabaseInitialized() && this.status.isInitialized)) return;
     this.isRunning = true;
+    noteOwner();
     const { signal } = this.session;
     while (!signal.aborted && !(await this.attempt(signal))) {
       await new Promise((resolve) => setTimeout(resolve, PAUSE));
@@ -91,6 +97,7 @@ export class DatabaseInitializer {
     try {
       const database = await openSound(signal);
       await migrateSchema(database);
+      await restoreUnsentMessages();
       if (signal.aborted) return true;
       markDatabaseInitialized();
     } catch (error) {
@@ -101,7 +108,22 @@ export class DatabaseInitializer {
     this.change({ isInitialized: true, error: null, isOpenElsewhere: false });
     SyncService.start();
     void this.copyOldChats(signal);
+    this.callOffCheck();
+    this.callOffCheck = onceHidden(() => void this.checkThoroughly(signal));
     return true;
+  }
+
+  /** Nothing can be read meanwhile, for a second or two when there are many messages. */
+  private async checkThoroughly(signal: AbortSignal): Promise<void> {
+    try {
+      await assertIntegrity(await getDatabase(), 'integrity_check');
+    } catch (error) {
+      if (signal.aborted || !isDamage(error)) return;
+      SyncService.stop();
+      this.reset();
+      await replaceDamaged(error);
+      await this.initialize();
+    }
   }
 
   /** Answers whether that was the last attempt. */
@@ -154,6 +176,7 @@ export class DatabaseInitializer {
 
   /** The clean-up of the session makes the file anew. */
   private reset(): void {
+    this.callOffCheck();
     this.session.abort();
     this.session = new AbortController();
     this.isRunning = false;
@@ -180,17 +203,23 @@ async function openSound(signal: AbortSignal): Promise<Database> {
   try {
     return await getDatabase();
   } catch (error) {
-    const isDamaged = error instanceof DatabaseError && error.failure === 'damaged';
-    if (!isDamaged || signal.aborted) throw error;
-    logger.error('[useDatabaseInit] Database integrity check failed, resetting database');
-    reportError(new Error('SQLite integrity_check failed'), {
-      module: 'useDatabaseInit',
-      operation: 'integrityCheck',
-      detail: error.message,
-    });
-    // The new file gets the chats of earlier versions again.
-    resetMigrationFlag();
-    await resetDatabase_INTERNAL();
+    if (!isDamage(error) || signal.aborted) throw error;
+    await replaceDamaged(error);
     return getDatabase();
   }
+}
+
+const isDamage = (error: unknown): error is DatabaseError =>
+  error instanceof DatabaseError && error.failure === 'damaged';
+
+async function replaceDamaged({ message }: DatabaseError): Promise<void> {
+  logger.error('[useDatabaseInit] Database integrity check failed, resetting database');
+  reportError(new Error('SQLite integrity_check failed'), {
+    module: 'useDatabaseInit',
+    operation: 'integrityCheck',
+    detail: message,
+  });
+  // The new file gets the chats of earlier versions again.
+  resetMigrationFlag();
+  await resetDatabase_INTERNAL();
 }

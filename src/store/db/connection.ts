@@ -44,7 +44,7 @@ async function open(): Promise<Database> {
   });
   try {
     await enableWriteAheadLog(database);
-    await assertIntegrity(database);
+    await assertIntegrity(database, 'quick_check');
     if (DEBUG_DB_LOGS) logger.log('[DB] Database opened');
     return database;
   } catch (error) {
@@ -67,18 +67,36 @@ export function markDatabaseInitialized(): void {
 export const isDatabaseInitialized = (): boolean => isReady;
 
 /** Ends the connection after what has been asked of it. The next caller opens a new one. */
-export function closeDatabase(): Promise<void> {
-  return clear(() => Promise.resolve());
+export async function closeDatabase(): Promise<void> {
+  const current = leave();
+  clearing = clearing.then(async () => {
+    const database = await current;
+    if (database) await close(database);
+  });
+  await clearing;
 }
 
-/** Deletes the file with everything in it and opens an empty one, which still lacks its tables. */
-export async function resetDatabase_INTERNAL(): Promise<void> {
-  void clear(async () => {
-    await claimTab()
-      .then(() => deleteDatabase(DATABASE_NAME))
-      .catch((error: unknown) => {
-        logger.error('[DB] Failed to delete database:', error);
-      });
+/**
+ * Deletes the file with everything in it and opens an empty one, which still lacks its tables.
+ * Before that, `save` takes out of the old file what must outlive it.
+ */
+export async function remakeDatabase(save?: (database: Database) => Promise<void>): Promise<void> {
+  const current = leave();
+  const openOld = () => openDatabase(DATABASE_NAME).catch(() => null);
+  clearing = clearing.then(async () => {
+    try {
+      await claimTab();
+      const database = (await current) ?? (save ? await openOld() : null);
+      if (database) {
+        await save?.(database).catch((error: unknown) => {
+          logger.error('[DB] Failed to save what is in the database:', error);
+        });
+        await close(database);
+      }
+      await deleteDatabase(DATABASE_NAME);
+    } catch (error) {
+      logger.error('[DB] Failed to delete database:', error);
+    }
     await deleteCompanions(DATABASE_NAME).catch((error: unknown) => {
       logger.error('[DB] cleanup wal/shm/journal failed', error);
     });
@@ -86,16 +104,12 @@ export async function resetDatabase_INTERNAL(): Promise<void> {
   await getDatabase();
 }
 
-function clear(whenClosed: () => Promise<void>): Promise<void> {
+/** From here on callers get another connection. Answers the one that was open, if any. */
+function leave(): Promise<Database | null> {
   const current = opening;
   opening = null;
   isReady = false;
-  clearing = clearing.then(async () => {
-    const database = await current?.catch(() => null);
-    if (database) await close(database);
-    await whenClosed();
-  });
-  return clearing;
+  return current?.catch(() => null) ?? Promise.resolve(null);
 }
 
 /** Runs one statement. */

@@ -5,11 +5,11 @@ export {
   getFirst,
   isDatabaseInitialized,
   markDatabaseInitialized,
-  resetDatabase_INTERNAL,
   runSQL,
   withTransaction,
 } from './connection';
 export { DEBUG_DB_LOGS } from './debugLogs';
+export { resetDatabase_INTERNAL } from './resetDatabase';
 export {
   MESSAGE_COLUMNS,
   messageActionTypeSql,

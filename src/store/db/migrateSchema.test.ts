@@ -15,7 +15,7 @@ afterEach(async () => {
   await deleteDatabase(NAME);
 });
 
-/** A file as the version with that many migrations left it, with a message in it. */
+/** A file as the version with that many migrations left it, with messages in it. */
 async function makeEarlierFile(count: number): Promise<void> {
   await database.execute(
     'CREATE TABLE __drizzle_migrations (id SERIAL PRIMARY KEY, hash text NOT NULL, created_at numeric)',
@@ -28,7 +28,9 @@ async function makeEarlierFile(count: number): Promise<void> {
     ]);
   }
   await database.execute(`
-    INSERT INTO messages (id, chat_id, role, content, created_at) VALUES ('a', 'chat', 'user', 'hi', 1);
+    INSERT INTO messages (id, chat_id, role, content, created_at) VALUES
+      ('a', 'chat', 'user', 'hi', 1), ('b', 'chat', 'assistant', '{"type":"gift"}', 2),
+      ('c', 'chat', 'user', '{"type":', 3);
     INSERT INTO sync_meta (chat_id, server_cursor) VALUES ('chat', 'cursor');`);
 }
 
@@ -69,6 +71,8 @@ it.each([0, 1, 2, 3, 4])('brings a file with %i migrations up to date', async (c
   if (!count) return;
   expect(await database.all('SELECT * FROM messages')).toMatchObject([
     { id: 'a', content: 'hi', version: 1, sync_status: 'pending', show_voice_guide: 0 },
+    { id: 'b', content: '{"type":"gift"}' },
+    { id: 'c', content: '{"type":' },
   ]);
   expect(await database.all('SELECT * FROM sync_meta')).toMatchObject([
     { server_cursor: 'cursor', clear_messages_ts: null },

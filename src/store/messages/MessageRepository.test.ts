@@ -43,6 +43,17 @@ describe('storing', () => {
     ]);
   });
 
+  it('lets no copy of what the server has take back an edit that has yet to travel', async () => {
+    const sent = message('a', 1, { syncStatus: 'synced', serverMessageId: 's' });
+    await MessageRepository.insert(CHAT, sent);
+    await MessageRepository.updateContent('a', 'edited');
+    await MessageRepository.insert(CHAT, sent);
+    expect(await MessageRepository.getById('a')).toMatchObject({ content: 'edited', version: 2 });
+    await MessageRepository.updateSyncStatus('a', 'synced');
+    await MessageRepository.insert(CHAT, sent);
+    expect(await MessageRepository.getById('a')).toMatchObject({ content: 'a', version: 1 });
+  });
+
   it('marks what the official assistant says as synced', async () => {
     await MessageRepository.insert(OFFICIAL_ASSISTANT_ID, message('a', 1));
     const stored = await MessageRepository.getById('a');

@@ -70,9 +70,9 @@ const SEARCHABLE_FIELDS = [
   'description',
 ];
 
-/** A typed "42" or "true" is valid JSON and yet bare text. */
+/** A typed "42" or "[1]" is valid JSON and yet bare text. */
 const SEARCHABLE_TEXT: Sql = {
-  text: `CASE WHEN json_valid(content) AND json_type(content) = 'object' THEN ${SEARCHABLE_FIELDS.map(
+  text: `CASE WHEN json_valid(content) AND json_type(content, '$.type') = 'text' THEN ${SEARCHABLE_FIELDS.map(
     (field) => `COALESCE(json_extract(content, '$.${field}'), '')`,
   ).join(` || ' ' || `)} ELSE content END`,
   params: [],

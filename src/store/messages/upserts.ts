@@ -6,12 +6,27 @@ import type { Sql } from '../db/sql';
 const ROWS_PER_STATEMENT = Math.floor(999 / MESSAGE_COLUMNS.length);
 
 const GROUP = `(${MESSAGE_COLUMNS.map(() => '?').join(', ')})`;
-const OVERWRITE = MESSAGE_COLUMNS.filter((column) => column !== 'id')
+
+/**
+ * What the server has may be a copy made before an edit on this device, which has yet to travel.
+ * Such a copy must not take the edit back.
+ */
+const OVERWRITE = `ON CONFLICT (id) DO UPDATE SET ${MESSAGE_COLUMNS.filter(
+  (column) => column !== 'id',
+)
   .map((column) => `${column} = excluded.${column}`)
-  .join(', ');
+  .join(', ')}
+  WHERE (excluded.server_message_id IS NOT NULL AND messages.sync_status = 'pending'
+    AND messages.version > excluded.version) IS NOT TRUE`;
 
 /** The statements that store the rows in their order, each in place of the row with its id. */
-export function upserts(rows: readonly MessageRow[]): Sql[] {
+export const upserts = (rows: readonly MessageRow[]): Sql[] => inserts(rows, OVERWRITE);
+
+/** The statements that store the rows whose ids are not stored yet. */
+export const additions = (rows: readonly MessageRow[]): Sql[] =>
+  inserts(rows, 'ON CONFLICT (id) DO NOTHING');
+
+function inserts(rows: readonly MessageRow[], onConflict: string): Sql[] {
   const statements: Sql[] = [];
   for (let start = 0; start < rows.length; start += ROWS_PER_STATEMENT) {
     const batch = rows.slice(start, start + ROWS_PER_STATEMENT);
@@ -19,8 +34,7 @@ export function upserts(rows: readonly MessageRow[]): Sql[] {
     for (const row of batch) for (const column of MESSAGE_COLUMNS) params.push(row[column]);
     statements.push({
       text: `INSERT INTO messages (${MESSAGE_COLUMNS.join(', ')})
-        VALUES ${batch.map(() => GROUP).join(', ')}
-        ON CONFLICT (id) DO UPDATE SET ${OVERWRITE}`,
+        VALUES ${batch.map(() => GROUP).join(', ')} ${onConflict}`,
       params,
     });
   }

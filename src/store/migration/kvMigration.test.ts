@@ -1,5 +1,7 @@
 import { setContacts, SyncStorage } from '@/core/state';
 import { testDatabases } from '@/platform/database/testing';
+import { createId } from '@/platform/ids';
+import { startFreshDatabase } from '../db/testing';
 import { MessageRepository } from '../messages/MessageRepository';
 import { boundContact, startAccount } from '../sync/testing';
 import {
@@ -85,6 +87,28 @@ it('goes on after an interruption without copying a chat twice', async () => {
     serverCursor: 'cursor',
     oldestMessageId: expect.any(String),
   });
+});
+
+it('gives each message an id of its own, and the same one in a later copy', async () => {
+  const [shared, other] = [createId(), createId()];
+  const texts = [shared, shared, other, '1', undefined].map((id, i) => ({ id, content: `${i}` }));
+  writeOldChat('a', texts);
+  writeOldChat('b', texts.slice(0, 1));
+  const copy = async () => {
+    await migrateFromKVStore();
+    const [a, b] = await Promise.all(['a', 'b'].map(MessageRepository.getAllMessages));
+    expect([a?.length, b?.length]).toEqual([5, 1]);
+    return [...a!, ...b!].map(({ id }) => id);
+  };
+  const ids = await copy();
+  expect([ids[0], ids[2]]).toEqual([shared, other]);
+  ids.forEach((id) =>
+    expect(id).toMatch(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-/),
+  );
+
+  resetMigrationFlag();
+  await startFreshDatabase();
+  expect(await copy()).toEqual(ids);
 });
 
 it('does not let an unreadable chat keep the others out', async () => {

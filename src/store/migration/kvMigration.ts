@@ -4,10 +4,12 @@ import { getContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import type { Connection } from '@/platform/database';
 import { withTransaction } from '../db/connection';
+import { sql } from '../db/sql';
+import { oneOf } from '../messages/queries';
 import { messageToRow } from '../messages/rows';
-import { upserts } from '../messages/upserts';
-import { OfflineQueue } from '../sync/offlineQueue';
+import { additions } from '../messages/upserts';
 import { getChatByIdSync_INTERNAL, normalizeLegacyMessages } from './legacyChats';
+import { stableId } from './stableId';
 
 /** How far the copy of the old chats into the database has come. */
 export interface KVMigrationProgress {
@@ -42,7 +44,6 @@ export function resetMigrationFlag(): void {
   SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
   copiedChatIds.clear();
   progress = IDLE;
-  OfflineQueue.markOnlyCopies();
 }
 
 /** Copies the chats of earlier versions into the database. An interrupted copy goes on later. */
@@ -88,11 +89,12 @@ export async function migrateFromKVStore(
 }
 
 async function copyChat(chatId: string, session: number): Promise<void> {
-  const messages = normalizeLegacyMessages(readLegacyChat(chatId));
+  const messages = normalizeLegacyMessages(chatId, readLegacyChat(chatId));
   if (!messages.length) {
     logger.log(`[Migration] Chat ${chatId} has no messages, skipping`);
     return;
   }
+  logger.log(`[Migration] Migrating chat ${chatId} with ${messages.length} messages`);
   const start = Date.now();
   await withTransaction(async (connection) => {
     const isCurrent = session === getSessionGeneration();
@@ -129,12 +131,31 @@ async function store(
   chatId: string,
   messages: LocalMessage[],
 ): Promise<void> {
-  const rows = messages.map((message) => messageToRow(chatId, message));
-  for (const { text, params } of upserts(rows)) await connection.run(text, params);
+  const takenIds = await findTakenIds(connection, chatId, messages);
+  const rows = messages.map((message) =>
+    messageToRow(
+      chatId,
+      takenIds.has(message.id) ? { ...message, id: stableId(`${chatId} ${message.id}`) } : message,
+    ),
+  );
+  // What a page from the server has brought meanwhile is newer.
+  for (const { text, params } of additions(rows)) await connection.run(text, params);
   await connection.run(
     `INSERT INTO sync_meta (chat_id, oldest_message_id, newest_message_id) VALUES (?, ?, ?)
       ON CONFLICT (chat_id) DO UPDATE SET oldest_message_id = excluded.oldest_message_id,
         newest_message_id = COALESCE(newest_message_id, excluded.newest_message_id)`,
     [chatId, rows[0]!.id, rows.at(-1)!.id],
   );
+}
+
+/** Ids of the messages that other chats use. */
+async function findTakenIds(
+  connection: Connection,
+  chatId: string,
+  messages: LocalMessage[],
+): Promise<Set<string>> {
+  const ids = oneOf(messages.map(({ id }) => id));
+  const query = sql`SELECT id FROM messages WHERE id ${ids} AND chat_id <> ${chatId}`;
+  const taken = await connection.all<{ id: string }>(query.text, query.params);
+  return new Set(taken.map(({ id }) => id));
 }

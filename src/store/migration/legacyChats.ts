@@ -1,6 +1,6 @@
 import { SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import { createId } from '@/platform/ids';
+import { stableId } from './stableId';
 
 /*
  * Earlier versions kept each chat as one list in the key-value store. These lists are only read;
@@ -13,22 +13,33 @@ export function getChatByIdSync_INTERNAL(chatId: string): LocalMessage[] {
   return Array.isArray(messages) ? messages.filter(Boolean) : [];
 }
 
+const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
+
 /**
- * Gives old messages the form that the database needs: times that keep their order, and ids of
- * their own. The server knows an uploaded message by its id, so that one keeps it.
+ * Gives old messages the form that the database needs: times that keep their order, and ids that
+ * the server takes. They get the same ids each time, because an upload may have arrived without an
+ * answer, and a damaged database gets a second copy.
  */
-export function normalizeLegacyMessages(messages: Partial<LocalMessage>[]): LocalMessage[] {
+export function normalizeLegacyMessages(
+  chatId: string,
+  messages: Partial<LocalMessage>[],
+): LocalMessage[] {
+  const ids = new Set<string>();
   let time = 0;
-  return messages.map((message) => {
+  return messages.map((message, i) => {
     time = Math.max(message.createdAt ?? 0, time + 1);
-    const isUploaded = message.id && (message.syncStatus === 'synced' || message.serverMessageId);
+    const { id = '', syncStatus, serverMessageId } = message;
+    const isUsable = UUID.test(id) || (id && (syncStatus === 'synced' || serverMessageId));
+    const ownId =
+      isUsable && !ids.has(id) ? id : stableId(`${chatId} ${i} ${JSON.stringify(message)}`);
+    ids.add(ownId);
     return {
       ...message,
-      id: isUploaded && message.id ? message.id : createId(),
+      id: ownId,
       role: message.role ?? 'assistant',
       content: typeof message.content === 'string' ? message.content : '',
       createdAt: time,
-      syncStatus: message.syncStatus || 'pending',
+      syncStatus: syncStatus || 'pending',
     };
   });
 }

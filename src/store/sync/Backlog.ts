@@ -1,5 +1,6 @@
 import type { LocalMessage } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
+import type { StatusUpdate } from '../messages/types';
 import { canSyncMessage, getSenderId } from './conversion';
 
 /** The chat's newest pending messages that may travel now. It reads past those that may not. */
@@ -41,13 +42,19 @@ export class Backlog {
     return getUploadableMessages(this.chatId, this.size);
   }
 
-  succeeded(): void {
+  /** The answer may leave some messages out, which then wait like one that fails alone. */
+  succeeded(batch: LocalMessage[], updates: StatusUpdate[]): void {
     this.size = Math.min(this.batchSize, this.size * 4);
+    const answeredIds = new Set(updates.map(({ messageId }) => messageId));
+    this.holdBack(batch.filter(({ id }) => !answeredIds.has(id)));
   }
 
   failed(batch: LocalMessage[]): void {
     this.size = Math.max(1, Math.floor(this.size / 2));
-    const [only, ...others] = batch;
-    if (only && !others.length) this.heldBack.add(only.id);
+    if (batch.length === 1) this.holdBack(batch);
+  }
+
+  private holdBack(messages: LocalMessage[]): void {
+    messages.forEach(({ id }) => this.heldBack.add(id));
   }
 }

@@ -146,6 +146,33 @@ it('delivers what was edited while the message travelled', async () => {
   expect(await statusOf('m0')).toBe('synced');
 });
 
+it('sends a message as it is stored, whatever the caller still holds', async () => {
+  await MessageRepository.updateSyncMeta('chat', { clearMessagesTs: 5000 });
+  await store(texts(1));
+  await MessageRepository.updateContent('m0', 'better words');
+  expect(await service.syncMessage('chat', userText('m0'))).toBe(true);
+  expect(server.messages.get('m0')).toMatchObject({
+    clientMessageTs: 5001,
+    content: { content: 'better words' },
+  });
+});
+
+it('does not let edits that get no answer keep the others back', async () => {
+  await store(texts(60));
+  await runPasses(2);
+  for (let i = 0; i < 60; i += 1) await MessageRepository.updateContent(`m${i}`, 'better words');
+  await store([userText('old')]);
+  server.fault = ({ path }) => (path.endsWith('/edit') ? 500 : null);
+  await runPasses(10);
+  expect(server.arrivedIds).toContain('old');
+  expect(await MessageRepository.getPendingCount()).toBe(60);
+
+  server.fault = () => null;
+  await runPasses(10);
+  expect(await MessageRepository.getPendingCount()).toBe(0);
+  expect(server.messages.get('m0')?.content).toEqual({ type: 'text', content: 'better words' });
+});
+
 it('uploads what a role took back as it was said, and recalls it then', async () => {
   const recalled = {
     type: 'recalled_message',

@@ -4,12 +4,14 @@ import { getCidByChatId } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { isConnected, subscribeNetwork } from '@/platform/network';
 import { MessageRepository } from '../messages/MessageRepository';
+import type { StatusUpdate } from '../messages/types';
 import { getMigrationState } from '../migration/migrationState';
 import { Backlog } from './Backlog';
 import { canSyncMessage, getSenderId } from './conversion';
 import { replayOfflineQueue } from './replayOfflineQueue';
 import { QUIETLY } from './requestFailure';
 import { recordUploads } from './recordUploads';
+import { restoreUnsentMessages } from './unsentMessages';
 import { uploadMessages } from './uploadMessages';
 
 export type SyncServiceStatus = 'idle' | 'syncing' | 'error';
@@ -97,6 +99,7 @@ export class SyncServiceImpl {
     if (this.isSyncingAll) return;
     this.isSyncingAll = true;
     try {
+      await restoreUnsentMessages();
       if (await isConnected()) await this.runPass();
     } catch (error) {
       reportError(error, { module: 'SyncService', operation: 'syncAllPending' });
@@ -146,18 +149,19 @@ export class SyncServiceImpl {
   }
 
   private async uploadBatch(chatId: string): Promise<SyncResult> {
+    const session = getSessionGeneration();
     const cid = getCidByChatId(chatId);
     const backlog = this.getBacklog(chatId);
     const batch = cid ? await backlog.next() : [];
-    if (!cid || !batch.length) return NOTHING_DONE;
+    if (!cid || !batch.length || session !== getSessionGeneration()) return NOTHING_DONE;
 
-    const session = getSessionGeneration();
     const updates = await uploadMessages(chatId, cid, batch, QUIETLY).catch((error: unknown) => {
       backlog.failed(batch);
       throw error;
     });
     if (session !== getSessionGeneration()) return NOTHING_DONE;
-    backlog.succeeded();
+    backlog.succeeded(batch, updates);
+    assertAnswered(updates);
     await recordUploads(chatId, batch, updates);
     await this.noteSync(chatId);
     const syncedCount = updates.filter(({ status }) => status === 'synced').length;
@@ -187,18 +191,20 @@ export class SyncServiceImpl {
       await this.noteSync(chatId, message.id);
       return true;
     }
+    const session = getSessionGeneration();
     const cid = getCidByChatId(chatId);
     // A chat that is not bound yet keeps its messages waiting.
     if (!cid || !getSenderId(chatId, message) || !(await isConnected())) return false;
-    if (!canSyncMessage(message)) return true;
+    // What the caller holds may lack an edit, or the place that the message got after a clear.
+    const current = { ...message, ...(await MessageRepository.getById(message.id)) };
+    if (session !== getSessionGeneration()) return false;
+    if (!canSyncMessage(current)) return true;
 
-    const session = getSessionGeneration();
-    const stored = await MessageRepository.getById(message.id);
     try {
-      const updates = await uploadMessages(chatId, cid, [message]);
+      const updates = await uploadMessages(chatId, cid, [current]);
       if (session !== getSessionGeneration()) return false;
-      if (!updates.length) throw new Error('The server has not answered for the message');
-      await recordUploads(chatId, [stored ?? message], updates);
+      assertAnswered(updates);
+      await recordUploads(chatId, [current], updates);
       if (updates.some(({ status }) => status === 'failed')) return false;
       await this.noteSync(chatId, message.id);
       return true;
@@ -230,6 +236,10 @@ export class SyncServiceImpl {
     this.status = status;
     this.listeners.forEach((listener) => listener(status, chatId));
   }
+}
+
+function assertAnswered(updates: StatusUpdate[]): void {
+  if (!updates.length) throw new Error('The server has answered for none of the messages');
 }
 
 export const SyncService = new SyncServiceImpl();

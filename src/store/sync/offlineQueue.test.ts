@@ -1,13 +1,14 @@
 import { apiClient } from '@/core/api';
-import { groupsAtom, store, SyncStorage } from '@/core/state';
+import { groupsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { closeDatabase } from '../db/connection';
+import { resetDatabase_INTERNAL } from '../db/resetDatabase';
 import { MessageRepository } from '../messages/MessageRepository';
-import { resetMigrationFlag } from '../migration/kvMigration';
 import { deleteAllChatMessages } from './deleteAllChatMessages';
 import { OfflineQueue, queueDeleteMessage, queueSendMessage } from './offlineQueue';
 import { SyncServiceImpl } from './SyncService';
 import { FakeServer, startAccount, userText } from './testing';
+import { noteOwner } from './unsentMessages';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -77,21 +78,43 @@ it('sends and deletes after a restart what failed before, and forgets it then', 
   expect(OfflineQueue.getQueue()).toEqual([]);
 });
 
+/** The clean-up of a session forgets the user first. */
+async function signOut(options?: { keepsUnsent: boolean }): Promise<void> {
+  noteOwner();
+  SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
+  await resetDatabase_INTERNAL(options);
+}
+
 it('leaves the entries of another account alone until that one is back', async () => {
   await failedMessage('mine');
+  await MessageRepository.insert('chat', userText('waiting', { createdAt: 2, version: 3 }));
+  await failedMessage('deleted since');
+  await MessageRepository.delete('deleted since');
   queueDeleteMessage('chat', 'unwanted');
 
-  resetMigrationFlag();
+  await signOut();
   await startAccount({ userId: 'somebody else' });
   await restart();
   expect(server.requests).toEqual([]);
 
-  resetMigrationFlag();
+  await signOut();
   await startAccount();
   await restart();
-  expect(server.arrivedIds).toEqual(['mine']);
-  expect(await MessageRepository.getById('mine')).toMatchObject({ content: 'words of mine' });
+  expect(server.arrivedIds.sort()).toEqual(['mine', 'waiting']);
+  expect(await MessageRepository.getAllMessages('chat')).toMatchObject([
+    { content: 'words of mine' },
+    { createdAt: 2, version: 3 },
+  ]);
   expect(OfflineQueue.getQueue()).toEqual([]);
+});
+
+it('forgets everything together with a deleted account', async () => {
+  await failedMessage('mine');
+  await signOut({ keepsUnsent: false });
+  await startAccount();
+  await restart();
+  expect([server.requests, OfflineQueue.getQueue()]).toEqual([[], []]);
+  expect(await MessageRepository.getAllChatIds()).toEqual([]);
 });
 
 it('keeps what was written before the database was ready', async () => {

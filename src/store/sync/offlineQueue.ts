@@ -29,12 +29,18 @@ export type OfflineQueueItem = OfflineAction & {
   retryCount: number;
 };
 
+export type QueuedSend = Extract<OfflineQueueItem, { type: 'send' }>;
+
 /** Oldest first. A sign-out leaves the queue alone, so it may hold entries of several accounts. */
 export const OfflineQueue = {
   getQueue(): OfflineQueueItem[] {
     const stored = readStoredJson<unknown>(KEY, []);
     return Array.isArray(stored) ? stored : [];
   },
+
+  /** Earlier versions did not note whose an entry is. */
+  getOwn: (userId: string): OfflineQueueItem[] =>
+    OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
   saveQueue(items: OfflineQueueItem[]): void {
     SyncStorage.setItem(KEY, JSON.stringify(items));
@@ -66,13 +72,10 @@ export const OfflineQueue = {
     changeItems(items, (item) => [{ ...item, retryCount: item.retryCount + 1 }]);
   },
 
-  /** Called when the message database is made anew. */
-  markOnlyCopies(): void {
-    const queue = OfflineQueue.getQueue();
-    if (!queue.length) return;
-    OfflineQueue.saveQueue(
-      queue.map((item) => (item.type === 'send' ? { ...item, isOnlyCopy: true } : item)),
-    );
+  /** For when the database is gone with what the user had sent. */
+  markOnlyCopies(userId: string): void {
+    const sends = OfflineQueue.getOwn(userId).filter(({ type }) => type === 'send');
+    if (sends.length) changeItems(sends, (item) => [{ ...item, userId, isOnlyCopy: true }]);
   },
 };
 

@@ -4,13 +4,11 @@ import { getUserId } from '@/core/profile';
 import { getCidByChatId, getGroups } from '@/core/state';
 import { MessageRepository } from '../messages/MessageRepository';
 import { deleteMessagesApi } from './chatMessagesApi';
-import { OfflineQueue, type OfflineQueueItem } from './offlineQueue';
+import { OfflineQueue, type OfflineQueueItem, type QueuedSend } from './offlineQueue';
 import { FINAL_ANSWERS, isRefused, QUIETLY } from './requestFailure';
 
 const BATCH_SIZE = 50;
 const MAX_RETRIES = 5;
-
-type QueuedSend = Extract<OfflineQueueItem, { type: 'send' }>;
 
 /**
  * Takes up again what the signed-in account could not bring to the server. What was refused
@@ -18,8 +16,8 @@ type QueuedSend = Extract<OfflineQueueItem, { type: 'send' }>;
  */
 export async function replayOfflineQueue({ withRefused }: { withRefused: boolean }): Promise<void> {
   const userId = getUserId();
-  const own = OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId);
-  if (!userId || !own.length) return;
+  const own = userId ? OfflineQueue.getOwn(userId) : [];
+  if (!own.length) return;
 
   const isExhausted = ({ retryCount }: OfflineQueueItem) => retryCount >= MAX_RETRIES;
   const isDue = (item: OfflineQueueItem) =>
@@ -43,12 +41,9 @@ async function replaySends(
   const statuses = new Map(stored.map(({ id, syncStatus }) => [id, syncStatus]));
   const statusOf = ({ payload }: QueuedSend) => statuses.get(payload.messageId);
 
-  const lost = items.filter((item) => item.isOnlyCopy && !statusOf(item));
-  for (const { chatId, payload } of lost) {
-    await MessageRepository.insert(chatId, { ...payload.message, syncStatus: 'pending' });
-  }
-  // Otherwise a message that is gone was deleted by the user.
-  OfflineQueue.remove(items.filter((item) => (statusOf(item) ?? 'synced') === 'synced'));
+  // One that is gone was deleted by the user, unless the database has yet to take it.
+  const isDone = (item: QueuedSend) => (statusOf(item) ?? 'synced') === 'synced';
+  OfflineQueue.remove(items.filter((item) => !item.isOnlyCopy && isDone(item)));
 
   const failed = items.filter((item) => statusOf(item) === 'failed' && isDue(item));
   const batch = failed.slice(0, BATCH_SIZE);

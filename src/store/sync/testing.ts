@@ -1,8 +1,7 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { SyncStorage, STORAGE_KEYS, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
-import { resetDatabase_INTERNAL, getDatabase, markDatabaseInitialized } from '../db/connection';
-import { migrateSchema } from '../db/migrateSchema';
+import { startFreshDatabase } from '../db/testing';
 import type { BackendMessage, UploadResult } from './backendMessage';
 
 type Request = { method: string; path: string; body: Record<string, unknown> };
@@ -86,9 +85,7 @@ export async function startAccount({
 }: { userId?: string; chatIds?: string[] } = {}): Promise<void> {
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
   setContacts(() => chatIds.map(boundContact));
-  await resetDatabase_INTERNAL();
-  await migrateSchema(await getDatabase());
-  markDatabaseInitialized();
+  await startFreshDatabase();
 }
 
 export const boundContact = (id: string): Contact => ({

@@ -13,7 +13,7 @@ import { sendEdits } from './sendEdits';
 /**
  * Sends messages of one chat and answers where each of them stands now. It fails when nothing is
  * known of them, as after a time-out; they can then be sent again, since the server knows those
- * that had arrived by their ids.
+ * that had arrived by their ids. The same holds for each one that the answer leaves out.
  */
 export async function uploadMessages(
   chatId: string,

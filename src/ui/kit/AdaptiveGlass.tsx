@@ -55,7 +55,7 @@ export function AdaptiveGlass({
 }: AdaptiveGlassProps) {
   const { colors, colorScheme } = useThemeContext();
   const reduceTransparency = useReduceTransparency();
-  const fill = [StyleSheet.absoluteFill, cornersOf(style)];
+  const fill = [styles.fill, cornersOf(style)];
   const flat = reduceTransparency
     ? (reducedTransparencyColor ?? rgbToHex(colors.surface))
     : (fallbackColor ?? rgbToRgba(colors.surface, 0.86));
@@ -103,6 +103,10 @@ export function AdaptiveGlass({
   );
 }
 
+const BORDER = StyleSheet.hairlineWidth;
+
 const styles = StyleSheet.create({
-  panel: { overflow: 'hidden', borderWidth: StyleSheet.hairlineWidth },
+  panel: { overflow: 'hidden', borderWidth: BORDER },
+  // Out to the border's own edge, or its corners would be rounder than the panel's.
+  fill: { position: 'absolute', top: -BORDER, right: -BORDER, bottom: -BORDER, left: -BORDER },
 });

@@ -17,7 +17,7 @@ const PILL = 'w-full rounded-full p-4';
 const PILL_LABEL = 'text-center text-[18px] leading-6';
 
 const VARIANTS = {
-  default: { box: '', label: '' },
+  default: { box: '', label: 'text-text' },
   confirm: { box: `${PILL} bg-primary`, label: `${PILL_LABEL} text-white` },
   danger: { box: `${PILL} bg-danger`, label: `${PILL_LABEL} text-white` },
   cancel: { box: `${PILL} bg-cancel/40`, label: `${PILL_LABEL} text-text/90` },
@@ -95,8 +95,8 @@ export function Button({
       {...touchable}
     >
       {labelText && slot ? (
-        <View className="max-w-[92%] flex-row items-center gap-1 px-1">
-          {slot}
+        <View className="max-w-full flex-row items-center gap-1 px-1">
+          <View className="shrink-0">{slot}</View>
           {labelText}
         </View>
       ) : (

@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text } from 'react-native';
+import { ScrollView, Text } from 'react-native';
 import { cn } from '@/core/app';
 import { BottomSheetWrapper } from './BottomSheetWrapper';
 import { Button } from './Button';
+import { useScrollWhenNeeded } from './overlay/useScrollWhenNeeded';
 
 export interface ConfirmModalProps {
   /** Says which confirmation is open; without a value none is. */
@@ -30,19 +31,30 @@ export function ConfirmModal({
   children,
 }: ConfirmModalProps) {
   const { t } = useTranslation();
+  const scroll = useScrollWhenNeeded();
   return (
     <BottomSheetWrapper show={Boolean(modalType)} onClose={onClose} aria-label={title}>
-      {title ? (
-        <Text role="heading" className="mb-4 text-center text-[24px] font-bold text-text">
-          {title}
-        </Text>
-      ) : null}
-      {message ? (
-        <Text className={cn('mb-8 text-center text-[18px] text-text/90', messageClassname)}>
-          {message}
-        </Text>
-      ) : null}
-      {children}
+      <ScrollView {...scroll} className="w-full grow-0" contentContainerClassName="items-center">
+        {title ? (
+          <Text
+            role="heading"
+            className="mb-4 text-center text-[24px] font-bold leading-8 text-text"
+          >
+            {title}
+          </Text>
+        ) : null}
+        {message ? (
+          <Text
+            className={cn(
+              'mb-8 text-center text-[18px] leading-[26px] text-text/90',
+              messageClassname,
+            )}
+          >
+            {message}
+          </Text>
+        ) : null}
+        {children}
+      </ScrollView>
       <Button variant="danger" text={confirmText} onPress={() => onConfirm?.()} />
       <Button variant="transparent" text={t('取消')} onPress={onClose} />
     </BottomSheetWrapper>

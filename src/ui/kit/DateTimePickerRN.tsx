@@ -71,7 +71,7 @@ function DateTimeDialogButton({
       text={formatDate(value, format)}
       accessibilityLabel={accessibilityLabel}
       textClassName="text-[18px] text-text"
-      className={cn('my-4 rounded-xl bg-cancel/20 px-4 py-2', androidClassName)}
+      className={cn('my-4 min-h-11 rounded-xl bg-cancel/20 px-4 py-2', androidClassName)}
       onPress={() => void openDialog()}
     />
   );

@@ -10,6 +10,7 @@ import { DimmedLayer } from './overlay/DimmedLayer';
 
 export interface GlassModalProps {
   visible: boolean;
+  'aria-label'?: string;
   onBackdropPress?: () => void;
   onClose?: () => void;
   showCloseButton?: boolean;
@@ -19,6 +20,7 @@ export interface GlassModalProps {
 /** A card of glass in the middle of the dimmed screen. */
 export function GlassModal({
   visible,
+  'aria-label': label,
   onBackdropPress,
   onClose,
   showCloseButton = true,
@@ -32,6 +34,7 @@ export function GlassModal({
       statusBarTranslucent
       animationType="fade"
       visible={visible}
+      aria-label={label}
       onRequestClose={onClose ?? onBackdropPress}
     >
       <DimmedLayer
@@ -41,7 +44,7 @@ export function GlassModal({
       >
         <GlassWrapper
           isInteractive
-          className="w-full max-w-[400px] overflow-hidden rounded-[28px] px-5 py-[30px]"
+          className="my-4 w-full shrink max-w-[400px] overflow-hidden rounded-[28px] px-5 py-[30px]"
         >
           {children}
           {showCloseButton && onClose ? (

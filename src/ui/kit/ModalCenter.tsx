@@ -6,21 +6,28 @@ import { DimmedLayer } from './overlay/DimmedLayer';
 
 export interface ModalCenterProps {
   visible: boolean;
+  'aria-label'?: string;
   onClose: () => void;
   children?: ReactNode;
 }
 
 /** A card in the middle of the dimmed screen. A press beside it closes it. */
-export const ModalCenter = ({ visible, onClose, children }: ModalCenterProps) => (
+export const ModalCenter = ({
+  visible,
+  'aria-label': label,
+  onClose,
+  children,
+}: ModalCenterProps) => (
   <Modal
     transparent
     statusBarTranslucent
     animationType="fade"
     visible={visible}
+    aria-label={label}
     onRequestClose={onClose}
   >
     <DimmedLayer backdropClassName="bg-black/50" onPressBackdrop={onClose}>
-      <View className="w-4/5 max-w-[400px] items-center rounded-3xl bg-surface p-6">
+      <View className="my-4 w-4/5 shrink max-w-[400px] items-center rounded-3xl bg-surface p-6">
         {children}
       </View>
     </DimmedLayer>

@@ -90,7 +90,9 @@ export function Navbar({
             centred ? 'left-14 items-center' : 'left-0 items-start',
           )}
         >
-          {typeof title === 'string' ? (
+          {typeof title !== 'string' ? (
+            title
+          ) : title ? (
             <Text
               role="heading"
               numberOfLines={1}
@@ -99,9 +101,7 @@ export function Navbar({
             >
               {title}
             </Text>
-          ) : (
-            title
-          )}
+          ) : null}
         </View>
         <View className="z-10 min-h-11 min-w-11 flex-row items-center justify-end">{right}</View>
       </View>

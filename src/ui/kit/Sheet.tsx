@@ -94,7 +94,7 @@ export function Sheet({
                       <View className="w-full px-4 pb-4">
                         <Text
                           role="heading"
-                          className="text-center text-[24px] font-bold text-text/90"
+                          className="text-center text-[24px] font-bold leading-8 text-text/90"
                         >
                           {title}
                         </Text>

@@ -1,5 +1,6 @@
 import { Text, type TextProps, type TextStyle } from 'react-native';
 import { cn } from '@/core/app';
+import { isWeb } from '@/platform/device';
 
 const TYPES = {
   xs: { fontSize: 10, lineHeight: 12 },
@@ -19,6 +20,9 @@ const TYPES = {
   comment: { fontSize: 13, lineHeight: 21 },
   moment: { fontSize: 15, lineHeight: 22 },
 } satisfies Record<string, TextStyle>;
+
+/** Browsers would go on with a serif font where this one is missing. */
+const MONO_FONT = isWeb ? 'SpaceMono, monospace' : 'SpaceMono';
 
 export type ThemedTextType = keyof typeof TYPES;
 
@@ -42,7 +46,7 @@ export function ThemedText({
   return (
     <Text
       className={cn(!color && themeColor, className)}
-      style={[color ? { color } : null, isMono && { fontFamily: 'SpaceMono' }, TYPES[type], style]}
+      style={[color ? { color } : null, isMono && { fontFamily: MONO_FONT }, TYPES[type], style]}
       {...text}
     />
   );

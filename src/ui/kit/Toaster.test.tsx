@@ -4,7 +4,7 @@ import { MODAL_TOAST, toast } from '@/platform/toast';
 import { Toaster } from './Toaster';
 
 // The real toasts, since it is they that are shown here.
-jest.unmock('@backpackapp-io/react-native-toast');
+jest.unmock('@backpackapp-io/react-native-toast/lib/commonjs/headless');
 
 function renderHosts() {
   render(

@@ -1,13 +1,17 @@
-import { useToaster } from '@backpackapp-io/react-native-toast';
 import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useToaster, type Toast } from '@/platform/toast';
 import { ToastCard } from './toasts/ToastCard';
 
 export interface ToasterProps {
   /** Names the host of a modal; the app-wide host has no name. */
   providerKey?: string;
 }
+
+/** A toast outlives the modal that closed before its time was up; the next one leaves it out. */
+const isDue = ({ visible, createdAt, duration = Infinity }: Toast) =>
+  visible && Date.now() < createdAt + duration;
 
 /** Where toasts show. A modal needs a host of its own, or they would show below it. */
 export function Toaster({ providerKey = 'DEFAULT' }: ToasterProps) {
@@ -24,11 +28,9 @@ export function Toaster({ providerKey = 'DEFAULT' }: ToasterProps) {
         className="absolute inset-x-4 items-center gap-2"
         style={{ top: top + 16 }}
       >
-        {toasts
-          .filter((toast) => toast.visible)
-          .map((toast) => (
-            <ToastCard key={toast.id} toast={toast} />
-          ))}
+        {toasts.filter(isDue).map((toast) => (
+          <ToastCard key={toast.id} toast={toast} />
+        ))}
       </View>
     </GestureHandlerRootView>
   );

@@ -1,3 +1,4 @@
+import './animatedClassNames';
 import './pressBySpace';
 
 export * from './shared';
@@ -24,4 +25,5 @@ export { ThemedSwitch } from './ThemedSwitch';
 export type { ThemedSwitchProps } from './themedSwitchProps';
 export { ThemedText, type ThemedTextProps, type ThemedTextType } from './ThemedText';
 export { Toaster } from './Toaster';
+export { useKeyboardSpace } from './overlay/useKeyboardSpace';
 export { useReduceTransparency } from './useReduceTransparency';

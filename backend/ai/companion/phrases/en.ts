@@ -224,7 +224,7 @@ export const en: Phrasebook = {
     thoughts: ['too honest', 'did they see it', 'my ears are burning'],
   },
   transferNote: 'Get yourself something sweet',
-  tapSuffix: "'s shoulder, very gently",
+  tapSuffix: 'on the shoulder, very gently',
   status: { content: 'Humming something', text: 'There. New status, same me.' },
   away: { content: 'Out for a walk', text: 'I will be away for a bit. | Do not miss me too much.' },
   comment: ['I wish I had been there.', 'This made me smile.', 'Save me a seat next time.'],

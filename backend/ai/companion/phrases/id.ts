@@ -84,7 +84,7 @@ export const id: Phrasebook = {
     thoughts: ['terlalu jujur', 'dia lihat tidak', 'malu sekali'],
   },
   transferNote: 'Belilah sesuatu yang manis',
-  tapSuffix: ' di bahu, pelan-pelan',
+  tapSuffix: 'di bahu, pelan-pelan',
   status: { content: 'Bersenandung', text: 'Nah, statusku sudah baru.' },
   away: { content: 'Jalan-jalan', text: 'Aku pergi sebentar, ya.' },
   comment: ['Andai aku ada di sana.', 'Ini membuatku tersenyum.'],

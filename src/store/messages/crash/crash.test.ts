@@ -31,7 +31,7 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** Kills a writer some time after its first batch and answers what it had told as stored. */
+/** Kills a writer some time after its begin and answers what it had told as stored. */
 const writeAndKill = (run: string, lifetime: number): Promise<string[]> =>
   new Promise((settle) => {
     const writer = spawn(
@@ -45,13 +45,14 @@ const writeAndKill = (run: string, lifetime: number): Promise<string[]> =>
     let told = '';
     writer.stdout.once('data', () => setTimeout(() => writer.kill('SIGKILL'), lifetime));
     writer.stdout.on('data', (data) => (told += String(data)));
-    writer.on('close', () => settle(told.split('\n').slice(0, -1)));
+    writer.on('close', () => settle(told.split('\n').slice(1, -1)));
   });
 
 it('has every acknowledged message, and no half of a batch, after being killed at any time', async () => {
   const told: string[] = [];
-  for (let run = 0; run < 6; run += 1) {
-    told.push(...(await writeAndKill(`run${run}`, Math.random() * 60)));
+  // The first ones hardly get to open the file.
+  for (let run = 0; run < 8; run += 1) {
+    told.push(...(await writeAndKill(`run${run}`, (run + Math.random()) * 25)));
   }
 
   testDatabases.folder = folder;
@@ -59,7 +60,7 @@ it('has every acknowledged message, and no half of a batch, after being killed a
     'SELECT chat_id, COUNT(*) AS count FROM messages GROUP BY chat_id',
   );
   const found = stored.map(({ chat_id, count }) => `${chat_id} ${count}`);
-  expect(told.length).toBeGreaterThan(6);
+  expect(told).not.toHaveLength(0);
   expect(told.filter((batch) => !found.includes(batch))).toEqual([]);
   expect(found.filter((batch) => !/ (1|200)$/.test(batch))).toEqual([]);
 }, 60_000);

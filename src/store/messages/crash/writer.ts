@@ -7,6 +7,7 @@ import { MessageRepository } from '../MessageRepository';
 /** Stores batch after batch and tells each one that is stored, until the process is killed. */
 async function writeOn(folder: string, run: string): Promise<void> {
   testDatabases.folder = folder;
+  writeSync(1, 'begun\n');
   await migrateSchema(await getDatabase());
   markDatabaseInitialized();
   for (let batch = 0; ; batch += 1) {

@@ -1,4 +1,5 @@
-import Svg, { Path } from 'react-native-svg';
+import { Path } from 'react-native-svg';
+import { Icon } from '../../icons/Icon';
 
 interface GlyphProps {
   size: number;
@@ -6,7 +7,7 @@ interface GlyphProps {
 }
 
 export const ChevronBack = ({ size, color }: GlyphProps) => (
-  <Svg width={size} height={size} viewBox="0 0 24 24" fill="none">
+  <Icon width={size} view={[24, 24]}>
     <Path
       d="M15 4.5 7.5 12l7.5 7.5"
       stroke={color}
@@ -14,5 +15,5 @@ export const ChevronBack = ({ size, color }: GlyphProps) => (
       strokeLinecap="round"
       strokeLinejoin="round"
     />
-  </Svg>
+  </Icon>
 );

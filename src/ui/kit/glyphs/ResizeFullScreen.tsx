@@ -1,4 +1,5 @@
-import Svg, { Path } from 'react-native-svg';
+import { Path } from 'react-native-svg';
+import { Icon } from '../../icons/Icon';
 
 interface GlyphProps {
   size: number;
@@ -6,7 +7,7 @@ interface GlyphProps {
 }
 
 export const ResizeFullScreen = ({ size, color }: GlyphProps) => (
-  <Svg width={size} height={size} viewBox="0 0 18 18" fill="none">
+  <Icon width={size} view={[18, 18]}>
     <Path
       d="M11 2.5h4.5V7M15.5 2.5l-5 5M7 15.5H2.5V11M2.5 15.5l5-5"
       stroke={color}
@@ -14,5 +15,5 @@ export const ResizeFullScreen = ({ size, color }: GlyphProps) => (
       strokeLinecap="round"
       strokeLinejoin="round"
     />
-  </Svg>
+  </Icon>
 );

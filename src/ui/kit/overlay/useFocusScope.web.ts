@@ -2,7 +2,7 @@ import { useEffect, useState, type RefObject } from 'react';
 import type { View } from 'react-native';
 
 const FOCUSABLE =
-  'a[href], button, input:not([disabled]), textarea:not([disabled]), [tabindex]:not([tabindex="-1"])';
+  ':is(a[href], button, input, textarea, [tabindex]):not(:disabled, [tabindex="-1"])';
 
 /** Tab goes round within the element. */
 function keepInside(this: HTMLElement, event: KeyboardEvent) {

@@ -18,7 +18,8 @@ export interface AvatarProps {
 /** The round picture of a character, a user or a creator. */
 export const Avatar = memo(function Avatar({ uri, size = 36 }: AvatarProps) {
   if (uri === 'empty-avatar') return <AvatarToChoose size={size} />;
-  if (!uri || typeof uri === 'number') return <DefaultAvatar size={size} />;
+  // A picture of the bundle is a number on phones and an object in the browser.
+  if (!uri || typeof uri !== 'string') return <DefaultAvatar size={size} />;
   if (uri.startsWith('http')) return <AvatarImage uri={uri} size={size} />;
   return <StoredAvatar uri={uri} size={size} />;
 });

@@ -14,7 +14,13 @@ export function ImagePreview({
 }) {
   const { t } = useTranslation();
   return (
-    <Modal transparent statusBarTranslucent animationType="fade" onRequestClose={onClose}>
+    <Modal
+      transparent
+      statusBarTranslucent
+      animationType="fade"
+      onRequestClose={onClose}
+      aria-label={t('查看图片')}
+    >
       <StatusBar barStyle="light-content" />
       <View className="flex-1 bg-black/90">
         <SafeAreaView style={{ flex: 1 }}>

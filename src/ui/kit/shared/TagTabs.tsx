@@ -62,8 +62,8 @@ export function TagTabs({
           <Pressable
             key={tag}
             accessibilityRole="tab"
-            accessibilityState={{ selected: isActive }}
-            className="min-h-11 justify-center"
+            aria-selected={isActive}
+            className="min-h-11 justify-center rounded-full active:opacity-70"
             onPress={() => choose(tag)}
           >
             <View className={cn(itemClassName, state.itemClassName)}>

@@ -1,10 +1,9 @@
-import { resolveValue, type Toast } from '@backpackapp-io/react-native-toast';
 import { useEffect } from 'react';
 import { AccessibilityInfo, Pressable, Text, View } from 'react-native';
 import { Directions, Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { FadeInUp, FadeOutUp, LinearTransition } from 'react-native-reanimated';
 import { isIos } from '@/core/app';
-import { toast as toasts } from '@/platform/toast';
+import { resolveValue, toast as toasts, type Toast } from '@/platform/toast';
 import { ToastMark } from './ToastMark';
 
 /** The thin line keeps the card apart from a dark screen, where its shadow is lost. */
@@ -31,6 +30,8 @@ export function ToastCard({ toast }: { toast: Toast }) {
         gesture={Gesture.Fling().direction(Directions.UP).runOnJS(true).onEnd(dismiss)}
       >
         <Pressable
+          role={toast.onPress && 'button'}
+          tabIndex={toast.onPress ? 0 : -1}
           onPress={() => (toast.onPress ? toast.onPress(toast) : dismiss())}
           className="min-h-11 flex-row items-center gap-2.5 rounded-[15px] bg-surface px-4 py-2.5"
           style={{ boxShadow: SHADOW }}

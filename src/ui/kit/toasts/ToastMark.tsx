@@ -1,6 +1,7 @@
-import type { ToastType } from '@backpackapp-io/react-native-toast';
 import { ActivityIndicator } from 'react-native';
-import Svg, { Circle, Path } from 'react-native-svg';
+import { Circle, Path } from 'react-native-svg';
+import type { ToastType } from '@/platform/toast';
+import { Icon } from '../../icons/Icon';
 import { rgbToHex } from '../../theme/colorFormats';
 import { useTheme } from '../../theme/useTheme';
 
@@ -11,7 +12,7 @@ export function ToastMark({ type }: { type: Exclude<ToastType, 'blank'> }) {
   const { colors } = useTheme();
   if (type === 'loading') return <ActivityIndicator size={20} color={rgbToHex(colors.primary)} />;
   return (
-    <Svg width={20} height={20} viewBox="0 0 20 20" fill="none">
+    <Icon width={20} view={[20, 20]}>
       <Circle
         cx={10}
         cy={10}
@@ -25,6 +26,6 @@ export function ToastMark({ type }: { type: Exclude<ToastType, 'blank'> }) {
         strokeLinecap="round"
         strokeLinejoin="round"
       />
-    </Svg>
+    </Icon>
   );
 }

@@ -1,0 +1,82 @@
+import assert from 'node:assert/strict';
+import { after, afterEach, before, test } from 'node:test';
+import { World } from './support/world';
+
+let world: World;
+before(async () => {
+  world = await World.open();
+});
+afterEach(() => world.clearFaults());
+after(() => world.close());
+
+const COMPLETIONS = '/v1/ai/chat/completions/*';
+
+test('wrong addresses and codes leave a way on', async () => {
+  const phone = await world.phone();
+  await phone.page.goto(world.url);
+  const address = phone.page.getByLabel('E-mail');
+  await address.fill('no address');
+  await phone.press('Get a code');
+  await phone.sees('Please enter a valid e-mail address');
+  assert.equal(await address.inputValue(), 'no address');
+
+  await phone.askForCode('anna@example.com');
+  const code = phone.page.getByLabel('Code', { exact: true });
+  const right = world.codeFor('anna@example.com');
+  await code.fill(right.replace(/./g, (digit) => String((Number(digit) + 1) % 10)));
+  await phone.sees(/code is not right/);
+  await code.fill(right);
+  await phone.page.getByRole('tab', { name: 'Messages' }).waitFor();
+  assert.deepEqual(phone.crashes, []);
+});
+
+test('a backend that fails says so, keeps the words, and the reply comes on a second try', async () => {
+  const phone = await world.phone();
+  await phone.signIn('ben@example.com');
+  await phone.openChat('Mika');
+  await phone.hears('Mika', 0);
+  const before = (await phone.bubblesOf('Mika')).length;
+
+  await world.addFault({ path: COMPLETIONS, status: 503, body: { message: 'Down' }, times: 0 });
+  await phone.say('Are you there?');
+  const retry = phone.page.getByRole('button', { name: 'Try again' });
+  await retry.waitFor();
+  await phone.sees('Are you there?');
+
+  await world.clearFaults();
+  await retry.click();
+  await phone.hears('Mika', before);
+  assert.deepEqual(phone.crashes, []);
+});
+
+test('a refused session leads to the sign-in', async () => {
+  const phone = await world.phone();
+  await phone.signIn('cleo@example.com');
+  await world.addFault({ path: '/app_auth_tokens.refresh', status: 401, times: 0 });
+  await phone.page.reload();
+  await phone.page.getByLabel('E-mail').waitFor();
+  assert.deepEqual(phone.crashes, []);
+});
+
+test('who signs out in the middle of a reply leaves nothing to the next user', async () => {
+  const phone = await world.phone();
+  await phone.signIn('dora@example.com');
+  await phone.openChat('Theo');
+  await phone.say('A secret of Dora');
+  await phone.page.getByLabel('Theo is typing').waitFor();
+  await phone.page.goBack();
+  await phone.page.getByRole('tab', { name: 'Me', exact: true }).click();
+  await phone.press('Sign out');
+  await phone.page.getByRole('button', { name: 'Sign out', exact: true }).last().click();
+  await phone.page.getByLabel('E-mail').waitFor();
+
+  await phone.signIn('emil@example.com');
+  // The reply that Dora's chat waited for would arrive by now.
+  await phone.page.waitForTimeout(8000);
+  assert.equal(await phone.page.getByText('A secret of Dora').count(), 0);
+  await phone.openChat('Theo');
+  assert.equal(await phone.page.getByText('A secret of Dora').count(), 0);
+  const stored = await phone.page.evaluate(() => JSON.stringify({ ...localStorage }));
+  assert.doesNotMatch(stored, /Dora|dora@/);
+  assert.deepEqual(phone.crashes, []);
+});

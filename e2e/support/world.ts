@@ -1,0 +1,145 @@
+import assert from 'node:assert/strict';
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { type BackendOptions, type Fault, startBackend } from '../../backend';
+import { webDir } from '../../scripts/buildWeb';
+import { chromium as findChromium } from '../../scripts/chromium';
+
+/** How long a journey waits for something to appear; an AI answer takes six seconds. */
+const PATIENCE = 40_000;
+
+/** A backend, and browsers that look like phones. */
+export class World {
+  private constructor(
+    readonly url: string,
+    private readonly codes: Map<string, string>,
+    private readonly browser: Browser,
+    private readonly stopBackend: () => Promise<void>,
+  ) {}
+
+  static async open(options: BackendOptions = {}): Promise<World> {
+    const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-journey-'));
+    const codes = new Map<string, string>();
+    const backend = await startBackend({
+      port: 0,
+      dataDir,
+      webDir,
+      quiet: true,
+      testing: true,
+      printCode: (address, code) => codes.set(address, code),
+      ...options,
+    });
+    const browser = await chromium.launch({ executablePath: findChromium() });
+    return new World(backend.url, codes, browser, async () => {
+      await backend.close();
+      fs.rmSync(dataDir, { recursive: true, force: true });
+    });
+  }
+
+  async close(): Promise<void> {
+    await this.browser.close();
+    await this.stopBackend();
+  }
+
+  /** A phone of its own, with nothing stored. */
+  async phone(): Promise<Phone> {
+    const context = await this.browser.newContext({
+      viewport: { width: 390, height: 844 },
+      locale: 'en-US',
+      hasTouch: true,
+    });
+    context.setDefaultTimeout(PATIENCE);
+    return new Phone(this, context, await context.newPage());
+  }
+
+  codeFor(address: string): string {
+    const code = this.codes.get(address);
+    assert(code, `No sign-in code was printed for ${address}`);
+    return code;
+  }
+
+  /** Makes the backend fail for the next requests to a path. */
+  async addFault(fault: Fault): Promise<void> {
+    const answer = await fetch(`${this.url}/testing/faults`, {
+      method: 'POST',
+      body: JSON.stringify(fault),
+    });
+    assert(answer.ok, `The backend takes no faults: ${answer.status}`);
+  }
+
+  async clearFaults(): Promise<void> {
+    await fetch(`${this.url}/testing/faults`, { method: 'DELETE' });
+  }
+}
+
+/** One user's browser. What it does reads as the user would tell it. */
+export class Phone {
+  /** What went wrong inside the page; a journey ends with none. */
+  readonly crashes: string[] = [];
+
+  constructor(
+    private readonly world: World,
+    readonly context: BrowserContext,
+    readonly page: Page,
+  ) {
+    page.on('pageerror', (error) => this.crashes.push(error.stack ?? error.message));
+  }
+
+  async askForCode(address: string): Promise<void> {
+    await this.page.goto(this.world.url);
+    await this.page.getByLabel('E-mail').fill(address);
+    await this.press('Get a code');
+    await this.page.getByLabel('Code', { exact: true }).waitFor();
+  }
+
+  async signIn(address: string): Promise<void> {
+    await this.askForCode(address);
+    await this.page.getByLabel('Code', { exact: true }).fill(this.world.codeFor(address));
+    await this.page.getByRole('tab', { name: 'Messages' }).waitFor();
+  }
+
+  press(name: string): Promise<void> {
+    return this.page.getByRole('button', { name, exact: true }).click();
+  }
+
+  /** Opens the chat with a role from the list of chats. */
+  async openChat(role: string): Promise<void> {
+    await this.page
+      .getByRole('button', { name: new RegExp(role) })
+      .first()
+      .click();
+    await this.composer.waitFor();
+  }
+
+  get composer() {
+    return this.page.getByRole('textbox', { name: 'Message…' });
+  }
+
+  async say(text: string): Promise<void> {
+    await this.composer.fill(text);
+    await this.composer.press('Enter');
+  }
+
+  sees(text: string | RegExp) {
+    return this.page.getByText(text).filter({ visible: true }).last().waitFor();
+  }
+
+  /** What one side of the chat said, as it stands on the screen from top to bottom. */
+  async bubblesOf(name: string): Promise<string[]> {
+    const rows = await this.page.getByRole('group', { name, exact: true }).all();
+    const bubbles = await Promise.all(
+      rows.map(async (row) => ({
+        text: await row.innerText(),
+        top: (await row.boundingBox())?.y ?? 0,
+      })),
+    );
+    return bubbles.sort((a, b) => a.top - b.top).map(({ text }) => text);
+  }
+
+  /** Waits until the other side has said more than so many bubbles. */
+  async hears(role: string, moreThan: number): Promise<void> {
+    await this.page.getByRole('group', { name: role, exact: true }).nth(moreThan).waitFor();
+  }
+}

@@ -1,0 +1,28 @@
+import { sensorTrack } from '@/core/analytics';
+import { logger } from '@/core/diagnostics';
+import { i18n, type AppLanguage } from '@/core/i18n';
+import { updateProfile } from '@/core/profile';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+
+/** Each language names itself. */
+export const APP_LANGUAGES: { value: AppLanguage; label: string }[] = [
+  { value: 'en', label: 'English' },
+  { value: 'zh-TW', label: '繁體中文' },
+  { value: 'ja', label: '日本語' },
+  { value: 'ko', label: '한국어' },
+  { value: 'ind', label: 'Bahasa Indonesia' },
+];
+
+/** The device follows at once; the account hears of it when it can. */
+export async function changeAppLanguage(languageCode: AppLanguage): Promise<void> {
+  sensorTrack.click('edit_settings_click', {
+    content_info: { title: 'language', content: languageCode },
+  });
+  SyncStorage.setItem(STORAGE_KEYS.LANGUAGE, languageCode);
+  await i18n.changeLanguage(languageCode);
+  try {
+    await updateProfile({ languageCode });
+  } catch (error) {
+    logger.warning('[settings] update language failed', error);
+  }
+}

@@ -1,0 +1,27 @@
+import { AppState } from 'react-native';
+import { isWeb } from '@/platform/device';
+
+/**
+ * A page is hidden too when it is left or loaded anew, and the next one would have to wait for it.
+ * Phones stop the timers of a hidden app, and there it begins at once.
+ */
+const PAUSE = isWeb ? 2000 : 0;
+
+/** Does the work while nobody looks at the app, once, unless it is called off before. */
+export function onceHidden(work: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const start = () => {
+    subscription.remove();
+    work();
+  };
+  const subscription = AppState.addEventListener('change', (state) => {
+    clearTimeout(timer);
+    if (state !== 'background') return;
+    if (PAUSE) timer = setTimeout(start, PAUSE);
+    else start();
+  });
+  return () => {
+    clearTimeout(timer);
+    subscription.remove();
+  };
+}

@@ -1,0 +1,36 @@
+import { act, createElement, useRef } from 'react';
+import type { View } from 'react-native';
+import { useFocusScope } from './useFocusScope';
+
+const { createRoot } = require('react-dom/client');
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+
+/** A form whose last button waits for the field to be filled in. */
+function Form() {
+  const form = useRef<View>(null);
+  useFocusScope(form);
+  return createElement(
+    'form',
+    { ref: form, tabIndex: -1 },
+    createElement('input'),
+    createElement('button', { id: 'cancel' }),
+    createElement('button', { id: 'save', disabled: true }),
+  );
+}
+
+test('Tab stays within, also where the last button is disabled, and focus returns at the end', () => {
+  document.body.innerHTML = '<button id="opener"></button><div></div>';
+  const opener = document.querySelector<HTMLElement>('#opener');
+  opener?.focus();
+  const root = createRoot(document.querySelector('div'));
+  act(() => root.render(createElement(Form)));
+  expect(document.activeElement?.tagName).toBe('FORM');
+
+  document.querySelector<HTMLElement>('#cancel')?.focus();
+  const tab = new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true });
+  document.activeElement?.dispatchEvent(tab);
+  expect(document.activeElement?.tagName).toBe('INPUT');
+
+  act(() => root.unmount());
+  expect(document.activeElement).toBe(opener);
+});
