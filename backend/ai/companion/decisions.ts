@@ -3,6 +3,10 @@ import type { Situation } from './readPrompt';
 
 const bubbles = (lines: string) => lines.split(' | ');
 
+/** Chinese and Japanese sentences follow one another without a blank. */
+const inOneBubble = (lines: string) =>
+  lines.replace(/([。！？]) \| /g, '$1').replaceAll(' | ', ' ');
+
 /** A role that has blocked the user forgives who asks for it. */
 export function decideUnblocking({ phrases, words }: Situation): string {
   const isSorry = /sorry|apologi|forgive|對不起|抱歉|原諒|ごめん|미안|maaf/i.test(words);
@@ -10,7 +14,7 @@ export function decideUnblocking({ phrases, words }: Situation): string {
     isSorry
       ? {
           action: 'unblock_and_reply',
-          message: bubbles(pick(phrases.forgiving)).join(' '),
+          message: inOneBubble(pick(phrases.forgiving)),
           status: phrases.status.content,
         }
       : { action: 'keep_blocked' },

@@ -52,6 +52,8 @@ export interface GenerateOptions {
   newMsgs?: LocalMessage[];
   /** The whole chat, in place of the given messages. */
   allMsgs?: LocalMessage[];
+  /** An earlier answer, which goes when this one is there. */
+  replaces?: LocalMessage[];
   /** An event that the role is to react to in this reply. */
   extraSystemPrompt?: string;
   /** Answers even while another reply is under way in the reply mode "wait". */

@@ -1,3 +1,4 @@
+import type { PrimitiveAtom } from 'jotai';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -13,8 +14,10 @@ import { useBottomSpace } from './useBottomSpace';
 import { MAX_TEXT_LENGTH, useComposerText } from './useComposerText';
 
 export interface ChatBarProps {
-  /** Sends a text. False means that it was not sent; the user then gets the words back. */
-  handleSubmit: (content: string, balance?: number) => Promise<boolean>;
+  /** What the user is writing. */
+  draft: PrimitiveAtom<string>;
+  /** Sends a text and gives the message's id. Without one the words stay where they are. */
+  handleSubmit: (content: string, balance?: number) => string | undefined;
   /** The user begins to write and wants to see the end of the chat. */
   onFocus: () => void;
   /** Stands above the text field. */
@@ -23,6 +26,7 @@ export interface ChatBarProps {
 
 /** The bar below a chat in which the user writes and sends. */
 export const ChatLegacyBar = memo(function ChatLegacyBar({
+  draft,
   handleSubmit,
   onFocus,
   blockedStatusText,
@@ -32,6 +36,7 @@ export const ChatLegacyBar = memo(function ChatLegacyBar({
   const bottomSpace = useBottomSpace();
   const { assets, balance } = useAssets();
   const { field, text, change, selection, moveCursor, insertPair, send } = useComposerText(
+    draft,
     (content) => handleSubmit(content, assets && balance),
   );
 
@@ -59,7 +64,7 @@ export const ChatLegacyBar = memo(function ChatLegacyBar({
               onChangeText={change}
               selection={selection}
               onMoveCursor={moveCursor}
-              onSubmit={() => void send()}
+              onSubmit={send}
               onFocus={onFocus}
               placeholder={t('输入消息...')}
             />
@@ -76,7 +81,7 @@ export const ChatLegacyBar = memo(function ChatLegacyBar({
             text={t('发送')}
             className={cn('h-11 rounded-full bg-primary px-4', !text.trim() && 'opacity-50')}
             textClassName="text-[16px] text-white"
-            onPress={() => void send()}
+            onPress={send}
             {...keepFocus}
           />
         </View>

@@ -1,6 +1,8 @@
+import { useAtom, type PrimitiveAtom } from 'jotai';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { TextInput } from 'react-native';
+import { store } from '@/core/state';
 import { toast } from '@/platform/toast';
 import type { Selection } from './composerFieldProps';
 
@@ -9,21 +11,20 @@ export const MAX_TEXT_LENGTH = 300;
 
 const TOAST_ID = 'composer-text';
 
-/** Gives the words back that were not sent, before those that were written since. */
-const putBack = (unsent: string) => (written: string) =>
-  written ? `${unsent}\n${written}` : unsent;
-
 /** The text that the user writes, with its cursor, and how it is sent. */
-export function useComposerText(submit: (content: string) => Promise<boolean>) {
+export function useComposerText(
+  draft: PrimitiveAtom<string>,
+  submit: (content: string) => string | undefined,
+) {
   const { t } = useTranslation();
   const field = useRef<TextInput>(null);
-  const [text, setText] = useState('');
+  const [text, setText] = useAtom(draft);
   const [selection, setSelection] = useState<Selection>();
   const cursor = useRef(0);
-  /** Nothing was written since the last message left, so that a second press sends nothing. */
+  /** Nothing was written since the last message left, so that a second press means nothing. */
   const isSent = useRef(false);
 
-  const change = (next: string | ((text: string) => string)) => {
+  const change = (next: string) => {
     isSent.current = false;
     setText(next);
   };
@@ -43,11 +44,11 @@ export function useComposerText(submit: (content: string) => Promise<boolean>) {
     field.current?.focus();
   };
 
-  const send = async () => {
-    if (isSent.current) return;
-    const content = text.trim();
+  const send = () => {
+    // A second press may come before the field is drawn again.
+    const content = store.get(draft).trim();
     if (!content) {
-      toast.error(t('消息不能为空'), { id: TOAST_ID });
+      if (!isSent.current) toast.error(t('消息不能为空'), { id: TOAST_ID });
       return;
     }
     if (content.length > MAX_TEXT_LENGTH) {
@@ -56,11 +57,11 @@ export function useComposerText(submit: (content: string) => Promise<boolean>) {
       });
       return;
     }
+    if (submit(content) === undefined) return;
     setText('');
     setSelection(undefined);
     cursor.current = 0;
     isSent.current = true;
-    if (!(await submit(content))) change(putBack(content));
   };
 
   return { field, text, change, selection, moveCursor, insertPair, send };

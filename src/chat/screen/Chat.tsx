@@ -22,7 +22,6 @@ import { ChatLegacyHeader } from './header/ChatLegacyHeader';
 import { MessageList, type MessageListRef } from './list/MessageList';
 import { ReplyAnnouncement } from './list/ReplyAnnouncement';
 import { useUnreadDivider } from './unread/useUnreadDivider';
-import { useModeratedSend } from './useModeratedSend';
 
 /** What opens a chat. */
 export type ChatRouteParams = {
@@ -41,11 +40,6 @@ export function Chat() {
 
   const prepareContactForPrompt = useBotRefresh(chatId, contact);
   const chat = useChat({ chatId, prepareContactForPrompt });
-  const { send, outgoing } = useModeratedSend(chat.handleSubmit);
-  const messages = useMemo(
-    () => (outgoing.length > 0 ? [...chat.messages, ...outgoing] : chat.messages),
-    [chat.messages, outgoing],
-  );
   const unreadDividerId = useUnreadDivider(chatId, chat.messages);
 
   useActiveChat(contact);
@@ -70,13 +64,7 @@ export function Chat() {
         busy={contact?.isBusy}
       />
       <AvoidingViewChat>
-        <MessageList
-          ref={list}
-          messages={messages}
-          chat={chat}
-          contact={contact}
-          unreadDividerId={unreadDividerId}
-        />
+        <MessageList ref={list} chat={chat} contact={contact} unreadDividerId={unreadDividerId} />
         <ReplyAnnouncement message={chat.messages.at(-1)} contact={contact} />
         <ChatLegacyComposer
           hideComposer={!standing.canWrite}
@@ -85,7 +73,8 @@ export function Chat() {
           bottomInset={bottom}
         >
           <ChatLegacyBar
-            handleSubmit={send}
+            draft={chat.draft}
+            handleSubmit={chat.handleSubmit}
             blockedStatusText={standing.blockedStatusText}
             onFocus={scrollToEnd}
           />

@@ -1,3 +1,4 @@
+import { atom } from 'jotai';
 import type { SetStateAction } from 'react';
 import { getSessionGeneration } from '@/core/events';
 import type { LocalMessage } from '@/model';
@@ -17,6 +18,9 @@ const START: ChatView = {
   pendingCount: 0,
 };
 
+/** The chats on screen, by their ids. */
+const openChats = new Map<string, OpenChat>();
+
 /**
  * The live state of one open chat. What changes it reads the newest state here, however long it
  * has waited, and the screen follows.
@@ -27,6 +31,9 @@ export class OpenChat {
   private readonly session = getSessionGeneration();
   private isOpen = false;
   private loadCount = 0;
+
+  /** What the user is writing. Words that may not be sent come back here. */
+  readonly draft = atom('');
 
   /**
    * Set while the list stands at the message that the chat was opened at: the last message that
@@ -55,11 +62,18 @@ export class OpenChat {
 
   open(): void {
     this.isOpen = true;
+    openChats.set(this.chatId, this);
   }
 
   close(): void {
     this.isOpen = false;
     this.loadCount += 1;
+    if (openChats.get(this.chatId) === this) openChats.delete(this.chatId);
+  }
+
+  /** What began in a chat that was left ends in the one that is open by now. */
+  get latest(): OpenChat {
+    return openChats.get(this.chatId) ?? this;
   }
 
   /** What a closed chat started may still be stored and sent, but not after a sign-out. */

@@ -21,15 +21,18 @@ export async function editMessage(
   action: object,
 ): Promise<void> {
   const content = JSON.stringify(action);
-  const edit = (message: LocalMessage): LocalMessage => {
-    const syncStatus = message.syncStatus === 'local' ? 'local' : 'pending';
-    return { ...message, content, syncStatus };
-  };
-  chat.setMessages((messages) =>
-    messages.map((message) => (message.id === messageId ? edit(message) : message)),
+  const { messages } = chat.getView();
+  const isLocal = messages.some(({ id, syncStatus }) => id === messageId && syncStatus === 'local');
+  const edit = (message: LocalMessage): LocalMessage => ({
+    ...message,
+    content,
+    syncStatus: isLocal ? 'local' : 'pending',
+  });
+  chat.setMessages((shown) =>
+    shown.map((message) => (message.id === messageId ? edit(message) : message)),
   );
   try {
-    await MessageRepository.updateContent(messageId, content);
+    await MessageRepository.updateContent(messageId, content, isLocal);
     const edited = chat.isSameSession() ? await MessageRepository.getById(messageId) : null;
     if (edited) await uploadMessage(chat, edited);
   } catch (error) {

@@ -30,7 +30,7 @@ beforeEach(async () => {
 const send = (content: string, options: { balance?: number; contact?: Partial<Contact> } = {}) =>
   sendMessage(chat, {
     content,
-    type: MessageType.Text,
+    type: MessageType.Tap,
     balance: options.balance,
     contact: { id: 'chat', name: 'Mia', ...options.contact },
   });

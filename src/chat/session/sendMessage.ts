@@ -1,5 +1,4 @@
-import type { MessageType } from '@/ai';
-import { createMessage } from '@/ai';
+import { createMessage, MessageType } from '@/ai';
 import { i18n } from '@/core/i18n';
 import type { Contact, LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
@@ -16,7 +15,10 @@ interface OutgoingMessage {
   balance?: number;
 }
 
-/** Shows the user's message and starts to store and upload it; nothing when it is refused. */
+/**
+ * Shows the user's message and starts to store it, and to upload it unless it is a text, which
+ * has to be checked before. Answers nothing when it is refused.
+ */
 export function sendMessage(
   chat: OpenChat,
   { content, type, contact, balance }: OutgoingMessage,
@@ -26,7 +28,7 @@ export function sendMessage(
 
   const message = createMessage('user', content, {
     blockedWhenSent: contact?.blocked ?? false,
-    syncStatus: 'pending',
+    syncStatus: type === MessageType.Text ? 'local' : 'pending',
   });
   const { messages, unreadMessageIds } = chat.getView();
   chat.change({

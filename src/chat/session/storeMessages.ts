@@ -31,8 +31,9 @@ export async function storeMessages(chat: OpenChat, messages: LocalMessage[]): P
 }
 
 function keepOnlyCopies(chatId: string, messages: LocalMessage[]): void {
+  // An earlier copy would bring an earlier state back.
+  forgetOnlyCopies(messages.map(({ id }) => id));
   for (const message of messages) {
-    if (OfflineQueue.hasAction(chatId, 'send', message.id)) continue;
     const payload = { messageId: message.id, message };
     OfflineQueue.enqueue({ type: 'send', chatId, payload, isOnlyCopy: true });
   }
@@ -46,4 +47,21 @@ export function forgetOnlyCopies(messageIds: string[]): void {
       (item) => item.type === 'send' && item.isOnlyCopy && isForgotten(item.payload.messageId),
     ),
   );
+}
+
+/** Takes away messages that nobody but this device knows. */
+export function removeLocalMessages(chat: OpenChat, messageIds: string[]): void {
+  const isKept = (id: string) => !messageIds.includes(id);
+  const { messages, unreadMessageIds } = chat.getView();
+  chat.change({
+    messages: messages.filter(({ id }) => isKept(id)),
+    unreadMessageIds: unreadMessageIds.filter(isKept),
+  });
+  forgetOnlyCopies(messageIds);
+  if (!shouldUseDatabase(chat.chatId)) return;
+  for (const id of messageIds) {
+    MessageRepository.delete(id).catch((error: unknown) =>
+      logger.error('Failed to delete message from local DB:', error),
+    );
+  }
 }

@@ -1,5 +1,6 @@
+import type { PrimitiveAtom } from 'jotai';
 import type { Dispatch, SetStateAction } from 'react';
-import type { GenerateOptions, MessageType } from '@/ai';
+import type { ChatStatus, GenerateOptions, MessageType } from '@/ai';
 import type { Contact, LocalMessage, PatUserAction, QuotedMessage, StickerAction } from '@/model';
 import type { SyncServiceStatus } from '@/store/sync';
 
@@ -12,9 +13,6 @@ export interface ChatSessionInput {
   /** Asked before each prompt: the role as its server record says it is now. */
   prepareContactForPrompt: () => Promise<Contact | undefined>;
 }
-
-/** "streaming" while the role writes, "error" after a reply that failed. */
-export type ReplyStatus = 'streamed' | 'streaming' | 'error';
 
 export interface LoadMoreOptions {
   /** Tries again after a failure. */
@@ -32,7 +30,7 @@ export interface ChatView {
   messages: LocalMessage[];
   /** The user's messages that the role has not begun to answer. */
   unreadMessageIds: string[];
-  status: ReplyStatus;
+  status: ChatStatus;
   isInitialLoading: boolean;
 
   /** Older messages remain to be loaded. */
@@ -61,9 +59,12 @@ export interface UseChatResult extends ChatView {
   /** Stores and uploads messages, also those that failed before. */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<UploadCounts>;
 
+  /** What the user is writing. Words that may not be sent come back here. */
+  draft: PrimitiveAtom<string>;
   /**
-   * Shows, stores and uploads the user's message, and has the role answer. Gives the message's id,
-   * or nothing when it was refused. A balance that is not known yet holds nothing back.
+   * Shows, stores and uploads the user's message, and has the role answer; a text has to pass
+   * moderation before that. Gives the message's id, or nothing when it was refused. A balance that
+   * is not known yet holds nothing back.
    */
   handleSubmit: (content: string, balance?: number, type?: MessageType) => string | undefined;
   handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;

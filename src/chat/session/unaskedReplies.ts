@@ -17,6 +17,10 @@ export function takeUnaskedReply(chatId: string, messages: LocalMessage[]): bool
   const { [chatId]: messageId, ...others } = store.get(unaskedRepliesAtom);
   if (!messageId) return false;
   store.set(unaskedRepliesAtom, others);
-  const lastReply = messages.findLastIndex(({ role }) => role === 'assistant');
-  return messages.findIndex(({ id }) => id === messageId) > lastReply;
+  const unanswered = messages.find(({ id }) => id === messageId);
+  if (!unanswered) return false;
+  // The last bubbles of an earlier reply may stand below the message, but were written before it.
+  return !messages.some(
+    ({ role, createdAt }) => role === 'assistant' && createdAt > unanswered.createdAt,
+  );
 }

@@ -16,12 +16,15 @@ export async function showUploadStates(chat: OpenChat): Promise<void> {
     if (!chat.isCurrent()) return;
     changeMessages(
       chat,
-      stored.map(({ id, syncStatus, syncedAt, serverMessageId }) => ({
-        id,
-        syncStatus,
-        syncedAt,
-        serverMessageId,
-      })),
+      stored
+        // What is shown is further than that.
+        .filter(({ syncStatus }) => syncStatus !== 'local')
+        .map(({ id, syncStatus, syncedAt, serverMessageId }) => ({
+          id,
+          syncStatus,
+          syncedAt,
+          serverMessageId,
+        })),
     );
     chat.change({ pendingCount });
   } catch (error) {

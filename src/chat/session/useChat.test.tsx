@@ -20,6 +20,9 @@ jest.mock('@/core/diagnostics', () => ({
   reportError: jest.fn(),
   setSentryUser: jest.fn(),
 }));
+jest.mock('@/core/moderation', () => ({
+  checkText: async () => ({ isApproved: true, hint: [] }),
+}));
 jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), useAIGeneration: jest.fn() }));
 
 const mockNetwork = { connected: true, listeners: new Set<(connected: boolean) => void>() };
@@ -87,7 +90,7 @@ it('sends what was written offline when the network returns, and has the role an
     chat.result.current.handleSubmit('one');
     chat.result.current.handleSubmit('two');
   });
-  expect(statuses(chat)).toEqual(['pending', 'pending']);
+  expect(statuses(chat)).toEqual(['local', 'local']);
   expect(handleGenerate).not.toHaveBeenCalled();
 
   await setNetwork(true);
@@ -97,6 +100,19 @@ it('sends what was written offline when the network returns, and has the role an
   await setNetwork(false);
   await setNetwork(true);
   expect(handleGenerate).toHaveBeenCalledTimes(1);
+});
+
+it('has the role answer a sticker that went out while an earlier reply still appeared', async () => {
+  const chat = await open();
+  await setNetwork(false);
+  const lateBubble = { ...textsAt([Date.now() - 1])[0]!, role: 'assistant' as const };
+  await act(async () => {
+    chat.result.current.handleSendSticker({ id: 's', categoryId: 'c', name: 'wave', image: 'w' });
+    await new Promise((resolve) => setTimeout(resolve, 30));
+    pipeline.stateHandlers.setMessages((shown) => [...shown, lateBubble]);
+  });
+  await setNetwork(true);
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
 });
 
 it('asks for the reply when the chat is opened again later', async () => {

@@ -44,9 +44,10 @@ export function useChat({
     syncMultipleMessages: operations.syncMultipleMessages,
   });
   const isReady = isOnline && !view.isInitialLoading;
-  const handleGenerate = useRepliesWhenOnline(chat, isReady, generation);
+  const { messages } = view;
+  const replies = useRepliesWhenOnline({ chat, messages, isReady, generation });
   const balance = assets?.asset.balance;
-  const sendHandlers = useSendHandlers({ chat, contact, balance, handleGenerate });
+  const sendHandlers = useSendHandlers({ chat, contact, balance, ...replies });
 
   const { retryMessage, errorMsg, auditErrorMsg, clearErrorMsg } = generation;
   return {
@@ -54,7 +55,8 @@ export function useChat({
     isOnline,
     ...operations,
     ...sendHandlers,
-    handleGenerate,
+    draft: chat.draft,
+    handleGenerate: replies.handleGenerate,
     retryMessage,
     errorMsg,
     auditErrorMsg,

@@ -1,30 +1,43 @@
 import { useCallback, useEffect } from 'react';
 import type { AIGeneration, GenerateOptions } from '@/ai';
+import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import type { OpenChat } from './OpenChat';
+import { isUnchecked, releaseTexts } from './textChecks';
 import { noteUnaskedReply, takeUnaskedReply } from './unaskedReplies';
+
+interface RepliesInput {
+  chat: OpenChat;
+  messages: LocalMessage[];
+  /** The chat is loaded and there is a network. */
+  isReady: boolean;
+  generation: AIGeneration;
+}
 
 /**
  * Has the role answer what the chat shows. Without a network the role is asked when there is one
  * again, or when the chat is next opened with one.
  */
-export function useRepliesWhenOnline(
-  chat: OpenChat,
-  isReady: boolean,
-  { handleGenerate: generate, clearErrorMsg }: AIGeneration,
-): (options?: GenerateOptions) => Promise<void> {
+export function useRepliesWhenOnline({ chat, messages, isReady, generation }: RepliesInput) {
+  const { handleGenerate: generate, clearErrorMsg } = generation;
   const handleGenerate = useCallback(
     (options?: GenerateOptions) => askRole(chat, generate, options),
     [chat, generate],
   );
 
-  useEffect(() => {
-    if (!isReady || !takeUnaskedReply(chat.chatId, chat.getView().messages)) return;
+  /** Sends the texts that wait for their check, and has the role answer whatever it has not. */
+  const answerWaiting = useCallback(async () => {
+    const isTextOut = await releaseTexts(chat);
+    if (!takeUnaskedReply(chat.chatId, chat.getView().messages) && !isTextOut) return;
     clearErrorMsg();
-    void handleGenerate();
-  }, [chat, isReady, clearErrorMsg, handleGenerate]);
+    await handleGenerate();
+  }, [chat, clearErrorMsg, handleGenerate]);
 
-  return handleGenerate;
+  useEffect(() => {
+    if (isReady) void answerWaiting();
+  }, [isReady, messages, answerWaiting]);
+
+  return { handleGenerate, answerWaiting };
 }
 
 async function askRole(
@@ -34,7 +47,7 @@ async function askRole(
 ): Promise<void> {
   const isReachable = await isConnected();
   if (!chat.isSameSession()) return;
-  const { messages } = chat.getView();
+  const messages = chat.getView().messages.filter((message) => !isUnchecked(message));
   if (isReachable) {
     // This reply is also the answer to what waited.
     takeUnaskedReply(chat.chatId, messages);

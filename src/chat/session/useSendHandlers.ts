@@ -13,6 +13,8 @@ interface SendInput {
   /** Absent while it is not known. */
   balance?: number;
   handleGenerate: UseChatResult['handleGenerate'];
+  /** Has new texts checked, and then the role answer them. */
+  answerWaiting: () => Promise<void>;
 }
 
 /** What the user can send. Each message that goes out has the role answer. */
@@ -21,6 +23,7 @@ export function useSendHandlers({
   contact,
   balance: ownBalance,
   handleGenerate,
+  answerWaiting,
 }: SendInput): SendHandlers {
   return useMemo(() => {
     const handleSubmit: SendHandlers['handleSubmit'] = (
@@ -29,7 +32,7 @@ export function useSendHandlers({
       type = MessageType.Text,
     ) => {
       const message = sendMessage(chat, { content, type, contact, balance });
-      if (message) void handleGenerate();
+      if (message) void (type === MessageType.Text ? answerWaiting() : handleGenerate());
       return message?.id;
     };
     return {
@@ -42,5 +45,5 @@ export function useSendHandlers({
         handleSubmit(JSON.stringify(tap), ownBalance, MessageType.Tap);
       },
     };
-  }, [chat, contact, ownBalance, handleGenerate]);
+  }, [chat, contact, ownBalance, handleGenerate, answerWaiting]);
 }

@@ -1,7 +1,7 @@
 import { getSessionGeneration } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { calculateMessageDelays } from '../delivery/messageDelays';
-import type { ChatStateHandlers, ChatStatus } from '../types';
+import type { ChatStateHandlers, ChatStatus, MessagesUpdate } from '../types';
 import type { ReplyFailure } from './replyFailure';
 
 /** An open chat, as its replies see it. */
@@ -9,7 +9,10 @@ export interface ChatScreen extends ChatStateHandlers {
   showFailure: (failure: ReplyFailure) => void;
 }
 
-type Timer = ReturnType<typeof setTimeout>;
+interface Display {
+  messages: LocalMessage[];
+  timers: ReturnType<typeof setTimeout>[];
+}
 
 /**
  * The replies under way in one 1:1 chat. They go on when the chat is closed, and find it again
@@ -18,7 +21,7 @@ type Timer = ReturnType<typeof setTimeout>;
 export class ChatReplies {
   private readonly activeRunIds = new Set<string>();
   /** The bubbles that each run has yet to show. */
-  private readonly displays = new Map<string, Timer[]>();
+  private readonly displays = new Map<string, Display>();
   private readonly screens = new Set<ChatScreen>();
   private missedFailure: ReplyFailure | null = null;
 
@@ -47,7 +50,7 @@ export class ChatReplies {
 
   /** The chat rests when its last run ends. */
   finish(runId: string, status: ChatStatus = 'streamed'): void {
-    this.displays.get(runId)?.forEach(clearTimeout);
+    this.displays.get(runId)?.timers.forEach(clearTimeout);
     this.displays.delete(runId);
     if (this.activeRunIds.delete(runId) && !this.isAnswering) this.setStatus(status);
   }
@@ -64,17 +67,22 @@ export class ChatReplies {
       show(messages[position]!);
       if (position === messages.length - 1) this.finish(runId);
     };
-    this.displays.set(
-      runId,
-      messages.map((_, position) => setTimeout(showAt(position), delays[position])),
-    );
+    const timers = messages.map((_, position) => setTimeout(showAt(position), delays[position]));
+    this.displays.set(runId, { messages, timers });
   }
 
   isDisplaying(runId: string): boolean {
     return this.displays.has(runId);
   }
 
-  skipDisplays(): void {
+  /** Ends the runs that have any of these messages still to show. */
+  stopShowing(messageIds: string[]): void {
+    for (const [runId, { messages }] of [...this.displays]) {
+      if (messages.some(({ id }) => messageIds.includes(id))) this.finish(runId);
+    }
+  }
+
+  private skipDisplays(): void {
     for (const runId of [...this.displays.keys()]) this.finish(runId);
   }
 
@@ -85,9 +93,9 @@ export class ChatReplies {
     );
   }
 
-  setMessages(update: (shown: LocalMessage[]) => LocalMessage[]): void {
+  readonly setMessages = (update: MessagesUpdate): void => {
     for (const screen of this.screens) screen.setMessages(update);
-  }
+  };
 
   markRead(): void {
     for (const screen of this.screens) screen.setUnreadMessageIds([]);

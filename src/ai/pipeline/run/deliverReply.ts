@@ -2,6 +2,8 @@ import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { persistRoleRecallThoughts } from '@/store/sync';
+import { filterPendingTransferMessages } from '../../behaviours/pendingMessages';
+import { deleteMessagesFromAllSources } from '../delivery/deleteMessages';
 import { updateListStateForMessage } from '../delivery/listState';
 import type { ReplyRun } from './ReplyRun';
 
@@ -13,6 +15,19 @@ async function storeMessages(chatId: string, messages: LocalMessage[]): Promise<
     // The user may still read them, and the upload keeps them too.
     logger.error('Failed to store a reply:', error);
   }
+}
+
+function withdrawReplaced({ chat, contact, input, options }: ReplyRun): void {
+  const { replaces = [] } = options;
+  const ids = replaces.map(({ id }) => id);
+  chat.stopShowing(ids);
+  deleteMessagesFromAllSources(ids, contact.id, chat.setMessages, replaces);
+  const transfers = filterPendingTransferMessages(replaces);
+  if (transfers.length === 0) return;
+  input.updateContactPendingTransfers({
+    type: 'delete',
+    deletePendingTransferMessages: transfers,
+  });
 }
 
 /**
@@ -27,6 +42,7 @@ export async function deliverReply(run: ReplyRun, messages: LocalMessage[]): Pro
   }
   persistRoleRecallThoughts(contact.id, messages);
   await run.during(storeMessages(contact.id, messages));
+  withdrawReplaced(run);
   void input.syncMultipleMessages(messages);
   chat.display(run.id, messages, (message) => {
     if (run.isOutlived) return;

@@ -286,19 +286,29 @@ it('drops a reply whose user has signed out', async () => {
   expect(input.syncMultipleMessages).not.toHaveBeenCalled();
 });
 
-it('takes the last reply back and answers anew', async () => {
+it('answers anew, and keeps the old answer until the new one is there', async () => {
   const question = userSays('Hi');
   const { contact, screen, input, getStored } = openChat({}, [question]);
   await MessageRepository.insert(contact.id, question);
-  askModel.mockResolvedValueOnce(texts('Old', 'Older')).mockResolvedValueOnce(texts('New'));
+  askModel.mockResolvedValueOnce(texts('Old', 'Older'));
   await pass(1);
   void generateReply(input);
   // One bubble is shown, the other is still to come.
   await pass(0);
-  await answer(retryReply({ ...input, messages: screen.messages }));
+  const retry = () => retryReply({ ...input, messages: screen.messages });
+  const failing = thinkingModel();
+  const first = retry();
+  await pass(0);
+  failing.fail(new Error('Network Error'));
+  await answer(first);
+  expect(screen.texts).toEqual(['Hi', 'Old', 'Older']);
+  expect(await getStored()).toHaveLength(3);
+
+  askModel.mockResolvedValueOnce(texts('New'));
+  await answer(retry());
   expect(screen).toMatchObject({ texts: ['Hi', 'New'], status: 'streamed' });
   expect(await getStored()).toMatchObject([{ id: question.id }, { role: 'assistant' }]);
-  expect(JSON.stringify(askModel.mock.calls[1]![0])).not.toContain('Old');
+  expect(JSON.stringify(askModel.mock.lastCall![0])).not.toContain('Old');
 });
 
 describe('what a role does', () => {

@@ -1,39 +1,29 @@
-import { logger } from '@/core/diagnostics';
-import { getSessionGeneration } from '@/core/events';
+import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import { filterPendingTransferMessages } from '../../behaviours/pendingMessages';
-import { deleteMessagesOnServer } from '../delivery/deleteMessages';
 import type { ReplyInput } from '../types';
-import { getChatReplies } from './ChatReplies';
 import { generateReply } from './generateReply';
 
-async function deleteReplies(chatId: string, messageId: string): Promise<void> {
-  if (!shouldUseDatabase(chatId)) return;
-  try {
-    const deleted = await MessageRepository.deleteAfter(chatId, messageId);
-    const ids = deleted.map(({ id }) => id);
-    void deleteMessagesOnServer(chatId, ids);
-  } catch (error) {
-    logger.error('Failed to delete messages from local DB:', error);
-  }
+/** What the role has said since, with the bubbles that are still to show. */
+async function getReplies(
+  chatId: string,
+  { createdAt }: LocalMessage,
+  shown: LocalMessage[],
+): Promise<LocalMessage[]> {
+  const stored = shouldUseDatabase(chatId)
+    ? await MessageRepository.getMessages(chatId, { afterTime: createdAt })
+    : [];
+  const replies = [...shown, ...stored].filter(({ role }) => role === 'assistant');
+  return [...new Map(replies.map((reply) => [reply.id, reply])).values()];
 }
 
-/** Takes back what the role said to the user's last message, and has it answer anew. */
+/** Has the role answer the user's last message anew. The old answer stays until then. */
 export async function retryReply(input: ReplyInput): Promise<void> {
   const { contact, messages } = input;
   const last = messages.findLastIndex(({ role }) => role === 'user');
   const question = messages[last];
   if (!contact || !question) return;
-
-  const kept = messages.slice(0, last + 1);
-  const chat = getChatReplies(contact.id);
-  chat.skipDisplays();
-  chat.setMessages(() => kept);
-  input.updateContactPendingTransfers({
-    type: 'delete',
-    deletePendingTransferMessages: filterPendingTransferMessages(messages.slice(last + 1)),
+  await generateReply(input, {
+    allMsgs: messages.slice(0, last + 1),
+    replaces: await getReplies(contact.id, question, messages.slice(last + 1)),
   });
-  const session = getSessionGeneration();
-  await deleteReplies(contact.id, question.id);
-  if (getSessionGeneration() === session) await generateReply(input, { allMsgs: kept });
 }

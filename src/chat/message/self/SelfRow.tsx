@@ -23,7 +23,7 @@ export function SelfRow({ recalled, quotedMessage, children }: SelfRowProps) {
         <MsgTag right recalled={recalled} />
         {children}
         <View className="self-start">
-          <Avatar uri={typeof avatar === 'string' ? avatar : undefined} size={30} />
+          <Avatar uri={avatar} size={30} />
         </View>
       </View>
       <QuotedMessagePreview quotedMessage={quotedMessage} />

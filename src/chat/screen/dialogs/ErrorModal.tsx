@@ -1,9 +1,11 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ScrollView } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { Button, ModalCenter, ThemedText } from '@/ui/kit';
+import { openFeedbackEmail } from '@/core/feedback';
+import { settings } from '@/platform/settings';
 import { TopicModalCloseIcon } from '@/ui/icons';
+import { Button, ModalCenter, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
 interface ErrorModalProps {
@@ -23,16 +25,36 @@ export function ErrorModal({ msg, onClose, handleGenerate }: ErrorModalProps) {
     if (msg) sensorTrack.view('popup_window_view', { content_info: { id: 'error_ai', title } });
   }, [msg, title]);
 
-  const retry = () => {
-    sensorTrack.click('popup_window_click', {
-      content_info: { id: 'error_ai', title, content: 'retry' },
-    });
-    handleGenerate();
+  const choose = (content: 'feedback' | 'retry', act: () => unknown) => () => {
+    sensorTrack.click('popup_window_click', { content_info: { id: 'error_ai', title, content } });
+    void act();
     onClose();
   };
 
   return (
-    <ModalCenter visible={Boolean(msg)} onClose={onClose}>
+    <ModalCenter visible={Boolean(msg)} aria-label={title} onClose={onClose}>
+      <ThemedText type="subtitle" role="heading" className="px-8 text-center">
+        {title}
+      </ThemedText>
+      <ScrollView className="my-4 max-h-40 w-full grow-0">
+        <ThemedText className="text-center text-text-secondary">{msg}</ThemedText>
+      </ScrollView>
+      <View className="w-full flex-row gap-4">
+        {settings.feedbackUrl ? (
+          <Button
+            variant="cancel"
+            text={t('去反馈')}
+            className="shrink"
+            onPress={choose('feedback', openFeedbackEmail)}
+          />
+        ) : null}
+        <Button
+          variant="confirm"
+          text={t('重试')}
+          className="shrink"
+          onPress={choose('retry', handleGenerate)}
+        />
+      </View>
       <Button
         accessibilityLabel={t('关闭')}
         className="absolute right-1 top-1 z-10 h-11 w-11 rounded-full"
@@ -40,13 +62,6 @@ export function ErrorModal({ msg, onClose, handleGenerate }: ErrorModalProps) {
       >
         <TopicModalCloseIcon width={24} height={24} color={rgbToHex(colors.textMuted)} />
       </Button>
-      <ThemedText type="subtitle" role="heading" className="px-8 text-center">
-        {title}
-      </ThemedText>
-      <ScrollView className="my-4 max-h-40 w-full grow-0">
-        <ThemedText className="text-center text-text-secondary">{msg}</ThemedText>
-      </ScrollView>
-      <Button variant="confirm" text={t('重试')} onPress={retry} />
     </ModalCenter>
   );
 }

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { useKeyboardSpace } from '@/ui/kit/overlay/useKeyboardSpace';
+import { useKeyboardSpace } from '@/ui/kit';
 
 /** Keeps the list and the composer clear of the keyboard. */
 export const AvoidingViewChat = ({ children }: { children: ReactNode }) => (

@@ -7,9 +7,15 @@ import { toast } from '@/platform/toast';
 export function useAiContentNotice(contactId?: string): void {
   useEffect(() => {
     if (!contactId) return;
-    const told = readStoredJson<string[]>(STORAGE_KEYS.ON_OPEN_TOAST, []);
-    if (told.includes(contactId)) return;
-    toast(i18n.t('内容由AI生成'), { duration: 3000 });
-    SyncStorage.setItem(STORAGE_KEYS.ON_OPEN_TOAST, JSON.stringify([...told, contactId]));
+    // When the app opens with a chat, what shows the toasts is drawn together with it.
+    const timer = setTimeout(() => tellOnce(contactId));
+    return () => clearTimeout(timer);
   }, [contactId]);
+}
+
+function tellOnce(contactId: string): void {
+  const told = readStoredJson<string[]>(STORAGE_KEYS.ON_OPEN_TOAST, []);
+  if (told.includes(contactId)) return;
+  toast(i18n.t('内容由AI生成'), { duration: 3000 });
+  SyncStorage.setItem(STORAGE_KEYS.ON_OPEN_TOAST, JSON.stringify([...told, contactId]));
 }

@@ -14,7 +14,7 @@ export function ChatHeaderTitle({ title, isTyping = false }: ChatHeaderTitleProp
   const { colors } = useThemeContext();
   const name = isTyping ? title.replace(/(\.{3}|…)\s*$/, '') : title;
   return (
-    <View className="max-w-full shrink flex-row items-center gap-1" aria-live="polite">
+    <View className="max-w-full shrink flex-row items-center" aria-live="polite">
       <Text
         role="heading"
         accessibilityLabel={isTyping ? t('{{name}}正在输入', { name }) : name}
@@ -25,7 +25,7 @@ export function ChatHeaderTitle({ title, isTyping = false }: ChatHeaderTitleProp
       >
         {name}
       </Text>
-      {isTyping ? <TypingDots color={rgbToHex(colors.text)} /> : null}
+      <TypingDots isTyping={isTyping} color={rgbToHex(colors.text)} />
     </View>
   );
 }

@@ -1,7 +1,11 @@
-import { View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import Animated, { useReducedMotion, type CSSAnimationKeyframes } from 'react-native-reanimated';
 
-const DELAYS = [0, 150, 300];
+const DOTS = [
+  { delay: 0, marginLeft: 4 },
+  { delay: 150, marginLeft: 3 },
+  { delay: 300, marginLeft: 3 },
+];
 
 const BEAT: CSSAnimationKeyframes = {
   '0%': { transform: [{ scale: 1 }] },
@@ -10,33 +14,51 @@ const BEAT: CSSAnimationKeyframes = {
   '100%': { transform: [{ scale: 1 }] },
 };
 
-const DOT = { width: 3, height: 3, borderRadius: 1.5 };
+interface TypingDotsProps {
+  isTyping: boolean;
+  color: string;
+}
 
-/** Three dots that beat one after another: somebody is writing. */
-export function TypingDots({ color }: { color: string }) {
+/** Three dots that beat one after another: somebody is writing. They make room for themselves. */
+export function TypingDots({ isTyping, color }: TypingDotsProps) {
   const isStill = useReducedMotion();
   return (
-    <View
+    <Animated.View
       aria-hidden
       importantForAccessibility="no-hide-descendants"
-      className="flex-row gap-[3px]"
+      style={[
+        styles.row,
+        isTyping ? styles.shown : styles.hidden,
+        !isStill && {
+          transitionProperty: ['width', 'opacity'],
+          transitionDuration: isTyping ? 180 : 120,
+        },
+      ]}
     >
-      {DELAYS.map((delay) => (
+      {DOTS.map(({ delay, marginLeft }) => (
         <Animated.View
           key={delay}
           style={[
-            DOT,
-            { backgroundColor: color },
-            !isStill && {
-              animationName: BEAT,
-              animationDuration: 800,
-              animationDelay: delay,
-              animationTimingFunction: 'ease-out',
-              animationIterationCount: 'infinite',
-            },
+            styles.dot,
+            { backgroundColor: color, marginLeft },
+            isTyping &&
+              !isStill && {
+                animationName: BEAT,
+                animationDuration: 800,
+                animationDelay: delay,
+                animationTimingFunction: 'ease-out',
+                animationIterationCount: 'infinite',
+              },
           ]}
         />
       ))}
-    </View>
+    </Animated.View>
   );
 }
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row' },
+  shown: { width: 19, opacity: 1 },
+  hidden: { width: 0, opacity: 0 },
+  dot: { width: 3, height: 3, borderRadius: 1.5 },
+});

@@ -1,24 +1,23 @@
 import { FlashList, type FlashListRef, type ListRenderItemInfo } from '@shopify/flash-list';
 import { useCallback, useEffect, useMemo, useRef, type RefObject } from 'react';
-import { useWindowDimensions, View } from 'react-native';
+import { useWindowDimensions } from 'react-native';
 import type { Contact, LocalMessage } from '@/model';
 import { isWeb } from '@/platform/device';
 import { MessageItem } from '../../message/MessageItem';
+import { PAGE_SIZE } from '../../session/localPages';
 import type { UseChatResult } from '../../session/types';
+import { EmptyList } from './EmptyList';
 import { OlderMessages } from './OlderMessages';
-import { getDelivery, showsDay } from './rowFlags';
+import { getDelivery, getRows, startsDay } from './rowFlags';
 
-/** How many messages a chat brings at a time. */
-const PAGE_SIZE = 20;
 const NEAR_EDGE = 0.2;
 
 export type MessageListRef = FlashListRef<LocalMessage>;
 
 interface MessageListProps {
-  /** Oldest first. */
-  messages: LocalMessage[];
   chat: Pick<
     UseChatResult,
+    | 'messages'
     | 'unreadMessageIds'
     | 'isOnline'
     | 'isInitialLoading'
@@ -50,9 +49,15 @@ function useFollowOwnMessages(ref: RefObject<MessageListRef | null>, last?: Loca
   }, [ref, lastId, isOwn]);
 }
 
-export function MessageList({ messages, chat, contact, unreadDividerId, ref }: MessageListProps) {
+export function MessageList({ chat, contact, unreadDividerId, ref }: MessageListProps) {
   const { height } = useWindowDimensions();
-  const { unreadMessageIds, isOnline, hasMore, loadMore, syncMultipleMessages } = chat;
+  const { messages, unreadMessageIds, isOnline, syncMultipleMessages } = chat;
+  const { hasMore, loadMore, loadMoreFailed } = chat;
+  const rows = useMemo(
+    () => getRows({ messages, hasMore, loadMoreFailed }),
+    [messages, hasMore, loadMoreFailed],
+  );
+  const heldBack = messages.length - rows.length;
   const last = messages.at(-1);
   useFollowOwnMessages(ref, last);
 
@@ -68,24 +73,24 @@ export function MessageList({ messages, chat, contact, unreadDividerId, ref }: M
         message={item}
         contact={contact}
         unread={unreadMessageIds.includes(item.id)}
-        showTimeMsg={showsDay(index, { messages, hasMore })}
+        showTimeMsg={startsDay(item, messages[heldBack + index - 1])}
         showUnreadDivider={item.id === unreadDividerId}
         delivery={getDelivery(item, isOnline)}
         resendMessage={resendMessage}
       />
     ),
-    [messages, contact, unreadMessageIds, hasMore, unreadDividerId, isOnline, resendMessage],
+    [messages, heldBack, contact, unreadMessageIds, unreadDividerId, isOnline, resendMessage],
   );
 
   // The list keeps its rows in no certain order; screen readers need theirs.
-  const order = useMemo(() => (isWeb ? messages.map(getKey).join(' ') : undefined), [messages]);
+  const order = useMemo(() => (isWeb ? rows.map(getKey).join(' ') : undefined), [rows]);
 
-  if (messages.length === 0) return <View className="flex-1" />;
+  if (messages.length === 0) return <EmptyList isLoading={chat.isInitialLoading} />;
   return (
     <FlashList
       ref={ref}
       aria-owns={order}
-      data={messages}
+      data={rows}
       renderItem={renderItem}
       keyExtractor={getKey}
       getItemType={getType}
@@ -100,7 +105,7 @@ export function MessageList({ messages, chat, contact, unreadDividerId, ref }: M
       ListHeaderComponent={
         <OlderMessages
           isLoading={chat.loadMoreLoading}
-          hasFailed={chat.loadMoreFailed}
+          hasFailed={loadMoreFailed}
           isStart={!hasMore && !chat.isInitialLoading && messages.length >= PAGE_SIZE}
           onRetry={() => void loadMore({ retry: true })}
         />

@@ -1,25 +1,27 @@
 import { isSameDay } from 'date-fns';
 import type { LocalMessage } from '@/model';
 import type { Delivery } from '../../message/MessageContext';
+import { PAGE_SIZE } from '../../session/localPages';
 
 interface ListState {
-  messages: readonly LocalMessage[];
+  /** Oldest first. */
+  messages: LocalMessage[];
   /** Older messages remain to be loaded. */
   hasMore: boolean;
+  loadMoreFailed: boolean;
 }
 
 /**
- * Whether a row carries the day above it. The second message of a chat always does; as long as
- * older ones remain it is not known which that is, and a tag that went away again would move
- * what the user reads.
+ * The messages that are shown. The oldest stays back while the one before it is on its way: only
+ * that one says whether a new day begins, and a tag that came or went later would move what the
+ * user reads.
  */
-export function showsDay(index: number, { messages, hasMore }: ListState): boolean {
-  const message = messages[index];
-  const previous = messages[index - 1];
-  if (!message || !previous) return false;
-  if (index === 1 && !hasMore) return true;
-  return !isSameDay(message.createdAt, previous.createdAt);
-}
+export const getRows = ({ messages, hasMore, loadMoreFailed }: ListState): LocalMessage[] =>
+  hasMore && !loadMoreFailed && messages.length >= PAGE_SIZE ? messages.slice(1) : messages;
+
+/** Whether a message is the first of its day, and carries the day above it. */
+export const startsDay = (message: LocalMessage, previous?: LocalMessage): boolean =>
+  !previous || !isSameDay(message.createdAt, previous.createdAt);
 
 /** What to tell of a message's way to the server: only what keeps it from getting there. */
 export function getDelivery(
@@ -28,5 +30,5 @@ export function getDelivery(
 ): Delivery | undefined {
   if (role !== 'user') return undefined;
   if (syncStatus === 'failed') return 'failed';
-  return syncStatus === 'pending' && !isOnline ? 'waiting' : undefined;
+  return syncStatus !== 'synced' && !isOnline ? 'waiting' : undefined;
 }

@@ -45,3 +45,10 @@ it("shows the app's icon for a picture that fails to load, until another one is 
   act(() => jest.advanceTimersByTime(100));
   expect(drawnSources()).toEqual(['https://example.com/new.png']);
 });
+
+it("shows the app's icon for a picture of the bundle, however the platform names it", () => {
+  // What `require` gives in the browser.
+  const picture = { uri: '/assets/icon.png', width: 8, height: 8 } as unknown as number;
+  render(<Avatar uri={picture} />);
+  expect(drawnSources()).toHaveLength(1);
+});

@@ -1,0 +1,29 @@
+import type { LocalMessage } from '@/model';
+import { getRows, startsDay } from './rowFlags';
+
+const HOUR = 3_600_000;
+const midnight = new Date(2026, 2, 7).getTime();
+
+const chat = (count: number): LocalMessage[] =>
+  Array.from({ length: count }, (_, i) => ({
+    id: `m${i}`,
+    role: 'user',
+    content: 'hi',
+    createdAt: midnight + (i - 1) * HOUR,
+  }));
+
+test('the first message of a chat and of each later day carries the day', () => {
+  const messages = chat(4);
+  const days = messages.map((message, i) => startsDay(message, messages[i - 1]));
+  expect(days).toEqual([true, true, false, false]);
+});
+
+test.each([
+  ['while the one before it may come', { hasMore: true }, 'm1'],
+  ['unless it is the first of all', { hasMore: false }, 'm0'],
+  ['unless the one before it cannot be had', { hasMore: true, loadMoreFailed: true }, 'm0'],
+  ['unless the chat has little else', { hasMore: true, messages: chat(3) }, 'm0'],
+])('the oldest message stays back %s', (_, state, firstId) => {
+  const given = { messages: chat(20), loadMoreFailed: false, ...state };
+  expect(getRows(given)[0]?.id).toBe(firstId);
+});

@@ -1,0 +1,105 @@
+import { MessageType } from '@/ai';
+import { checkText } from '@/core/moderation';
+import { store } from '@/core/state';
+import { isConnected } from '@/platform/network';
+import { MessageRepository } from '@/store';
+import { loadChat } from './loadChat';
+import type { OpenChat } from './OpenChat';
+import { sendMessage } from './sendMessage';
+import { ChatServer, openChat, startChatAccount } from './testing';
+import { releaseTexts } from './textChecks';
+
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
+jest.mock('@/platform/network', () => ({
+  ...jest.requireActual('@/platform/network'),
+  isConnected: jest.fn(),
+}));
+
+let server: ChatServer;
+let chat: OpenChat;
+
+beforeEach(async () => {
+  server = new ChatServer();
+  jest.mocked(isConnected).mockResolvedValue(true);
+  await startChatAccount();
+  chat = openChat();
+});
+
+/** Answers the checks when the test says so. */
+function holdChecks() {
+  const checks = new Map<string, { approve: (isApproved: boolean) => void; fail: () => void }>();
+  jest.mocked(checkText).mockImplementation(
+    (text) =>
+      new Promise((resolve, reject) => {
+        checks.set(text, {
+          approve: (isApproved) => resolve({ isApproved, hint: [] }),
+          fail: () => reject(new Error('no answer')),
+        });
+      }),
+  );
+  return (text: string) => checks.get(text)!;
+}
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
+
+function send(content: string) {
+  sendMessage(chat, { content, type: MessageType.Text });
+  return releaseTexts(chat);
+}
+
+const getTexts = () => chat.getView().messages.map(({ content }) => content);
+
+it('stores a text at once, and uploads texts in their order when they have passed', async () => {
+  const check = holdChecks();
+  const outcomes = [send('one'), send('two')];
+  await settle();
+  expect(await MessageRepository.getCount('chat')).toBe(2);
+
+  check('two').approve(true);
+  await settle();
+  expect(server.arrivedIds).toEqual([]);
+  check('one').approve(true);
+  expect(await Promise.all(outcomes)).toEqual([true, true]);
+  await settle();
+  expect(server.arrivedIds).toEqual(chat.getView().messages.map(({ id }) => id));
+});
+
+it.each(['refused', 'failed'])('gives a text back whose check is %s', async (outcome) => {
+  const check = holdChecks();
+  const isOut = send('words');
+  await settle();
+  store.set(chat.draft, 'more');
+  if (outcome === 'failed') check('words').fail();
+  else check('words').approve(false);
+  expect(await isOut).toBe(false);
+  expect(getTexts()).toEqual([]);
+  expect(store.get(chat.draft)).toBe('words\nmore');
+  await settle();
+  expect(await MessageRepository.getCount('chat')).toBe(0);
+});
+
+it.each([
+  ['the chat is left', async () => chat.close()],
+  ['there is no network', async () => void jest.mocked(isConnected).mockResolvedValue(false)],
+])('keeps a text whose check comes to nothing because %s', async (_, interrupt) => {
+  const check = holdChecks();
+  const isOut = send('words');
+  await settle();
+  await interrupt();
+  check('words').fail();
+  expect(await isOut).toBe(false);
+
+  jest.mocked(isConnected).mockResolvedValue(true);
+  jest.mocked(checkText).mockResolvedValue({ isApproved: true, hint: [] });
+  chat = openChat();
+  await loadChat(chat);
+  expect(getTexts()).toEqual(['words']);
+  expect(await releaseTexts(chat)).toBe(true);
+  await settle();
+  expect(server.arrivedIds).toHaveLength(1);
+});
