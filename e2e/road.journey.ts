@@ -10,6 +10,17 @@ after(() => world.close());
 
 const noCrash = (phone: Phone) => assert.deepEqual(phone.crashes, []);
 
+/** What the server has, a second phone of the user shows. */
+async function secondPhoneSeesOnce(address: string, role: string, words: string): Promise<void> {
+  const phone = await world.phone();
+  await phone.signIn(address);
+  await phone.openChat(role);
+  await phone.sees(words);
+  const mine = await phone.bubblesOf('Me');
+  assert.equal(mine.filter((text) => text.includes(words)).length, 1);
+  noCrash(phone);
+}
+
 test('a new user signs in, talks to a role, and finds everything again', async () => {
   const phone = await world.phone();
   await phone.signIn('anna@example.com');
@@ -50,15 +61,32 @@ test('words written without a network wait, and go out when it returns', async (
   await phone.hears('Elias', before);
   await phone.page.getByText('Waiting').waitFor({ state: 'detached' });
 
-  // A second phone shows what the server has: the words, once.
-  const other = await world.phone();
-  await other.signIn('ben@example.com');
-  await other.openChat('Elias');
-  await other.sees('Written in a tunnel');
-  const mine = await other.bubblesOf('Me');
-  assert.equal(mine.filter((text) => text.includes('Written in a tunnel')).length, 1);
+  await secondPhoneSeesOnce('ben@example.com', 'Elias', 'Written in a tunnel');
   noCrash(phone);
-  noCrash(other);
+});
+
+test('words go out from a chat that was left before the network returned', async () => {
+  const phone = await world.phone();
+  await phone.signIn('dora@example.com');
+  await phone.openChat('Elias');
+  await phone.hears('Elias', 0);
+  const before = (await phone.bubblesOf('Elias')).length;
+
+  await phone.context.setOffline(true);
+  await phone.say('Left in a tunnel');
+  await phone.sees('Waiting');
+  await phone.press('Back');
+  await phone.page.getByRole('tab', { name: 'Messages' }).waitFor();
+
+  const upload = phone.page.waitForResponse(/batch-import/);
+  await phone.context.setOffline(false);
+  await upload;
+  await secondPhoneSeesOnce('dora@example.com', 'Elias', 'Left in a tunnel');
+
+  await phone.openChat('Elias');
+  await phone.hears('Elias', before);
+  assert.equal((await phone.bubblesOf('Me')).length, 1);
+  noCrash(phone);
 });
 
 test('a second tab says that the app is open elsewhere, and takes over', async () => {

@@ -9,6 +9,7 @@ export const webSources = [
   'src',
   'assets',
   'app.json',
+  'app.config.ts',
   'package-lock.json',
   'babel.config.js',
   'metro.config.js',

@@ -1,1 +1,2 @@
 export { Chat } from './screen/Chat';
+export { useWaitingTexts } from './session/waitingTexts';

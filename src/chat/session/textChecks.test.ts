@@ -8,6 +8,7 @@ import type { OpenChat } from './OpenChat';
 import { sendMessage } from './sendMessage';
 import { ChatServer, openChat, startChatAccount } from './testing';
 import { releaseTexts } from './textChecks';
+import { takeUnaskedReply } from './unaskedReplies';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({
@@ -53,6 +54,7 @@ function send(content: string) {
 }
 
 const getTexts = () => chat.getView().messages.map(({ content }) => content);
+const isReplyDue = () => takeUnaskedReply('chat', chat.getView().messages);
 
 it('stores a text at once, and uploads texts in their order when they have passed', async () => {
   const check = holdChecks();
@@ -64,19 +66,21 @@ it('stores a text at once, and uploads texts in their order when they have passe
   await settle();
   expect(server.arrivedIds).toEqual([]);
   check('one').approve(true);
-  expect(await Promise.all(outcomes)).toEqual([true, true]);
+  await Promise.all(outcomes);
+  expect(isReplyDue()).toBe(true);
   await settle();
   expect(server.arrivedIds).toEqual(chat.getView().messages.map(({ id }) => id));
 });
 
 it.each(['refused', 'failed'])('gives a text back whose check is %s', async (outcome) => {
   const check = holdChecks();
-  const isOut = send('words');
+  const isSettled = send('words');
   await settle();
   store.set(chat.draft, 'more');
   if (outcome === 'failed') check('words').fail();
   else check('words').approve(false);
-  expect(await isOut).toBe(false);
+  await isSettled;
+  expect(isReplyDue()).toBe(false);
   expect(getTexts()).toEqual([]);
   expect(store.get(chat.draft)).toBe('words\nmore');
   await settle();
@@ -88,18 +92,20 @@ it.each([
   ['there is no network', async () => void jest.mocked(isConnected).mockResolvedValue(false)],
 ])('keeps a text whose check comes to nothing because %s', async (_, interrupt) => {
   const check = holdChecks();
-  const isOut = send('words');
+  const isSettled = send('words');
   await settle();
   await interrupt();
   check('words').fail();
-  expect(await isOut).toBe(false);
+  await isSettled;
+  expect(isReplyDue()).toBe(false);
 
   jest.mocked(isConnected).mockResolvedValue(true);
   jest.mocked(checkText).mockResolvedValue({ isApproved: true, hint: [] });
   chat = openChat();
   await loadChat(chat);
   expect(getTexts()).toEqual(['words']);
-  expect(await releaseTexts(chat)).toBe(true);
+  await releaseTexts(chat);
+  expect(isReplyDue()).toBe(true);
   await settle();
   expect(server.arrivedIds).toHaveLength(1);
 });

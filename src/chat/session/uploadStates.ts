@@ -7,7 +7,7 @@ import type { OpenChat } from './OpenChat';
  * Shows how far the chat's messages have come on their way to the server. Only the rows of those
  * that have moved on are drawn again.
  */
-export async function showUploadStates(chat: OpenChat): Promise<void> {
+export async function showUploadStates({ latest: chat }: OpenChat): Promise<void> {
   if (!chat.isCurrent() || !shouldUseDatabase(chat.chatId)) return;
   try {
     const waiting = chat.getView().messages.filter(({ syncStatus }) => syncStatus !== 'synced');

@@ -72,7 +72,11 @@ async function putInLine(chat: OpenChat, messages: LocalMessage[]): Promise<void
   );
 }
 
-const readStored = async ({ chatId }: OpenChat, messages: LocalMessage[]) =>
+/** The messages as the database has them, in no certain order. */
+export const readStored = async (
+  { chatId }: OpenChat,
+  messages: LocalMessage[],
+): Promise<LocalMessage[]> =>
   shouldUseDatabase(chatId) ? MessageRepository.getByIds(messages.map(({ id }) => id)) : [];
 
 /** One pass over the chat's waiting messages. It never fails. */

@@ -8,6 +8,7 @@ import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { useChat } from '.';
 import { ChatServer, startChatAccount, textsAt } from './testing';
+import { useWaitingTexts } from './waitingTexts';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/chat' }));
 // The phones' preset gives every message the same id.
@@ -88,14 +89,15 @@ it('sends what was written offline when the network returns, and has the role an
   await setNetwork(false);
   await act(async () => {
     chat.result.current.handleSubmit('one');
+    chat.result.current.handleSendTap({ type: 'tap', suffix: '' });
     chat.result.current.handleSubmit('two');
   });
-  expect(statuses(chat)).toEqual(['local', 'local']);
+  expect(statuses(chat)).toEqual(['local', 'pending', 'local']);
   expect(handleGenerate).not.toHaveBeenCalled();
 
   await setNetwork(true);
-  await waitFor(() => expect(statuses(chat)).toEqual(['synced', 'synced']));
-  expect(server.arrivedIds).toHaveLength(2);
+  await waitFor(() => expect(statuses(chat)).toEqual(['synced', 'synced', 'synced']));
+  expect(server.arrivedIds).toHaveLength(3);
   expect(handleGenerate).toHaveBeenCalledTimes(1);
   await setNetwork(false);
   await setNetwork(true);
@@ -115,12 +117,14 @@ it('has the role answer a sticker that went out while an earlier reply still app
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
 });
 
-it('asks for the reply when the chat is opened again later', async () => {
+it('sends what waits in a closed chat, and asks for the reply when it is opened again', async () => {
+  renderHook(useWaitingTexts);
   const chat = await open();
   await setNetwork(false);
   await act(async () => void chat.result.current.handleSubmit('hello'));
   chat.unmount();
   await setNetwork(true);
+  await waitFor(() => expect(server.arrivedIds).toHaveLength(1));
   expect(handleGenerate).not.toHaveBeenCalled();
   await open();
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));

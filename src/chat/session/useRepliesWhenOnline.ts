@@ -27,8 +27,8 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
 
   /** Sends the texts that wait for their check, and has the role answer whatever it has not. */
   const answerWaiting = useCallback(async () => {
-    const isTextOut = await releaseTexts(chat);
-    if (!takeUnaskedReply(chat.chatId, chat.getView().messages) && !isTextOut) return;
+    await releaseTexts(chat);
+    if (!takeUnaskedReply(chat.chatId, getCheckedMessages(chat))) return;
     clearErrorMsg();
     await handleGenerate();
   }, [chat, clearErrorMsg, handleGenerate]);
@@ -40,6 +40,9 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
   return { handleGenerate, answerWaiting };
 }
 
+const getCheckedMessages = (chat: OpenChat): LocalMessage[] =>
+  chat.getView().messages.filter((message) => !isUnchecked(message));
+
 async function askRole(
   chat: OpenChat,
   generate: AIGeneration['handleGenerate'],
@@ -47,7 +50,7 @@ async function askRole(
 ): Promise<void> {
   const isReachable = await isConnected();
   if (!chat.isSameSession()) return;
-  const messages = chat.getView().messages.filter((message) => !isUnchecked(message));
+  const messages = getCheckedMessages(chat);
   if (isReachable) {
     // This reply is also the answer to what waited.
     takeUnaskedReply(chat.chatId, messages);

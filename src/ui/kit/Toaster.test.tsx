@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
+import { useEffect } from 'react';
 import { View } from 'react-native';
 import { MODAL_TOAST, toast } from '@/platform/toast';
 import { Toaster } from './Toaster';
@@ -36,6 +37,20 @@ test('a toast shows in the host that it names and in no other', () => {
   expect(app.queryByText('for the modal')).toBeNull();
   expect(modal.getByText('for the modal')).toBeOnTheScreen();
   expect(modal.queryByText('for the app')).toBeNull();
+});
+
+test('a toast shows that a screen raises while its host appears', () => {
+  const Screen = () => {
+    useEffect(() => void toast('welcome'), []);
+    return null;
+  };
+  render(
+    <>
+      <Screen />
+      <Toaster />
+    </>,
+  );
+  expect(screen.getByText('welcome')).toBeOnTheScreen();
 });
 
 test('the result takes the place of the loading toast, and goes by itself or by a press', () => {

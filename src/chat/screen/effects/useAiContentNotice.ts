@@ -6,10 +6,7 @@ import { toast } from '@/platform/toast';
 /** Tells the user once for each role that an AI writes. */
 export function useAiContentNotice(contactId?: string): void {
   useEffect(() => {
-    if (!contactId) return;
-    // When the app opens with a chat, what shows the toasts is drawn together with it.
-    const timer = setTimeout(() => tellOnce(contactId));
-    return () => clearTimeout(timer);
+    if (contactId) tellOnce(contactId);
   }, [contactId]);
 }
 
