@@ -1,6 +1,3 @@
 import '@/ui/theme/global.css';
-import { Stack } from 'expo-router';
 
-export default function RootLayout() {
-  return <Stack />;
-}
+export { RootLayout as default } from '@/shell';

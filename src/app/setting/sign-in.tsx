@@ -1,1 +1,3 @@
-export { SignIn as default } from '@/account';
+import { later } from '@/shell';
+
+export default later('SignIn');

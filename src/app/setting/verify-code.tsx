@@ -1,1 +1,3 @@
-export { VerifyCode as default } from '@/account';
+import { later } from '@/shell';
+
+export default later('VerifyCode');

@@ -1,0 +1,26 @@
+/** @jsxImportSource react */
+import { router } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { Text } from 'react-native';
+import { getDatabase } from '@/store/db/connection';
+import { measureStore } from './measureStore';
+import { OPEN } from './names';
+import { countMessages, readLongChat, seed } from './seed';
+
+const bench = { seed, measureStore, readLongChat, countMessages };
+
+declare global {
+  interface Window {
+    bench: typeof bench;
+  }
+}
+
+/** Opens the message database, and then a page with messages at a press. */
+export function Store() {
+  const [isOpen, setIsOpen] = useState(false);
+  useEffect(() => {
+    window.bench = bench;
+    void getDatabase().then(() => setIsOpen(true));
+  }, []);
+  return isOpen ? <Text onPress={() => router.push('/rows')}>{OPEN}</Text> : null;
+}

@@ -1,0 +1,12 @@
+const path = require('node:path');
+const { getDefaultConfig } = require('expo/metro-config');
+
+// The app's project with the pages of this folder in place of its own.
+const config = getDefaultConfig(path.resolve(__dirname, '../..'));
+config.resolver.assetExts.push('wasm', 'lottie');
+config.resolver.resolveRequest = (context, name, platform) =>
+  name === 'expo-router/_ctx'
+    ? { type: 'sourceFile', filePath: path.join(__dirname, 'routes.ts') }
+    : context.resolveRequest(context, name, platform);
+
+module.exports = config;

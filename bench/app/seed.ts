@@ -1,0 +1,71 @@
+import { API_STORAGES } from '@/core/app';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import type { Contact } from '@/model';
+import { getAll, getDatabase, getFirst } from '@/store/db/connection';
+import { migrateSchema } from '@/store/db/migrateSchema';
+import { FIRST_ROLE } from './names';
+
+const CHATS = 200;
+const MESSAGES = 100_000;
+const MINUTE = 60_000;
+
+export interface Account {
+  userId: string;
+  accessToken: string;
+  refreshToken: string;
+}
+
+/** Leaves behind what the app stores for a signed-in user who has written a lot. */
+export async function seed({ userId, accessToken, refreshToken }: Account): Promise<void> {
+  await seedMessages();
+  const now = Date.now();
+  const roles = Array.from({ length: CHATS }, (_, i): Contact => ({
+    id: `chat-${i}`,
+    name: i === 0 ? FIRST_ROLE : `Role ${i}`,
+    lastMessage: 'What was said last',
+    lastMessageRole: 'user',
+    lastMessageType: 'text',
+    lastMessageTime: now - i * MINUTE,
+  }));
+  const stored = {
+    [STORAGE_KEYS.CONTACTS]: JSON.stringify(roles),
+    [STORAGE_KEYS.USER_ID]: userId,
+    [STORAGE_KEYS.LANGUAGE]: 'en',
+    [STORAGE_KEYS.DB_MIGRATED]: 'true',
+    [API_STORAGES.ACCESS_TOKEN]: accessToken,
+    [API_STORAGES.REFRESH_TOKEN]: refreshToken,
+  };
+  Object.entries(stored).forEach(([key, text]) => SyncStorage.setItem(key, text));
+}
+
+/** Every tenth message is in the first chat. The others go round, as people write now here, now there. */
+async function seedMessages(): Promise<void> {
+  const database = await getDatabase();
+  await migrateSchema(database);
+  await database.run(
+    `INSERT INTO messages (id, chat_id, role, content, created_at, sync_status)
+      WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?)
+      SELECT lower(hex(randomblob(16))),
+        'chat-' || iif(i % 10 = 0, 0, 1 + i % ?),
+        iif(i % 20 < 10, 'user', 'assistant'),
+        iif(i % 20 < 10, 'What people write, number ' || i,
+          json_object('type', 'text', 'content', 'What a role answers, number ' || i)),
+        ? + i * 1000, 'synced'
+      FROM n`,
+    [MESSAGES, CHATS - 1, Date.now() - MESSAGES * 1000],
+  );
+}
+
+/** As many messages as the app brings when a chat opens. */
+export const readLongChat = () =>
+  getAll<{ id: string; content: string }>(
+    `SELECT * FROM messages WHERE chat_id = 'chat-0' ORDER BY created_at DESC, id DESC LIMIT 20`,
+  );
+
+export async function countMessages(pattern: string): Promise<number> {
+  const row = await getFirst<{ count: number }>(
+    'SELECT count(*) AS count FROM messages WHERE content LIKE ?',
+    [pattern],
+  );
+  return row?.count ?? 0;
+}

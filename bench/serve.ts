@@ -1,0 +1,66 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { type RunningBackend, startBackend } from '../backend';
+import { buildPages, buildWeb, webDir, webSources } from '../scripts/buildWeb';
+import { root } from '../scripts/run';
+import type { Account } from './app/seed';
+
+const floorDir = path.join(root, '.cache', 'floor');
+
+/**
+ * Serves the app, and beside it as "floor.html" the pages that it is compared with. On one origin
+ * they share the message database.
+ */
+export async function serve(dataDir: string): Promise<RunningBackend & { account: Account }> {
+  await buildWeb();
+  await buildPages({
+    name: 'the pages that it is compared with',
+    dir: floorDir,
+    sources: [...webSources, 'bench/app'],
+    settings: { EXPO_OVERRIDE_METRO_CONFIG: 'bench/app/metro.config.js' },
+  });
+  const served = path.join(dataDir, 'web');
+  fs.cpSync(floorDir, served, { recursive: true });
+  fs.renameSync(path.join(served, 'index.html'), path.join(served, 'floor.html'));
+  fs.cpSync(webDir, served, { recursive: true });
+
+  let code = '';
+  const backend = await startBackend({
+    port: 0,
+    dataDir,
+    webDir: served,
+    quiet: true,
+    // Roles think for ever, so that no answer comes between what is measured.
+    faults: [
+      {
+        path: '/v1/ai/chat/completions/details',
+        times: 0,
+        status: 200,
+        body: { status: 'pending' },
+      },
+    ],
+    printCode: (_, sent) => {
+      code = sent;
+    },
+  });
+  return { ...backend, account: await signIn(backend.url, () => code) };
+}
+
+async function signIn(url: string, readCode: () => string): Promise<Account> {
+  const post = (step: string, body: object) =>
+    fetch(`${url}/v1/auth/loginOrSignup/email/${step}`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify(body),
+    });
+  const email = 'anna@example.com';
+  await post('get', { email });
+  const reply = await post('verify', { email, code: readCode() });
+  if (!reply.ok) throw new Error(`The backend refused the sign-in: ${reply.status}`);
+  const { profile } = (await reply.json()) as { profile: { uid: string } };
+  return {
+    userId: profile.uid,
+    accessToken: reply.headers.get('x-zarp-access-token') ?? '',
+    refreshToken: reply.headers.get('x-zarp-refresh-token') ?? '',
+  };
+}

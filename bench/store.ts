@@ -1,0 +1,11 @@
+import type { Page } from 'playwright-core';
+import { compare, type Figure } from './figures';
+
+/** The message store beside the same SQL sent straight to the driver. */
+export async function measureStore(page: Page): Promise<Figure[]> {
+  const { reads, writes } = await page.evaluate(() => window.bench.measureStore());
+  return [
+    ...Object.entries(reads).map(([name, samples]) => compare(name, samples, 1.3)),
+    ...Object.entries(writes).map(([name, samples]) => compare(name, samples, 1.5)),
+  ];
+}

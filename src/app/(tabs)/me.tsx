@@ -1,0 +1,3 @@
+import { later } from '@/shell';
+
+export default later('ProfileScreen');

@@ -1,9 +1,0 @@
-import { Text, View } from 'react-native';
-
-export default function Index() {
-  return (
-    <View className="flex-1 items-center justify-center">
-      <Text className="text-2xl">Ombrin</Text>
-    </View>
-  );
-}

@@ -1,0 +1,77 @@
+import { getContacts, setContacts } from '@/core/state';
+import type { BotRecord } from '@/roles';
+import { serveApi } from '@/session/testing';
+import { MessageRepository } from '@/store';
+import { startFreshDatabase } from '@/store/db/testing';
+import { contactFromBot } from './contactFromBot';
+import { createContact } from './createContact';
+
+jest.mock('expo-router', () => ({ router: {} }));
+
+const CREATE = 'POST /v1/bot/';
+const IMPORT = 'POST /v1/chat/sync/conversations/batch-import';
+const published: BotRecord = {
+  id: 'public-1',
+  nickname: 'Ada',
+  gender: 'FEMALE',
+  greeting: '  You are late.  ',
+  persona: 'A captain',
+  creationMode: 'PROFESSIONAL',
+  languageCode: 'ja',
+  userPersona: 'a secret of the creator',
+};
+
+beforeEach(async () => {
+  await startFreshDatabase();
+  setContacts(() => [{ id: 'old', name: 'Old' }]);
+});
+
+test('a discovered role becomes the first of the list and has said its greeting', async () => {
+  let sent: Record<string, unknown> = {};
+  serveApi({
+    [CREATE]: (body) => {
+      sent = JSON.parse(String(body));
+      return { body: { ...sent, id: 'bot-1', settingVersion: '1' } };
+    },
+    [IMPORT]: { body: { results: [{ botId: 'bot-1', cid: 'cid-1' }] } },
+  });
+  const candidate = contactFromBot(published);
+  await expect(createContact(candidate)).resolves.toBe(true);
+
+  expect(sent).toMatchObject({
+    clientBotId: candidate.id,
+    templateId: 'public-1',
+    creationMode: 'BASIC',
+    languageCode: 'en',
+  });
+  expect(sent).not.toHaveProperty('userPersona');
+  const [added, old] = getContacts();
+  expect(old?.id).toBe('old');
+  expect(added).toMatchObject({
+    id: candidate.id,
+    name: 'Ada',
+    serverId: 'bot-1',
+    cid: 'cid-1',
+    templateId: 'public-1',
+    lastMessage: 'You are late.',
+    settingVersion: '1',
+  });
+  await expect(MessageRepository.getLatest(candidate.id)).resolves.toMatchObject({
+    role: 'assistant',
+    content: '{"type":"text","content":"You are late."}',
+    syncStatus: 'pending',
+  });
+});
+
+test('nothing is kept of a role that the server refuses', async () => {
+  serveApi({ [CREATE]: { status: 500 } });
+  await expect(createContact(contactFromBot(published))).resolves.toBe(false);
+  expect(getContacts()).toHaveLength(1);
+});
+
+test('a chat without its conversation is still added', async () => {
+  serveApi({ [CREATE]: { body: { id: 'bot-1', nickname: 'Ada' } }, [IMPORT]: { status: 503 } });
+  await expect(createContact(contactFromBot({ ...published, greeting: ' ' }))).resolves.toBe(true);
+  expect(getContacts()[0]).not.toHaveProperty('cid');
+  expect(getContacts()[0]).not.toHaveProperty('lastMessage');
+});

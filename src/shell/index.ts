@@ -1,0 +1,4 @@
+export { later } from './later/later';
+export { Messages } from './messages/Messages';
+export { RootLayout } from './start/RootLayout';
+export { Layout } from './tabs/Layout';

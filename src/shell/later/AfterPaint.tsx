@@ -1,0 +1,6 @@
+import { Suspense, type ReactNode } from 'react';
+import { useIsPainted } from './useIsPainted';
+
+/** Keeps what the eye does not wait for from holding up what it does. */
+export const AfterPaint = ({ children }: { children: ReactNode }) =>
+  useIsPainted() ? <Suspense>{children}</Suspense> : null;

@@ -1,0 +1,10 @@
+export { SignIn, VerifyCode } from '@/account';
+export { ProfileScreen } from '@/account/me';
+export { Chat } from '@/chat';
+export { DiscoverRolesTab } from '@/discover-role';
+export { ContactMenu } from '../messages/menu/ContactMenu';
+export { MessagesServices } from '../messages/services/MessagesServices';
+export { NotFoundScreen } from '../start/NotFoundScreen';
+export { StartupTasks } from '../start/StartupTasks';
+export { Moments } from '../tabs/Moments';
+export { WebViewScreen } from '../web-page/WebViewScreen';

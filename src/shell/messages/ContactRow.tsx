@@ -1,0 +1,74 @@
+import type { TFunction } from 'i18next';
+import { memo } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import type { Contact } from '@/model';
+import { ContactAvatar } from './ContactAvatar';
+import { MoneyTags, ReviewTag } from './ConversationTags';
+import { formatListTimestamp } from './formatListTimestamp';
+import { isPinned } from './listConversations';
+import { menuGestures, type ScreenPoint } from './menu/pointer';
+
+export const ROW_HEIGHT = 66;
+
+interface ContactRowProps {
+  contact: Contact;
+  unreadCount: number;
+  /** Any time of the present day; times are told from it. */
+  today: number;
+  /** Handed down, because a hook in each row and tag would be felt at the start. */
+  t: TFunction;
+  onPress: (contact: Contact) => void;
+  onOpenMenu: (contact: Contact, at: ScreenPoint) => void;
+}
+
+export const ContactRow = memo(function ContactRow({
+  contact,
+  unreadCount,
+  today,
+  t,
+  onPress,
+  onOpenMenu,
+}: ContactRowProps) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      testID="chat-row"
+      onPress={() => onPress(contact)}
+      {...menuGestures((at) => onOpenMenu(contact, at))}
+      style={{ minHeight: ROW_HEIGHT }}
+      className={cn(
+        'flex-row items-center gap-3 px-4 hover:bg-text/5 focus-visible:-outline-offset-2 active:bg-text/10',
+        isPinned(contact) && 'bg-primary/10',
+      )}
+    >
+      <ContactAvatar contact={contact} unreadCount={unreadCount} t={t} />
+      <View className="min-w-0 flex-1 gap-0.5">
+        <View className="flex-row items-center gap-1.5">
+          <Text
+            numberOfLines={1}
+            className="shrink text-[16px] font-medium leading-[22px] text-text"
+          >
+            {contact.name}
+          </Text>
+          <View
+            className={cn(
+              'h-2 w-2 shrink-0 rounded-full',
+              contact.isBusy ? 'bg-cancel' : 'bg-success',
+            )}
+          />
+          <ReviewTag contact={contact} t={t} />
+          {contact.lastMessageTime ? (
+            <Text className="ml-auto shrink-0 pl-2 text-[12px] leading-4 text-text-muted">
+              {formatListTimestamp(contact.lastMessageTime, t, today)}
+            </Text>
+          ) : null}
+        </View>
+        <Text numberOfLines={1} className="text-[13px] leading-[18px] text-text-muted">
+          <MoneyTags contact={contact} t={t} />
+          {contact.lastMessage || t('暂无消息')}
+        </Text>
+      </View>
+    </Pressable>
+  );
+});

@@ -1,0 +1,50 @@
+import { useLayoutEffect, useRef } from 'react';
+import {
+  FlatList,
+  View,
+  type CellRendererProps,
+  type FlatListProps,
+  type ViewProps,
+} from 'react-native';
+
+/** The browser would scroll after the row that it holds on to, wherever that one moves. */
+const STAYS: object = { overflowAnchor: 'none' };
+
+const MOTION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
+
+const likesMotion = () => !matchMedia('(prefers-reduced-motion: reduce)').matches;
+
+/** Starts from where the row stood, as all rows are of one height. */
+function GlidingCell<Item>({ index, ...cell }: CellRendererProps<Item> & ViewProps) {
+  const view = useRef<View>(null);
+  const lastIndex = useRef(index);
+
+  useLayoutEffect(() => {
+    const steps = lastIndex.current - index;
+    lastIndex.current = index;
+    if (steps === 0 || !likesMotion()) return;
+    const element = view.current as unknown as HTMLElement;
+    const from = `translateY(${steps * element.offsetHeight}px)`;
+    element.animate([{ transform: from }, { transform: 'none' }], MOTION);
+  }, [index]);
+
+  return <View ref={view} {...cell} />;
+}
+
+interface GlidingListProps<Item> extends FlatListProps<Item> {
+  /** Known, it spares the list a second look at its rows before the first paint. */
+  rowHeight: number;
+}
+
+/**
+ * A list whose rows glide to their new places. The browser moves them by itself, without the
+ * animation library, which the first page does without.
+ */
+export const GlidingList = <Item,>({ rowHeight, ...list }: GlidingListProps<Item>) => (
+  <FlatList
+    {...list}
+    style={STAYS}
+    CellRendererComponent={GlidingCell}
+    getItemLayout={(_, index) => ({ length: rowHeight, offset: rowHeight * index, index })}
+  />
+);

@@ -1,0 +1,82 @@
+import { router } from 'expo-router';
+import { useAtomValue } from 'jotai';
+import { Suspense, useCallback, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Dimensions, View } from 'react-native';
+import { contactsAtom } from '@/core/state';
+import type { Contact } from '@/model';
+import { consumeUnread } from '@/roles/unread/unreadCounts';
+import { useUnread } from '@/roles/unread/useUnread';
+import { EmptyState } from '@/ui/kit/shared/EmptyState';
+import { AfterPaint } from '../later/AfterPaint';
+import { later } from '../later/later';
+import { useTabBarBadge } from '../tabs/useTabBarBadge';
+import { ContactRow, ROW_HEIGHT } from './ContactRow';
+import { GlidingList } from './GlidingList';
+import { listConversations } from './listConversations';
+import type { ScreenPoint } from './menu/pointer';
+import { MessagesHeader } from './MessagesHeader';
+import { NetworkErrorBanner } from './NetworkErrorBanner';
+import { useToday } from './useToday';
+
+const ContactMenu = later('ContactMenu');
+const MessagesServices = later('MessagesServices');
+
+/** They fill the screen, and the list looks for more only after the first paint. */
+const FIRST_ROWS = Math.ceil(Dimensions.get('window').height / ROW_HEIGHT);
+
+/** Lets the empty list stand in the middle. */
+const GROW = { flexGrow: 1 };
+
+function openChat({ id }: Contact): void {
+  consumeUnread(id);
+  router.push({ pathname: '/chat', params: { id } });
+}
+
+/** All conversations of the user. */
+export function Messages() {
+  const { t } = useTranslation();
+  const contacts = useAtomValue(contactsAtom);
+  const conversations = useMemo(() => listConversations(contacts), [contacts]);
+  const today = useToday();
+  const [menu, setMenu] = useState<{ contact: Contact; at: ScreenPoint }>();
+  const openMenu = useCallback((contact: Contact, at: ScreenPoint) => setMenu({ contact, at }), []);
+  const { unread, getTotalUnread } = useUnread();
+  const unreadCounts = new Map(unread.map(({ contactId, count }) => [contactId, count]));
+  useTabBarBadge(getTotalUnread());
+
+  return (
+    <View className="flex-1 bg-surface">
+      <MessagesHeader />
+      <AfterPaint>
+        <MessagesServices />
+      </AfterPaint>
+      <GlidingList
+        data={conversations}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => (
+          <ContactRow
+            contact={item}
+            unreadCount={unreadCounts.get(item.id) ?? 0}
+            today={today}
+            t={t}
+            onPress={openChat}
+            onOpenMenu={openMenu}
+          />
+        )}
+        rowHeight={ROW_HEIGHT}
+        initialNumToRender={FIRST_ROWS}
+        contentContainerStyle={GROW}
+        ListHeaderComponent={NetworkErrorBanner}
+        ListEmptyComponent={
+          <EmptyState title={t('暂无联系人')} description={t('点击右上角添加新联系人')} />
+        }
+      />
+      {menu ? (
+        <Suspense>
+          <ContactMenu {...menu} onClose={() => setMenu(undefined)} />
+        </Suspense>
+      ) : null}
+    </View>
+  );
+}

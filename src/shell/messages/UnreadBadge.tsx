@@ -1,0 +1,17 @@
+import type { TFunction } from 'i18next';
+import { Text, View } from 'react-native';
+
+const MOST_SHOWN = 99;
+
+/** How many messages of a chat are unread. */
+export const UnreadBadge = ({ count, t }: { count: number; t: TFunction }) => (
+  <View className="absolute -right-1.5 -top-1 h-[18px] min-w-[18px] items-center justify-center rounded-full bg-danger px-[5px]">
+    <Text
+      allowFontScaling={false}
+      aria-label={t('{{count}} 条未读消息', { count })}
+      className="text-[11px] font-semibold leading-[14px] text-white"
+    >
+      {count > MOST_SHOWN ? `${MOST_SHOWN}+` : count}
+    </Text>
+  </View>
+);

@@ -1,0 +1,26 @@
+const WEEKDAYS = ['星期日', '星期一', '星期二', '星期三', '星期四', '星期五', '星期六'] as const;
+
+const DAY = 24 * 60 * 60 * 1000;
+
+/** Calendar days since some fixed day, so that a change of the clocks makes no difference. */
+const countDays = (date: Date): number =>
+  Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY;
+
+const twoDigits = (value: number): string => String(value).padStart(2, '0');
+
+/** A time as lists show it: the hour today, the weekday this week, else the date. */
+export function formatListTimestamp(
+  timestamp: number,
+  translate: (key: string) => string,
+  now = Date.now(),
+): string {
+  const [date, today] = [new Date(timestamp), new Date(now)];
+  const daysAgo = countDays(today) - countDays(date);
+  if (daysAgo === 0) return `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
+  if (daysAgo === 1) return translate('昨天');
+  if (daysAgo > 1 && daysAgo < 7) return translate(WEEKDAYS[date.getDay()]!);
+
+  const day = `${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
+  const isThisYear = date.getFullYear() === today.getFullYear();
+  return isThisYear ? day : `${date.getFullYear()}-${day}`;
+}

@@ -1,0 +1,25 @@
+import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
+import { listConversations } from './listConversations';
+
+const role = (id: string, fields: Partial<Contact> = {}): Contact => ({ id, name: id, ...fields });
+
+test('pinned chats lead, then the newest message, and equals keep their order', () => {
+  const contacts = [
+    role('silent'),
+    role('silent too'),
+    role(OFFICIAL_ASSISTANT_ID, { lastMessageTime: 99 }),
+    role('old', { lastMessageTime: 1 }),
+    role('new', { lastMessageTime: 9 }),
+    role('pinned last', { lastMessageTime: 2, pinned: true, pinnedAt: 50 }),
+    role('pinned by time only', { lastMessageTime: 3, pinnedAt: 40 }),
+  ];
+  expect(listConversations(contacts).map(({ id }) => id)).toEqual([
+    'pinned by time only',
+    'pinned last',
+    'new',
+    'old',
+    'silent',
+    'silent too',
+  ]);
+  expect(contacts[0]!.id).toBe('silent');
+});

@@ -1,0 +1,48 @@
+import { logger } from '@/core/diagnostics';
+import {
+  momentsAtom,
+  getContacts,
+  setContacts,
+  store,
+  SyncStorage,
+  unreadAtom,
+} from '@/core/state';
+import type { Contact, MomentItem } from '@/model';
+import { toast } from '@/platform/toast';
+import { serveApi } from '@/session/testing';
+import { startFreshDatabase } from '@/store/db/testing';
+import { deleteContact } from './deleteContact';
+
+jest.mock('expo-router', () => ({ router: {} }));
+jest.spyOn(logger, 'log').mockImplementation();
+
+const DELETE = 'DELETE /v1/bot/bot-1';
+const mika: Contact = { id: 'mika', name: 'Mika', serverId: 'bot-1' };
+const moment = (userId: string) =>
+  ({ id: userId, userId, likes: ['mika', 'kit'], comments: [{ userId: 'mika' }] }) as MomentItem;
+
+beforeEach(async () => {
+  await startFreshDatabase();
+  jest.clearAllMocks();
+  setContacts(() => [mika, { id: 'kit', name: 'Kit' }]);
+  store.set(momentsAtom, [moment('mika'), moment('kit')]);
+  store.set(unreadAtom, [{ contactId: 'mika', count: 2 }]);
+  SyncStorage.setItem('action_rate_limit_mika', '{}');
+});
+
+test.each([
+  ['the server deletes it', mika, { body: { success: true } }, [DELETE], true],
+  ['the server has lost it already', mika, { status: 410 }, [DELETE], true],
+  ['the server cannot be reached', mika, { status: 0 }, [DELETE], false],
+  ['the server never knew it', { ...mika, serverId: undefined }, {}, [], true],
+])('a role leaves the device when %s', async (_, contact, reply, calls, isSuccess) => {
+  const made = serveApi({ [DELETE]: reply });
+  await deleteContact(contact);
+
+  expect(made).toEqual(calls);
+  expect(getContacts().map(({ id }) => id)).toEqual(['kit']);
+  expect(store.get(unreadAtom)).toEqual([]);
+  expect(store.get(momentsAtom)).toMatchObject([{ id: 'kit', likes: ['kit'], comments: [] }]);
+  expect(SyncStorage.getItem('action_rate_limit_mika')).toBeNull();
+  expect(toast.success).toHaveBeenCalledTimes(isSuccess ? 1 : 0);
+});

@@ -1,0 +1,53 @@
+import { cleanupDraftPoolData, cleanupRateLimitData } from '@/ai';
+import { sensorTrack } from '@/core/analytics';
+import { i18n } from '@/core/i18n';
+import { momentsAtom, removeImmersiveRoleplayEnabled, setContacts, store } from '@/core/state';
+import type { Contact } from '@/model';
+import { showAlert } from '@/platform/alert';
+import { toast } from '@/platform/toast';
+import { clearUnread, deleteContactToServer, removeMemoryListByCid } from '@/roles';
+import { deleteChat } from '@/session';
+
+/** Removes what the device keeps of a role beside its record and its chat. */
+export function cleanupContactStorageData(contactId: string, cid?: string): void {
+  if (cid) removeMemoryListByCid(cid);
+  removeImmersiveRoleplayEnabled(contactId);
+  cleanupRateLimitData(contactId);
+  cleanupDraftPoolData(contactId);
+}
+
+const removeFromMoments = (contactId: string): void =>
+  store.set(momentsAtom, (moments) =>
+    moments
+      .filter(({ userId }) => userId !== contactId)
+      .map((moment) => ({
+        ...moment,
+        comments: moment.comments.filter(({ userId }) => userId !== contactId),
+        likes: moment.likes.filter((userId) => userId !== contactId),
+      })),
+  );
+
+function deleteContactLocally({ id, cid }: Contact): void {
+  setContacts((contacts) => contacts.filter((contact) => contact.id !== id));
+  clearUnread(id);
+  void deleteChat(id);
+  removeFromMoments(id);
+  cleanupContactStorageData(id, cid);
+}
+
+export async function deleteContact(contact: Contact): Promise<void> {
+  sensorTrack.click('chat_action_click', {
+    content_info: { content: 'delete' },
+    page_info: { id: contact.id, title: contact.name, type: 'ROLE' },
+  });
+  const { success, hasDeletedOnServer } = await deleteContactToServer(contact);
+  deleteContactLocally(contact);
+  // The server's refusal has been shown already.
+  if (success || hasDeletedOnServer) toast.success(i18n.t('删除成功'), { id: 'delete-contact' });
+}
+
+export const askToDeleteContact = (contact: Contact): void =>
+  showAlert(i18n.t('删除联系人'), i18n.t('确定要删除该联系人吗？'), [
+    { text: i18n.t('取消'), style: 'cancel' },
+    { text: i18n.t('确定'), style: 'destructive', onPress: () => void deleteContact(contact) },
+  ]);

@@ -1,0 +1,23 @@
+import { useFocusEffect } from 'expo-router';
+import { useEffect } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import { clearChatListStorage } from '@/session';
+import { useLocalizedPreviews } from './localizedPreviews';
+import { MigrationManager } from './MigrationManager';
+import { useMsgWidgetReload } from './useMsgWidgetReload';
+import { useReplyModeReset } from './useReplyModeReset';
+
+function trackView(): void {
+  sensorTrack.setPathname('/');
+  sensorTrack.pageView();
+}
+
+/** What runs for as long as a user is signed in. Testers see some of it above the list. */
+export function MessagesServices() {
+  useFocusEffect(trackView);
+  useEffect(clearChatListStorage, []);
+  useReplyModeReset();
+  useMsgWidgetReload();
+  useLocalizedPreviews();
+  return <MigrationManager />;
+}

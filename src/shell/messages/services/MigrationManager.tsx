@@ -1,0 +1,44 @@
+import { useAtomValue } from 'jotai';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { useProfile } from '@/core/profile';
+import { contactsAtom } from '@/core/state';
+import { device } from '@/platform/device';
+import { useMigrationManager } from '@/store/migration';
+
+const TITLES = { paused: '同步已暂停', completed: '同步已完成', running: '正在同步聊天记录' };
+
+/** Uploads the chat history of earlier versions, and shows testers how far it is. */
+export function MigrationManager() {
+  const { t } = useTranslation();
+  const { profile } = useProfile();
+  const contacts = useAtomValue(contactsAtom);
+  const { status, currentChatId, progress } = useMigrationManager();
+  if (!profile.isBetaUser && device.isPhysicalDevice) return null;
+
+  const { completedChats, pendingChats, currentChatProgress: current } = progress;
+  const total = completedChats + pendingChats + (current ? 1 : 0);
+  const name = contacts.find(({ id }) => id === currentChatId)?.name ?? '';
+  const syncedAt = current?.lastSyncedAt ? new Date(current.lastSyncedAt).toLocaleString() : '';
+
+  return (
+    <View className="mx-4 mb-2 gap-1 rounded-2xl bg-surface-muted px-4 py-3">
+      <View className="flex-row justify-between gap-2">
+        <Text className="shrink text-[14px] font-medium text-text">
+          {t(TITLES[status === 'idle' ? 'running' : status])}
+        </Text>
+        <Text className="text-[13px] text-text-muted">
+          {`${t('进度')}: ${completedChats}/${total}`}
+        </Text>
+      </View>
+      {status === 'completed' ? null : (
+        <>
+          <Text numberOfLines={1} className="text-[12px] text-text-muted">
+            {`${name} : ${current?.syncedCount ?? 0}/${current?.totalCount ?? 0}`}
+          </Text>
+          <Text className="text-[12px] text-text-muted">{`${t('上次同步时间')}: ${syncedAt}`}</Text>
+        </>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,20 @@
+import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
+import { chooseWidgetConversation } from './useMsgWidgetReload';
+
+const role = (id: string, time?: number): Contact => ({
+  id,
+  name: id,
+  ...(time !== undefined && {
+    lastAssistantMessage: { lastMessage: `${id} says`, lastMessageTime: time },
+  }),
+});
+const assistant = role(OFFICIAL_ASSISTANT_ID, 99);
+
+test.each([
+  ['the role that wrote last', [assistant, role('a', 1), role('b', 2), role('c')], 'b'],
+  ['the first of two at the same time', [role('a', 2), role('b', 2)], 'a'],
+  ['nobody while all are silent', [assistant, role('a')], undefined],
+  ['an invitation without roles', [assistant], 'tascal'],
+])('the widget shows %s', (_, contacts, id) => {
+  expect(chooseWidgetConversation(contacts)?.id).toBe(id);
+});

@@ -1,0 +1,33 @@
+import { Stack, usePathname, useRouter } from 'expo-router';
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { Button } from '@/ui/kit';
+
+/** Stands in for every page that does not exist. */
+export function NotFoundScreen() {
+  const { t } = useTranslation();
+  const pathname = usePathname();
+  const router = useRouter();
+
+  // A sign-in provider comes back to an address of its own.
+  useEffect(() => {
+    if (pathname.includes('oauth')) router.replace('/');
+  }, [pathname, router]);
+
+  return (
+    <View className="flex-1 items-center justify-center gap-4 p-8">
+      <Stack.Screen options={{ title: t('页面不存在') }} />
+      <Text role="heading" className="text-center text-[20px] font-bold leading-7 text-text">
+        {t('页面不存在: {{pathname}}', { pathname })}
+      </Text>
+      <Button
+        accessibilityRole="link"
+        className="min-h-11 px-4"
+        text={t('返回首页')}
+        textClassName="text-[16px] text-info"
+        onPress={() => router.replace('/')}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,22 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+// Sets the language before anything is drawn.
+import '@/core/i18n';
+import { queryClient } from '@/core/query';
+import { ThemeProvider } from '@/ui/theme';
+import { AfterPaint } from '../later/AfterPaint';
+import { later } from '../later/later';
+import { RootStack } from './RootStack';
+
+const StartupTasks = later('StartupTasks');
+
+/** What stands around all screens. */
+export const RootLayout = () => (
+  <QueryClientProvider client={queryClient}>
+    <ThemeProvider>
+      <RootStack />
+      <AfterPaint>
+        <StartupTasks />
+      </AfterPaint>
+    </ThemeProvider>
+  </QueryClientProvider>
+);

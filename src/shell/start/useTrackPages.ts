@@ -1,0 +1,53 @@
+import { usePathname } from 'expo-router';
+import { useEffect } from 'react';
+import { AppState } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+
+/** These screens report their views themselves, with more to tell. */
+const SELF_REPORTING = new Set([
+  '/',
+  '/chat',
+  '/chat/chat-bubble',
+  '/chat/fullscreenInput',
+  '/chat/group',
+  '/chat/group/group-info',
+  '/chat/group/select-members',
+  '/chat/group/setting',
+  '/chat/official-detail',
+  '/chat/read-receipt-style',
+  '/chat/role-detail',
+  '/chat/roleEditor',
+  '/chat/search',
+  '/chat/search/date',
+  '/chat/search/filter',
+  '/chat/search/member',
+  '/chat/search/members',
+  '/discover-role/creator-detail',
+  '/discover-role/detail',
+  '/more/assets',
+  '/more/creator-home',
+  '/more/favorite-detail',
+  '/transfer/detail',
+  '/trtc/call',
+]);
+
+const reportsItself = (path: string): boolean =>
+  SELF_REPORTING.has(path) || path === '/community' || path.startsWith('/community/');
+
+/** Reports which pages are seen, and each return to the app. */
+export function useTrackPages(): void {
+  const pathname = usePathname();
+
+  useEffect(() => {
+    if (reportsItself(pathname)) return;
+    sensorTrack.setPathname(pathname);
+    sensorTrack.pageView();
+  }, [pathname]);
+
+  useEffect(() => {
+    const subscription = AppState.addEventListener('change', (state) => {
+      if (state === 'active') sensorTrack.startView();
+    });
+    return () => subscription.remove();
+  }, []);
+}

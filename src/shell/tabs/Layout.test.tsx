@@ -1,0 +1,42 @@
+import { act, renderRouter, screen } from 'expo-router/testing-library';
+import { Text } from 'react-native';
+import '@/core/i18n';
+import { SyncStorage } from '@/core/state';
+import { Layout } from './Layout';
+import { useTabBarBadge } from './useTabBarBadge';
+
+let unread: number | string = 0;
+const Messages = () => {
+  useTabBarBadge(unread);
+  return <Text>chats</Text>;
+};
+const routes = {
+  '(tabs)/_layout': Layout,
+  '(tabs)/index': Messages,
+  '(tabs)/discover-role': () => null,
+  '(tabs)/moments': () => null,
+  '(tabs)/me': () => null,
+  'setting/sign-in': () => <Text>sign in</Text>,
+};
+
+beforeEach(() => SyncStorage.removeItem('accessToken'));
+
+test.each(['/', '/me'])('%s needs a signed-in user', (initialUrl) => {
+  const { getPathname } = renderRouter(routes, { initialUrl });
+  expect(getPathname()).toBe('/setting/sign-in');
+  expect(screen.queryByText('chats')).toBeNull();
+});
+
+test.each([
+  [0, null],
+  [7, 7],
+  ['99+', '99+'],
+])('%s unread messages show on their tab', async (count, badge) => {
+  unread = count;
+  SyncStorage.setItem('accessToken', 'token');
+  const { getPathname } = renderRouter(routes, { initialUrl: '/' });
+  await act(async () => undefined);
+  expect(getPathname()).toBe('/');
+  expect(screen.getByText('chats')).toBeTruthy();
+  expect(screen.queryByText(/^\d+\+?$/)?.props.children ?? null).toBe(badge);
+});

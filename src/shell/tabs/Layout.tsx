@@ -1,0 +1,68 @@
+import { Redirect, Tabs } from 'expo-router';
+import { useAtomValue } from 'jotai';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isAndroid } from '@/core/app';
+import { checkIsLoggedIn } from '@/core/attribution/checkIsLoggedIn';
+import { tabBarBadgeAtom } from '@/core/state';
+import {
+  Chat,
+  ChatActive,
+  Find,
+  FindActive,
+  Me,
+  MeActive,
+  Person2,
+  Person2Active,
+} from '@/ui/icons';
+import { rgbToHex, useTheme } from '@/ui/theme';
+
+const TABS = [
+  { name: 'index', title: '消息', Icon: Chat, ActiveIcon: ChatActive },
+  { name: 'discover-role', title: '角色广场', Icon: Person2, ActiveIcon: Person2Active },
+  { name: 'moments', title: '动态', Icon: Find, ActiveIcon: FindActive },
+  { name: 'me', title: '我', Icon: Me, ActiveIcon: MeActive },
+];
+
+const BAR_HEIGHT = 56;
+
+/** The four tabs of a signed-in user. */
+export function Layout() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const badge = useAtomValue(tabBarBadgeAtom);
+  // Read once: a sign-out leaves the tabs by itself.
+  const [isSignedIn] = useState(checkIsLoggedIn);
+  if (!isSignedIn) return <Redirect href="/setting/sign-in" />;
+
+  return (
+    <Tabs
+      screenOptions={{
+        headerShown: false,
+        tabBarActiveTintColor: rgbToHex(colors.primary),
+        tabBarInactiveTintColor: rgbToHex(colors.textMuted),
+        tabBarHideOnKeyboard: isAndroid,
+        tabBarBadgeStyle: { color: 'white' },
+        tabBarStyle: {
+          height: BAR_HEIGHT + bottom,
+          backgroundColor: rgbToHex(colors.surface),
+          borderTopColor: rgbToHex(colors.border),
+        },
+      }}
+    >
+      {TABS.map(({ name, title, Icon, ActiveIcon }) => (
+        <Tabs.Screen
+          key={name}
+          name={name}
+          options={{
+            title: t(title),
+            tabBarIcon: ({ focused }) => (focused ? <ActiveIcon /> : <Icon />),
+            tabBarBadge: name === 'index' ? badge : undefined,
+          }}
+        />
+      ))}
+    </Tabs>
+  );
+}

@@ -1,0 +1,41 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { BottomSafeAreaView, EmptyState, Navbar, ThemedActivityIndicator } from '@/ui/kit';
+import { toPageAddress } from './toPageAddress';
+import { WebPage } from './WebPage';
+
+type WebViewParams = { url?: string; title?: string };
+
+/** One web page under the app's own header. */
+export function WebViewScreen() {
+  const { t } = useTranslation();
+  const { url, title = '' } = useLocalSearchParams<WebViewParams>();
+  const [address] = useState(() => toPageAddress(url));
+  const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
+
+  return (
+    <View className="flex-1 bg-surface">
+      <Navbar title={title} />
+      {address && state !== 'failed' ? (
+        <View className="flex-1">
+          <WebPage
+            address={address}
+            title={title}
+            onLoad={() => setState('loaded')}
+            onError={() => setState('failed')}
+          />
+          {state === 'loading' ? (
+            <View className="pointer-events-none absolute inset-0 items-center bg-surface/70 pt-20">
+              <ThemedActivityIndicator size="large" variant="muted" />
+            </View>
+          ) : null}
+        </View>
+      ) : (
+        <EmptyState title={t('打开链接失败')} hideDescription />
+      )}
+      <BottomSafeAreaView />
+    </View>
+  );
+}

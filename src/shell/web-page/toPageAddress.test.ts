@@ -1,0 +1,15 @@
+import { toPageAddress } from './toPageAddress';
+
+jest.mock('@/ui/kit', () => jest.requireActual('@/ui/kit/shared/webPages'));
+
+test.each([
+  ['https://example.com/a?b=c', 'https://example.com/a?b=c'],
+  ['/privacy', '/privacy'],
+  ['javascript:alert(document.cookie)', undefined],
+  ['data:text/html,<script>alert(1)</script>', undefined],
+  ['file:///etc/passwd', undefined],
+  ['', undefined],
+  [undefined, undefined],
+])('%s gives %s', (address, expected) => {
+  expect(toPageAddress(address)).toBe(expected);
+});

@@ -1,0 +1,6 @@
+export interface WebPageProps {
+  address: string;
+  title: string;
+  onLoad: () => void;
+  onError: () => void;
+}
