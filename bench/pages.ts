@@ -3,11 +3,13 @@ import { FIRST_ROLE, LONG_CHAT_END, OPEN } from './app/names';
 import { compare, type Figure, median, type Samples } from './figures';
 import { timeAfterPress, timeToOpen } from './paint';
 
+/** The first ones fill the browser's caches, as they are for whoever has so many messages. */
 const ROUNDS = 15;
 /** By then a person has found the chat to open. */
 const LOOK = 2000;
 /** Between two messages of a quick writer. */
 const PAUSE = 500;
+/** Milliseconds. */
 const FRAME = 1000 / 60;
 
 export async function measurePages(page: Page, url: string): Promise<Figure[]> {

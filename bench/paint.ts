@@ -28,10 +28,12 @@ export function watchPaints(firstWords: string): void {
   const whenPainted = (words: string): Promise<number> => {
     // A chat's newest words stand in the list of chats too.
     const known = findSeen(words);
-    return new Promise((resolve) => {
+    const deadline = performance.now() + 30_000;
+    return new Promise((resolve, reject) => {
       const look = () => {
         if (findSeen(words).every((node) => known.includes(node))) {
-          requestAnimationFrame(look);
+          if (performance.now() < deadline) requestAnimationFrame(look);
+          else reject(new Error(`The page does not show "${words}"`));
           return;
         }
         window.scheduler.postTask(() => resolve(performance.now()), { priority: 'user-blocking' });
@@ -43,8 +45,8 @@ export function watchPaints(firstWords: string): void {
   window.firstPaint = whenPainted(firstWords);
   window.afterPress = (words) =>
     new Promise((resolve) => {
-      const onPress = async ({ timeStamp }: Event) =>
-        resolve((await whenPainted(words)) - timeStamp);
+      const onPress = ({ timeStamp }: Event) =>
+        resolve(whenPainted(words).then((time) => time - timeStamp));
       window.addEventListener('click', onPress, { capture: true, once: true });
     });
 }

@@ -8,6 +8,8 @@ import { retryReply } from './run/retryReply';
 import { loadStickers } from './stickers/replyStickers';
 import type { AIGeneration, AIGenerationInput, GenerateOptions } from './types';
 
+const STICKERS_DELAY = 300;
+
 /** The replies of the role whose chat is open. What it gives stays the same between renders. */
 export function useAIGeneration(input: AIGenerationInput): AIGeneration {
   const contactId = input.contact?.id ?? '';
@@ -22,7 +24,9 @@ export function useAIGeneration(input: AIGenerationInput): AIGeneration {
   });
 
   useEffect(() => {
-    void loadStickers();
+    // The chat comes into view first; no role is asked sooner than that.
+    const timer = setTimeout(() => void loadStickers(), STICKERS_DELAY);
+    return () => clearTimeout(timer);
   }, []);
 
   useEffect(() => {

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useSyncExternalStore } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useSyncExternalStore } from 'react';
 import { EVENTS, listen } from '@/core/events';
 import { useProfile } from '@/core/profile';
 import { getCidByChatId } from '@/core/state';
@@ -17,7 +17,8 @@ export function useChatState(
   const chat = useMemo(() => new OpenChat(chatId, targetId), [chatId, targetId]);
   const view = useSyncExternalStore(chat.subscribe, chat.getView, chat.getView);
 
-  useEffect(() => {
+  // Before the effects that ask the server for something: the eye waits for the messages.
+  useLayoutEffect(() => {
     chat.open();
     void loadChat(chat);
     const stopListening = [
@@ -31,7 +32,7 @@ export function useChatState(
     };
   }, [chat]);
 
-  const { isOnline } = useChatSync(chat);
+  const { isOnline } = useChatSync(chat, !view.isInitialLoading);
   useEffect(() => {
     // A chat that was opened without a network has only what the device knows.
     if (isOnline && !chat.getView().isInitialLoading) loadFromNewConversation(chat);

@@ -8,7 +8,7 @@ import { showUploadStates } from './uploadStates';
 const PASS_INTERVAL = 30_000;
 
 /** Keeps an open chat's uploads going, and shows how far they have come. */
-export function useChatSync(chat: OpenChat): { isOnline: boolean } {
+export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: boolean } {
   const isOnline = useIsConnected();
 
   useEffect(
@@ -22,13 +22,15 @@ export function useChatSync(chat: OpenChat): { isOnline: boolean } {
   );
 
   useEffect(() => {
+    // Nothing stands in the queue of the database before the chat's newest messages.
+    if (!isLoaded) return undefined;
     void showUploadStates(chat);
     if (!isOnline) return undefined;
     const upload = () => void syncPendingMessages(chat);
     upload();
     const timer = setInterval(upload, PASS_INTERVAL);
     return () => clearInterval(timer);
-  }, [chat, isOnline]);
+  }, [chat, isLoaded, isOnline]);
 
   return { isOnline };
 }

@@ -1,5 +1,5 @@
 import { Suspense, type ReactNode } from 'react';
-import { useIsPainted } from './useIsPainted';
+import { useIsPainted } from '@/ui/kit/useIsPainted';
 
 /** Keeps what the eye does not wait for from holding up what it does. */
 export const AfterPaint = ({ children }: { children: ReactNode }) =>

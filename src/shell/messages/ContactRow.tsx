@@ -9,11 +9,10 @@ import { formatListTimestamp } from './formatListTimestamp';
 import { isPinned } from './listConversations';
 import { menuGestures, type ScreenPoint } from './menu/pointer';
 
-export const ROW_HEIGHT = 66;
-
 interface ContactRowProps {
   contact: Contact;
   unreadCount: number;
+  showsPicture: boolean;
   /** Any time of the present day; times are told from it. */
   today: number;
   /** Handed down, because a hook in each row and tag would be felt at the start. */
@@ -25,6 +24,7 @@ interface ContactRowProps {
 export const ContactRow = memo(function ContactRow({
   contact,
   unreadCount,
+  showsPicture,
   today,
   t,
   onPress,
@@ -36,13 +36,17 @@ export const ContactRow = memo(function ContactRow({
       testID="chat-row"
       onPress={() => onPress(contact)}
       {...menuGestures((at) => onOpenMenu(contact, at))}
-      style={{ minHeight: ROW_HEIGHT }}
       className={cn(
-        'flex-row items-center gap-3 px-4 hover:bg-text/5 focus-visible:-outline-offset-2 active:bg-text/10',
+        'flex-row items-center gap-3 px-4 py-3 hover:bg-text/5 focus-visible:-outline-offset-2 active:bg-text/10',
         isPinned(contact) && 'bg-primary/10',
       )}
     >
-      <ContactAvatar contact={contact} unreadCount={unreadCount} t={t} />
+      <ContactAvatar
+        contact={contact}
+        unreadCount={unreadCount}
+        showsPicture={showsPicture}
+        t={t}
+      />
       <View className="min-w-0 flex-1 gap-0.5">
         <View className="flex-row items-center gap-1.5">
           <Text

@@ -31,20 +31,10 @@ function GlidingCell<Item>({ index, ...cell }: CellRendererProps<Item> & ViewPro
   return <View ref={view} {...cell} />;
 }
 
-interface GlidingListProps<Item> extends FlatListProps<Item> {
-  /** Known, it spares the list a second look at its rows before the first paint. */
-  rowHeight: number;
-}
-
 /**
  * A list whose rows glide to their new places. The browser moves them by itself, without the
  * animation library, which the first page does without.
  */
-export const GlidingList = <Item,>({ rowHeight, ...list }: GlidingListProps<Item>) => (
-  <FlatList
-    {...list}
-    style={STAYS}
-    CellRendererComponent={GlidingCell}
-    getItemLayout={(_, index) => ({ length: rowHeight, offset: rowHeight * index, index })}
-  />
+export const GlidingList = <Item,>(props: FlatListProps<Item>) => (
+  <FlatList {...props} style={STAYS} CellRendererComponent={GlidingCell} />
 );

@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { useAtomValue } from 'jotai';
 import { Suspense, useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Dimensions, View } from 'react-native';
+import { View } from 'react-native';
 import { contactsAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import { consumeUnread } from '@/roles/unread/unreadCounts';
@@ -10,20 +10,22 @@ import { useUnread } from '@/roles/unread/useUnread';
 import { EmptyState } from '@/ui/kit/shared/EmptyState';
 import { AfterPaint } from '../later/AfterPaint';
 import { later } from '../later/later';
+import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { useTabBarBadge } from '../tabs/useTabBarBadge';
-import { ContactRow, ROW_HEIGHT } from './ContactRow';
+import { ContactRow } from './ContactRow';
 import { GlidingList } from './GlidingList';
 import { listConversations } from './listConversations';
 import type { ScreenPoint } from './menu/pointer';
 import { MessagesHeader } from './MessagesHeader';
 import { NetworkErrorBanner } from './NetworkErrorBanner';
+import { useAreFilesKnown } from './useAreFilesKnown';
 import { useToday } from './useToday';
 
 const ContactMenu = later('ContactMenu');
 const MessagesServices = later('MessagesServices');
 
-/** They fill the screen, and the list looks for more only after the first paint. */
-const FIRST_ROWS = Math.ceil(Dimensions.get('window').height / ROW_HEIGHT);
+/** They are on the screen the sooner for coming without the others. */
+const FIRST_ROWS = 6;
 
 /** Lets the empty list stand in the middle. */
 const GROW = { flexGrow: 1 };
@@ -39,6 +41,8 @@ export function Messages() {
   const contacts = useAtomValue(contactsAtom);
   const conversations = useMemo(() => listConversations(contacts), [contacts]);
   const today = useToday();
+  const isPainted = useIsPainted();
+  const areFilesKnown = useAreFilesKnown();
   const [menu, setMenu] = useState<{ contact: Contact; at: ScreenPoint }>();
   const openMenu = useCallback((contact: Contact, at: ScreenPoint) => setMenu({ contact, at }), []);
   const { unread, getTotalUnread } = useUnread();
@@ -52,21 +56,21 @@ export function Messages() {
         <MessagesServices />
       </AfterPaint>
       <GlidingList
-        data={conversations}
+        data={isPainted ? conversations : conversations.slice(0, FIRST_ROWS)}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
           <ContactRow
             contact={item}
             unreadCount={unreadCounts.get(item.id) ?? 0}
+            showsPicture={isPainted && areFilesKnown}
             today={today}
             t={t}
             onPress={openChat}
             onOpenMenu={openMenu}
           />
         )}
-        rowHeight={ROW_HEIGHT}
-        initialNumToRender={FIRST_ROWS}
         contentContainerStyle={GROW}
+        windowSize={3}
         ListHeaderComponent={NetworkErrorBanner}
         ListEmptyComponent={
           <EmptyState title={t('暂无联系人')} description={t('点击右上角添加新联系人')} />

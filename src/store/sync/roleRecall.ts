@@ -20,8 +20,11 @@ export function parseRoleRecalledMessageAction(
 ): RoleRecalledMessageAction | null {
   if (!message) return null;
   const stored = tryParse(message.content);
-  const own = roleRecalledMessageActionSchema.safeParse(stored);
-  if (own.success) return own.data;
+  // The schema takes its time, the list asks for every message that it draws, and few are recalls.
+  if (message.content.includes('recalled_message')) {
+    const own = roleRecalledMessageActionSchema.safeParse(stored);
+    if (own.success) return own.data;
+  }
 
   const payload = message.role === 'assistant' && message.isRecalled && readPayload(stored);
   if (!payload) return null;

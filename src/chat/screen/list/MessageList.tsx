@@ -3,6 +3,7 @@ import { useCallback, useEffect, useMemo, useRef, type RefObject } from 'react';
 import { useWindowDimensions } from 'react-native';
 import type { Contact, LocalMessage } from '@/model';
 import { isWeb } from '@/platform/device';
+import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { MessageItem } from '../../message/MessageItem';
 import { PAGE_SIZE } from '../../session/localPages';
 import type { UseChatResult } from '../../session/types';
@@ -57,6 +58,7 @@ export function MessageList({ chat, contact, unreadDividerId, ref }: MessageList
     () => getRows({ messages, hasMore, loadMoreFailed }),
     [messages, hasMore, loadMoreFailed],
   );
+  const isPainted = useIsPainted(rows.length > 0);
   const heldBack = messages.length - rows.length;
   const last = messages.at(-1);
   useFollowOwnMessages(ref, last);
@@ -94,7 +96,8 @@ export function MessageList({ chat, contact, unreadDividerId, ref }: MessageList
       renderItem={renderItem}
       keyExtractor={getKey}
       getItemType={getType}
-      drawDistance={height * 1.5}
+      // The rows out of sight come after those that the eye waits for.
+      drawDistance={isPainted ? height * 1.5 : 0}
       maintainVisibleContentPosition={{
         startRenderingFromBottom: true,
         autoscrollToBottomThreshold: NEAR_EDGE,
