@@ -34,7 +34,8 @@ export const ChatLegacyBar = memo(function ChatLegacyBar({
   const { t } = useTranslation();
   const { colors } = useTheme();
   const bottomSpace = useBottomSpace();
-  const { assets, balance } = useAssets();
+  // The chat itself asks for it.
+  const { assets, balance } = useAssets({ disableFetch: true });
   const { field, text, change, selection, moveCursor, insertPair, send } = useComposerText(
     draft,
     (content) => handleSubmit(content, assets && balance),

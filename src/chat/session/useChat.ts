@@ -26,7 +26,8 @@ export function useChat({
   const { contact, updateContact, updateWholeContact } = useContact(chatId);
   const { handleMessageActions } = useUpdateStatus(chatId);
   const { profile } = useProfile();
-  const { assets, refetch: refetchAssets } = useAssets();
+  // The messages come into view before the server is asked for anything else.
+  const { assets, refetch: refetchAssets } = useAssets({ disableFetch: view.isInitialLoading });
 
   const generation = useAIGeneration({
     messages: view.messages,
