@@ -11,5 +11,9 @@ config.resolver.resolveRequest = (context, name, platform) =>
     ? { type: 'empty' }
     : (resolveRequest ?? context.resolveRequest)(context, name, platform);
 
+// Settings are written into the code, so that code which was built with others is another.
+const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+config.cacheVersion = JSON.stringify(settings.sort());
+
 // A class of the spacing scale measures the same on a phone as in the browser.
 module.exports = withNativeWind(config, { input: './src/ui/theme/global.css', inlineRem: 16 });

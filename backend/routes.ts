@@ -19,6 +19,7 @@ import { faultRoutes } from './faults/routes';
 import { fileRoutes } from './files/routes';
 import type { Route } from './http/route';
 import { addFirstCreator } from './seed/creators';
+import { pageRoutes } from './pages/routes';
 import { stickerRoutes } from './stickers/routes';
 import { userRoutes } from './user/routes';
 
@@ -44,6 +45,7 @@ export function routes(context: Context): Route[] {
     ...limitedCheckInRoutes(context),
     ...announcementRoutes(),
     ...configRoutes(),
+    ...pageRoutes(),
     ...(context.testing ? faultRoutes(context) : []),
   ];
 }

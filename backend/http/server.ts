@@ -18,7 +18,8 @@ interface Parts {
 }
 
 /** These never answer with the web app's page, known or not. */
-const apiPath = /^\/(v\d+|api|qiniu|storage|testing|app_auth_tokens\.[a-z]+)(\/|$)/;
+const apiPath =
+  /^\/(v\d+|api|qiniu|storage|testing|app_auth_tokens\.[a-z]+|privacy|terms|payment-agreement-[a-z-]+)(\/|$)/;
 
 const defaultLimit = 1024 * 1024;
 
