@@ -34,8 +34,7 @@ export const ChatLegacyBar = memo(function ChatLegacyBar({
   const { t } = useTranslation();
   const { colors } = useTheme();
   const bottomSpace = useBottomSpace();
-  // The chat itself asks for it.
-  const { assets, balance } = useAssets({ disableFetch: true });
+  const { assets, balance } = useAssets();
   const { field, text, change, selection, moveCursor, insertPair, send } = useComposerText(
     draft,
     (content) => handleSubmit(content, assets && balance),

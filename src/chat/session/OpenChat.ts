@@ -49,19 +49,7 @@ export class OpenChat {
     readonly chatId: string,
     /** The message that the chat is opened at. */
     readonly targetId?: string,
-    /** The newest messages, which are read while the screen is still being drawn. */
-    private firstPage?: Promise<LocalMessage[]>,
-  ) {
-    // Whoever takes the page hears of it when it fails.
-    firstPage?.catch(() => undefined);
-  }
-
-  /** The page that was read ahead, once. */
-  takeFirstPage(): Promise<LocalMessage[]> | undefined {
-    const page = this.firstPage;
-    this.firstPage = undefined;
-    return page;
-  }
+  ) {}
 
   readonly getView = (): ChatView => this.view;
 

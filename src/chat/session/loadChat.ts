@@ -49,7 +49,7 @@ async function showTarget(chat: OpenChat, isWanted: () => boolean): Promise<bool
 
 async function showNewest(chat: OpenChat, isWanted: () => boolean): Promise<void> {
   const cid = getCidByChatId(chat.chatId);
-  const local = await (chat.takeFirstPage() ?? readLocalPage(chat.chatId));
+  const local = await readLocalPage(chat.chatId);
   if (!isWanted()) return;
   if (local.length) {
     const hasMore = resolveLocalOnlyHasMore(local.length, PAGE_SIZE, Boolean(cid));

@@ -26,8 +26,7 @@ export function useChat({
   const { contact, updateContact, updateWholeContact } = useContact(chatId);
   const { handleMessageActions } = useUpdateStatus(chatId);
   const { profile } = useProfile();
-  // The messages come into view before the server is asked for anything else.
-  const { assets, refetch: refetchAssets } = useAssets({ disableFetch: view.isInitialLoading });
+  const { assets, refetch: refetchAssets } = useAssets();
 
   const generation = useAIGeneration({
     messages: view.messages,

@@ -5,7 +5,6 @@ import { getCidByChatId } from '@/core/state';
 import { useContact } from '@/roles/contacts';
 import { followBlockedMessages } from './blockedMessages';
 import { loadChat } from './loadChat';
-import { readLocalPage } from './localPages';
 import { OpenChat } from './OpenChat';
 import type { ChatView } from './types';
 import { useChatSync } from './useChatSync';
@@ -15,10 +14,7 @@ export function useChatState(
   chatId: string,
   targetId?: string,
 ): { chat: OpenChat; view: ChatView; isOnline: boolean } {
-  const chat = useMemo(
-    () => new OpenChat(chatId, targetId, targetId ? undefined : readLocalPage(chatId)),
-    [chatId, targetId],
-  );
+  const chat = useMemo(() => new OpenChat(chatId, targetId), [chatId, targetId]);
   const view = useSyncExternalStore(chat.subscribe, chat.getView, chat.getView);
 
   // Before the effects that ask the server for something: the eye waits for the messages.

@@ -4,11 +4,6 @@ import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { refreshBotRuntime } from './refreshBotRuntime';
 
-/** The messages come into view first. */
-const OPENING_TIME = 100;
-
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
-
 /** Refreshes the open chat's role, and gives what waits for that and answers the role. */
 export function useBotRefresh(chatId: string, contact?: Contact) {
   const refresh = useRef<Promise<void>>(undefined);
@@ -18,7 +13,7 @@ export function useBotRefresh(chatId: string, contact?: Contact) {
   useEffect(() => {
     if (!isKnown) return;
     let isAbandoned = false;
-    refresh.current = wait(OPENING_TIME).then(() => refreshBotRuntime(chatId, () => isAbandoned));
+    refresh.current = refreshBotRuntime(chatId, () => isAbandoned);
     return () => {
       isAbandoned = true;
       refresh.current = undefined;
