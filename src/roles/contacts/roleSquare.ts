@@ -1,27 +1,7 @@
 import type { Contact } from '@/model';
 import { getContactDefaultValues } from './defaults';
 import { dropFields, pickFields } from './fields';
-
-/** What a copy takes from the public role. */
-const PUBLIC_FIELDS = [
-  'name',
-  'gender',
-  'avatar',
-  'backgrounds',
-  'aiPersona',
-  'speakingStyle',
-  'commonExpressions',
-  'greeting',
-  'age',
-  'height',
-  'birthday',
-  'appearance',
-  'identity',
-  'intro',
-  'firstMeeting',
-  'creatorName',
-  'creatorWords',
-] as const satisfies (keyof Contact)[];
+import { PUBLIC_ROLE_KEYS } from './sourceBot';
 
 /** What belongs to whoever chats with a role, and never to its creator. */
 const USER_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
@@ -45,7 +25,7 @@ const USER_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
 ]);
 
 export const pickPlazaRolePublicFields = (record: Partial<Contact>) =>
-  pickFields(record, PUBLIC_FIELDS);
+  pickFields(record, PUBLIC_ROLE_KEYS);
 
 /** A public role's copy starts with the user's own settings. */
 export const withPlazaCreateUserDefaults = <T extends Partial<Contact>>(record: T) => ({

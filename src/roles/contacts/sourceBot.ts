@@ -24,7 +24,8 @@ export const BOT_TAG_KEYS = [
   'identity',
 ] as const satisfies (keyof Contact)[];
 
-export const BOT_PERSONA_KEYS = [
+/** What a public role shows of itself, and what a copy takes from it. */
+export const PUBLIC_ROLE_KEYS = [
   'name',
   'gender',
   'avatar',
@@ -33,7 +34,6 @@ export const BOT_PERSONA_KEYS = [
   'speakingStyle',
   'commonExpressions',
   'greeting',
-  'creationMode',
   'age',
   'height',
   'birthday',
@@ -44,6 +44,8 @@ export const BOT_PERSONA_KEYS = [
   'creatorName',
   'creatorWords',
 ] as const satisfies (keyof Contact)[];
+
+export const BOT_PERSONA_KEYS = [...PUBLIC_ROLE_KEYS, 'creationMode'] as const;
 
 export const BOT_MEDIA_KEYS = ['avatar', 'backgrounds'] as const satisfies (keyof Contact)[];
 
