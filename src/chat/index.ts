@@ -1,2 +1,3 @@
+export { readFirstPage } from './session/firstPage';
 export { Chat } from './screen/Chat';
 export { useWaitingTexts } from './session/waitingTexts';

@@ -2,6 +2,7 @@ import { atom } from 'jotai';
 import type { SetStateAction } from 'react';
 import { getSessionGeneration } from '@/core/events';
 import type { LocalMessage } from '@/model';
+import { forgetFirstPage, getFirstView } from './firstPage';
 import type { ChatView } from './types';
 
 const START: ChatView = {
@@ -17,6 +18,14 @@ const START: ChatView = {
   syncStatus: 'idle',
   pendingCount: 0,
 };
+
+/** A list that was read again and found unchanged is not drawn again. */
+const isSame = (a: unknown, b: unknown): boolean =>
+  a === b ||
+  (Array.isArray(a) &&
+    Array.isArray(b) &&
+    a.length === b.length &&
+    a.every((item, index) => item === b[index]));
 
 /** The chats on screen, by their ids. */
 const openChats = new Map<string, OpenChat>();
@@ -49,7 +58,9 @@ export class OpenChat {
     readonly chatId: string,
     /** The message that the chat is opened at. */
     readonly targetId?: string,
-  ) {}
+  ) {
+    if (!targetId) this.view = { ...START, ...getFirstView(chatId) };
+  }
 
   readonly getView = (): ChatView => this.view;
 
@@ -61,6 +72,7 @@ export class OpenChat {
   };
 
   open(): void {
+    forgetFirstPage();
     this.isOpen = true;
     openChats.set(this.chatId, this);
   }
@@ -98,9 +110,11 @@ export class OpenChat {
   }
 
   change(changes: Partial<ChatView>): void {
-    const names = Object.keys(changes) as (keyof ChatView)[];
-    if (names.every((name) => changes[name] === this.view[name])) return;
-    this.view = { ...this.view, ...changes };
+    const news = Object.entries(changes).filter(
+      ([name, value]) => !isSame(value, this.view[name as keyof ChatView]),
+    );
+    if (news.length === 0) return;
+    this.view = { ...this.view, ...Object.fromEntries(news) };
     this.listeners.forEach((listener) => listener());
   }
 

@@ -1,6 +1,7 @@
 import { readContent } from '@/model';
 import { MessageRepository } from '@/store';
 import { queueDeleteMessage } from '@/store/sync';
+import { readFirstPage } from './firstPage';
 import { loadChat } from './loadChat';
 import type { OpenChat } from './OpenChat';
 import { loadMore, loadNewer } from './paging';
@@ -35,6 +36,15 @@ it('shows what the device has before the server has answered', async () => {
   expect(shown[0]).toEqual(names(11, 30));
   expect(idsOf(chat)).toEqual(names(11, 32));
   expect(chat.getView()).toMatchObject({ hasMore: true, isInitialLoading: false });
+});
+
+it('starts out with the page that was read for it, which is not kept for later', async () => {
+  await store(range(1, 30));
+  await readFirstPage('chat');
+  const chat = openChat();
+  expect(idsOf(chat)).toEqual(names(11, 30));
+  chat.close();
+  expect(openChat().getView()).toMatchObject({ messages: [], isInitialLoading: true });
 });
 
 it.each([

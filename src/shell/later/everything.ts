@@ -1,6 +1,6 @@
 export { SignIn, VerifyCode } from '@/account';
 export { ProfileScreen } from '@/account/me';
-export { Chat } from '@/chat';
+export { Chat, readFirstPage } from '@/chat';
 export { DiscoverRolesTab } from '@/discover-role';
 export { ContactMenu } from '../messages/menu/ContactMenu';
 export { MessagesServices } from '../messages/services/MessagesServices';

@@ -7,6 +7,8 @@ const PAUSE = 2000;
 
 let loaded: Everything | undefined;
 
+export const getLoaded = (): Everything | undefined => loaded;
+
 /**
  * What the first page does without comes in one piece, right after it. In several pieces, what
  * any two of them share would move into the first load. For its sake, too, the files of the first
@@ -27,8 +29,10 @@ async function load(): Promise<Everything> {
   }
 }
 
+type ComponentName = Exclude<keyof Everything, 'readFirstPage'>;
+
 /** A screen, or another component, that loads after the first page. */
-export function later<Name extends keyof Everything>(
+export function later<Name extends ComponentName>(
   name: Name,
 ): FunctionComponent<ComponentProps<Everything[Name]>> {
   const Lazy = lazy(async () => ({ default: (await load())[name] }));

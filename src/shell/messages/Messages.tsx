@@ -1,11 +1,9 @@
-import { router } from 'expo-router';
 import { useAtomValue } from 'jotai';
 import { Suspense, useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { contactsAtom } from '@/core/state';
 import type { Contact } from '@/model';
-import { consumeUnread } from '@/roles/unread/unreadCounts';
 import { useUnread } from '@/roles/unread/useUnread';
 import { EmptyState } from '@/ui/kit/shared/EmptyState';
 import { AfterPaint } from '../later/AfterPaint';
@@ -18,6 +16,7 @@ import { listConversations } from './listConversations';
 import type { ScreenPoint } from './menu/pointer';
 import { MessagesHeader } from './MessagesHeader';
 import { NetworkErrorBanner } from './NetworkErrorBanner';
+import { openChat } from './openChat';
 import { useAreFilesKnown } from './useAreFilesKnown';
 import { useToday } from './useToday';
 
@@ -29,11 +28,6 @@ const FIRST_ROWS = 6;
 
 /** Lets the empty list stand in the middle. */
 const GROW = { flexGrow: 1 };
-
-function openChat({ id }: Contact): void {
-  consumeUnread(id);
-  router.push({ pathname: '/chat', params: { id } });
-}
 
 /** All conversations of the user. */
 export function Messages() {

@@ -6,6 +6,7 @@ import { useLocalizedPreviews } from './localizedPreviews';
 import { MigrationManager } from './MigrationManager';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
 import { useReplyModeReset } from './useReplyModeReset';
+import { useSpareChat } from './useSpareChat';
 
 function trackView(): void {
   sensorTrack.setPathname('/');
@@ -19,5 +20,6 @@ export function MessagesServices() {
   useReplyModeReset();
   useMsgWidgetReload();
   useLocalizedPreviews();
+  useSpareChat();
   return <MigrationManager />;
 }

@@ -1,0 +1,44 @@
+import { getCidByChatId } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { PAGE_SIZE, readLocalPage, resolveLocalOnlyHasMore } from './localPages';
+import { mergeRehydratedMessages } from './mergeRehydratedMessages';
+import type { ChatView } from './types';
+
+interface FirstPage {
+  chatId: string;
+  messages: LocalMessage[];
+}
+
+/** A busy database holds up the opening for no longer than an eye takes to notice. */
+const PATIENCE = 50;
+
+let firstPage: FirstPage | undefined;
+
+/** Reads the newest messages of the chat that is about to open, which then starts out with them. */
+export async function readFirstPage(chatId: string): Promise<void> {
+  firstPage = undefined;
+  firstPage = await Promise.race([
+    readLocalPage(chatId).then(
+      (messages) => ({ chatId, messages }),
+      () => undefined,
+    ),
+    new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE, undefined)),
+  ]);
+}
+
+/** What an opening chat shows of its first page, if that was read. */
+export function getFirstView(chatId: string): Partial<ChatView> {
+  if (firstPage?.chatId !== chatId || firstPage.messages.length === 0) return {};
+  const messages = mergeRehydratedMessages([], firstPage.messages);
+  const hasConversation = Boolean(getCidByChatId(chatId));
+  return {
+    messages,
+    hasMore: resolveLocalOnlyHasMore(messages.length, PAGE_SIZE, hasConversation),
+    isInitialLoading: false,
+  };
+}
+
+/** From here on the chat reads for itself. */
+export function forgetFirstPage(): void {
+  firstPage = undefined;
+}
