@@ -59,3 +59,15 @@ it('deletes a message for good, also one that is not stored yet', async () => {
   expect(await MessageRepository.getAllMessages('chat')).toEqual([]);
   expect(server.arrivedIds).toEqual([]);
 });
+
+it('deletes a message that reaches the server only after its deletion', async () => {
+  const [travelling] = textsAt([2], { syncStatus: 'pending' });
+  chat.setMessages(textsAt([1]).concat(travelling!));
+  await storeMessages(chat, [travelling!]);
+  const upload = SyncService.syncMessage('chat', travelling!);
+  deleteMessage(chat, 'm2');
+  await upload;
+  expect(server.arrivedIds).toEqual(['m1', 'm2']);
+  await SyncService.syncAllPending();
+  expect(server.arrivedIds).toEqual(['m1']);
+});

@@ -20,7 +20,7 @@ import {
 } from '@/core/state';
 import { memoryListMapAtom, pauseAndDrainContactMemorySync } from '@/roles';
 import { resetDatabase_INTERNAL } from '@/store';
-import { resetMigration, resetMigrationFlag } from '@/store/migration';
+import { migrateFromKVStore, resetMigration, resetMigrationFlag } from '@/store/migration';
 import { deleteLocalMomentsBackup, saveLocalMomentsBackup } from '../backup/localMomentsBackup';
 import { clearAllHistory } from '../chats/clearHistory';
 import { upstairs } from './upstairs';
@@ -53,6 +53,8 @@ async function cleanUp(
   const generation = getSessionGeneration();
   const userId = getUserId();
   await pauseAndDrainContactMemorySync('session-ending');
+  // Only what is in the database is kept for the user's return. A failure has been logged.
+  if (preserveMoments !== false) await migrateFromKVStore().catch(() => undefined);
   if (generation !== getSessionGeneration() || userId !== getUserId() || !isOurs()) {
     throw new Error('Account changed during session cleanup');
   }

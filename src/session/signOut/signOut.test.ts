@@ -15,6 +15,7 @@ import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
+import { noteOwner, restoreUnsentMessages } from '@/store/sync/unsentMessages';
 import { endWithSession, logoutSession } from '..';
 import { serveApi, storeSession, tokensOf } from '../testing';
 
@@ -30,6 +31,7 @@ jest.mock('@/platform/files', () => ({
 }));
 
 jest.spyOn(logger, 'error').mockImplementation();
+jest.spyOn(logger, 'log').mockImplementation();
 
 const CHAT = 'mika';
 const REGISTER = 'POST /v1/files/manage/upload';
@@ -168,4 +170,19 @@ test('without a session there is nothing to back up, but all to clear', async ()
   expect([calls, jest.mocked(files.writeText).mock.calls]).toEqual([[], []]);
   expect(toast.loading).not.toHaveBeenCalled();
   expect(read('user_id')).toEqual([null]);
+});
+
+test('a chat of an earlier version that was not copied yet is there when its user returns', async () => {
+  const words = { role: 'user', content: 'from long ago', createdAt: 1 };
+  SyncStorage.setItem(`chat:${CHAT}`, JSON.stringify([words]));
+  noteOwner();
+  serveApi({ ...renewed, [STORE]: stored });
+  await logoutSession();
+  expect(read(`chat:${CHAT}`)).toEqual([null]);
+
+  await startFreshDatabase();
+  storeSession('anna');
+  await restoreUnsentMessages();
+  const found = await MessageRepository.getAllMessages(CHAT);
+  expect(found.map(({ content }) => content)).toContain('from long ago');
 });

@@ -38,5 +38,11 @@ export function deleteMessagesFromAllSources(
   void deleteMessagesOnDevice(chatId, ids);
   setMessages((shown) => shown.filter((message) => !isDeleted(message)));
   void deleteMessagesOnServer(chatId, ids);
-  return messages.filter(isDeleted);
+  const deleted = messages.filter(isDeleted);
+  // An upload that is under way would bring a message back, so that it is deleted once more.
+  const isTravelling = ({ syncStatus }: LocalMessage) => syncStatus === 'pending';
+  if (getCidByChatId(chatId)) {
+    deleted.filter(isTravelling).forEach(({ id }) => queueDeleteMessage(chatId, id));
+  }
+  return deleted;
 }
