@@ -49,6 +49,27 @@ test('a backend that fails says so, keeps the words, and the reply comes on a se
   assert.deepEqual(phone.crashes, []);
 });
 
+test('a reply that was being written when the page closed is there on the return', async () => {
+  const phone = await world.phone();
+  await phone.signIn('finn@example.com');
+  await phone.openChat('Mika');
+  await phone.hears('Mika', 0);
+  const before = (await phone.bubblesOf('Mika')).length;
+
+  let asked = 0;
+  const isQuestion = (url: string) => url.endsWith('/completions/async');
+  phone.page.on('request', (request) => {
+    if (isQuestion(request.url())) asked += 1;
+  });
+  const submitted = phone.page.waitForResponse((response) => isQuestion(response.url()));
+  await phone.say('Do not forget me');
+  await (await submitted).finished();
+  await phone.page.reload();
+  await phone.hears('Mika', before);
+  assert.equal(asked, 1);
+  assert.deepEqual(phone.crashes, []);
+});
+
 test('a refused session leads to the sign-in', async () => {
   const phone = await world.phone();
   await phone.signIn('cleo@example.com');

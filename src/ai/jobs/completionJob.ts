@@ -32,6 +32,9 @@ export interface AiJobOptions {
   /** The server's conversation. */
   cid?: string;
   polling?: Partial<PollTiming>;
+  /** A job that was submitted before and has not been waited for. */
+  jobId?: string;
+  onSubmitted?: (jobId: string) => void;
 }
 
 /** A model takes seconds to answer, so that the first look waits. */
@@ -74,6 +77,11 @@ function buildBody(
 const getCompletionDetails = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/completions/details', { id });
 
+async function submit(body: object): Promise<string> {
+  const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/completions/async', body);
+  return id;
+}
+
 /** Submits a completion job and waits for its text. */
 export async function getBackendAiAsync(
   messages: readonly AiMessage[],
@@ -82,11 +90,10 @@ export async function getBackendAiAsync(
   options: AiJobOptions = {},
 ): Promise<string> {
   try {
-    const { id } = await apiClient.post<{ id: string }>(
-      '/v1/ai/chat/completions/async',
-      buildBody(messages, type, routingKey, options),
-    );
-    const timing = { ...COMPLETION_POLLING, ...options.polling };
+    const { jobId, onSubmitted, polling } = options;
+    const id = jobId ?? (await submit(buildBody(messages, type, routingKey, options)));
+    onSubmitted?.(id);
+    const timing = { ...COMPLETION_POLLING, ...(jobId && { initialDelay: 0 }), ...polling };
     const completion = await pollResult(getCompletionDetails, { ...timing, id });
     sensorTrack.setIsApiActivated(true);
     return completion;

@@ -60,6 +60,10 @@ export interface GenerateOptions {
   bypassConcurrentGuard?: boolean;
   /** What the bill calls the reply. */
   billTitle?: string;
+  /** The reply was asked for before, and this job writes it. */
+  jobId?: string;
+  /** Called when the backend has begun to write the reply. */
+  onSubmitted?: (jobId: string) => void;
 }
 
 export interface AIGeneration {

@@ -1,7 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
-import { useAIGeneration, type AIGenerationInput } from '@/ai';
+import { useAIGeneration, type AIGenerationInput, type GenerateOptions } from '@/ai';
 import { appEvents, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
@@ -44,7 +44,9 @@ const setNetwork = (connected: boolean) =>
 queryClient.setDefaultOptions({ queries: { retry: false } });
 afterEach(() => queryClient.clear());
 
-const handleGenerate = jest.fn(async () => 'a reply');
+const handleGenerate = jest.fn(
+  async (_?: GenerateOptions): Promise<string | undefined> => 'a reply',
+);
 let server: ChatServer;
 let pipeline: AIGenerationInput;
 
@@ -102,6 +104,23 @@ it('sends what was written offline when the network returns, and has the role an
   await setNetwork(false);
   await setNetwork(true);
   expect(handleGenerate).toHaveBeenCalledTimes(1);
+});
+
+it('waits on for a reply that was cut off, and does not ask for it anew', async () => {
+  const chat = await open();
+  handleGenerate.mockImplementationOnce(async (options) => {
+    options?.onSubmitted?.('job');
+    await setNetwork(false);
+    return undefined;
+  });
+  await act(async () => void chat.result.current.handleSubmit('hello'));
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
+  await setNetwork(true);
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
+  expect(handleGenerate).toHaveBeenLastCalledWith(expect.objectContaining({ jobId: 'job' }));
+  await setNetwork(false);
+  await setNetwork(true);
+  expect(handleGenerate).toHaveBeenCalledTimes(2);
 });
 
 it('has the role answer a sticker that went out while an earlier reply still appeared', async () => {

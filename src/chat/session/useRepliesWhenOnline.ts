@@ -2,6 +2,7 @@ import { useCallback, useEffect } from 'react';
 import type { AIGeneration, GenerateOptions } from '@/ai';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
+import { leaveReplyJob, noteReplyJob, takeInterruptedReply } from './interruptedReplies';
 import type { OpenChat } from './OpenChat';
 import { isUnchecked, releaseTexts } from './textChecks';
 import { noteUnaskedReply, takeUnaskedReply } from './unaskedReplies';
@@ -28,9 +29,14 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
   /** Sends the texts that wait for their check, and has the role answer whatever it has not. */
   const answerWaiting = useCallback(async () => {
     await releaseTexts(chat);
-    if (!takeUnaskedReply(chat.chatId, getCheckedMessages(chat))) return;
-    clearErrorMsg();
-    await handleGenerate();
+    const messages = getCheckedMessages(chat);
+    const isUnasked = takeUnaskedReply(chat.chatId, messages);
+    const jobId = takeInterruptedReply(chat.chatId, messages);
+    if (isUnasked || jobId) clearErrorMsg();
+    await Promise.all([
+      isUnasked && handleGenerate(),
+      jobId && handleGenerate({ jobId, bypassConcurrentGuard: true }),
+    ]);
   }, [chat, clearErrorMsg, handleGenerate]);
 
   useEffect(() => {
@@ -46,16 +52,23 @@ const getCheckedMessages = (chat: OpenChat): LocalMessage[] =>
 async function askRole(
   chat: OpenChat,
   generate: AIGeneration['handleGenerate'],
-  options?: GenerateOptions,
+  options: GenerateOptions = {},
 ): Promise<void> {
+  const { chatId } = chat;
   const isReachable = await isConnected();
-  if (!chat.isSameSession()) return;
   const messages = getCheckedMessages(chat);
-  if (isReachable) {
-    // This reply is also the answer to what waited.
-    takeUnaskedReply(chat.chatId, messages);
-    const reply = await generate({ allMsgs: messages, ...options });
-    if (reply !== undefined || (await isConnected()) || !chat.isSameSession()) return;
+  let { jobId } = options;
+  let isOver = false;
+  if (isReachable && chat.isSameSession()) {
+    // A new reply is also the answer to what waited.
+    if (!jobId) takeUnaskedReply(chatId, messages);
+    const onSubmitted = (id: string) => {
+      jobId = id;
+      noteReplyJob(chatId, messages, id);
+    };
+    const reply = await generate({ allMsgs: messages, ...options, onSubmitted });
+    isOver = reply !== undefined || (chat.isSameSession() && (await isConnected()));
   }
-  noteUnaskedReply(chat.chatId, messages);
+  if (jobId) leaveReplyJob(chatId, jobId, isOver);
+  else if (!isOver && chat.isSameSession()) noteUnaskedReply(chatId, messages);
 }

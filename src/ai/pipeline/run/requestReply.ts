@@ -42,6 +42,8 @@ function askModel(run: ReplyRun, turn: ReplyTurn, contact: Contact): Promise<str
       botSettingVersion: contact.settingVersion,
       billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
       cid: getCidByChatId(contact.id),
+      jobId: options.jobId,
+      onSubmitted: options.onSubmitted,
     }),
   );
 }
