@@ -1,10 +1,10 @@
 import { sensorTrack } from '@/core/analytics';
-import { apiClient } from '@/core/api';
+import { apiClient, isApiFailure } from '@/core/api';
 import { tryParse } from '@/core/app';
 import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { ChatConfig, MessageRole } from '@/model';
 import { toRequestBillTitle } from './billTitles';
-import { toJobError } from './jobErrors';
+import { isBusinessError, toJobError } from './jobErrors';
 import { pollResult, type JobDetails, type PollTiming } from './pollResult';
 
 /** One message as a model receives it. */
@@ -34,7 +34,8 @@ export interface AiJobOptions {
   polling?: Partial<PollTiming>;
   /** A job that was submitted before and has not been waited for. */
   jobId?: string;
-  onSubmitted?: (jobId: string) => void;
+  /** Told when the backend has taken the job, and when nothing more can be learned of it. */
+  onJob?: (state: 'submitted' | 'ended', jobId: string) => void;
 }
 
 /** A model takes seconds to answer, so that the first look waits. */
@@ -82,6 +83,11 @@ async function submit(body: object): Promise<string> {
   return id;
 }
 
+/** A look at a job that the backend refuses would be refused again. */
+const hasEnded = (error: unknown): boolean =>
+  isBusinessError(error) ||
+  (isApiFailure(error) && [400, 403, 404, 410].includes(error.response?.status ?? 0));
+
 /** Submits a completion job and waits for its text. */
 export async function getBackendAiAsync(
   messages: readonly AiMessage[],
@@ -89,15 +95,18 @@ export async function getBackendAiAsync(
   routingKey = 'auto',
   options: AiJobOptions = {},
 ): Promise<string> {
+  const { onJob, polling } = options;
+  let { jobId } = options;
+  const timing = { ...COMPLETION_POLLING, ...(jobId && { initialDelay: 0 }), ...polling };
   try {
-    const { jobId, onSubmitted, polling } = options;
-    const id = jobId ?? (await submit(buildBody(messages, type, routingKey, options)));
-    onSubmitted?.(id);
-    const timing = { ...COMPLETION_POLLING, ...(jobId && { initialDelay: 0 }), ...polling };
-    const completion = await pollResult(getCompletionDetails, { ...timing, id });
+    jobId ??= await submit(buildBody(messages, type, routingKey, options));
+    onJob?.('submitted', jobId);
+    const completion = await pollResult(getCompletionDetails, { ...timing, id: jobId });
+    onJob?.('ended', jobId);
     sensorTrack.setIsApiActivated(true);
     return completion;
   } catch (error) {
+    if (jobId && hasEnded(error)) onJob?.('ended', jobId);
     sensorTrack.setIsApiActivated(false);
     throw toJobError(error);
   }

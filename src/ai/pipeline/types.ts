@@ -62,8 +62,8 @@ export interface GenerateOptions {
   billTitle?: string;
   /** The reply was asked for before, and this job writes it. */
   jobId?: string;
-  /** Called when the backend has begun to write the reply. */
-  onSubmitted?: (jobId: string) => void;
+  /** Follows the job, so that a restart does not lose what it writes. */
+  onJob?: (state: 'submitted' | 'ended' | 'stored', jobId: string) => void;
 }
 
 export interface AIGeneration {

@@ -13,8 +13,10 @@ export function transformActionsForUiMessages(
   blockedWhenSent: boolean,
   actions: readonly (ReplyAction & { messageId: string })[],
   voiceGuide?: VoiceGuideInfo,
+  /** The time of what they follow, which may come from a device whose clock is ahead. */
+  lastTime = 0,
 ): LocalMessage[] {
-  const now = Date.now();
+  const now = Math.max(Date.now(), lastTime + 1);
   return actions
     .map((action, index) => ({
       action,

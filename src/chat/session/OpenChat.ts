@@ -51,6 +51,8 @@ export class OpenChat {
   newestLoadedId?: string;
   /** The server conversation whose messages are shown. */
   appliedCid?: string;
+  /** What was deleted may still be in a page that is being read. */
+  readonly deletedIds = new Set<string>();
   /** A reload was asked for while a reply was being shown. */
   isReloadDue = false;
 

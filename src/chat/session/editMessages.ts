@@ -9,6 +9,7 @@ import { uploadMessage } from './uploads';
 /** Deletes a message here at once, and on the server when it can be reached. */
 export function deleteMessage(chat: OpenChat, messageId: string): void {
   const { messages, unreadMessageIds } = chat.getView();
+  chat.deletedIds.add(messageId);
   chat.change({ unreadMessageIds: unreadMessageIds.filter((id) => id !== messageId) });
   forgetOnlyCopies([messageId]);
   deleteMessagesFromAllSources([messageId], chat.chatId, chat.setMessages, messages);

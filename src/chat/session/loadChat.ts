@@ -1,5 +1,6 @@
 import { logger, reportError } from '@/core/diagnostics';
 import { getCidByChatId } from '@/core/state';
+import type { LocalMessage } from '@/model';
 import { PAGE_SIZE, readLocalPage, readLocalWindow, resolveLocalOnlyHasMore } from './localPages';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 import type { OpenChat } from './OpenChat';
@@ -11,7 +12,8 @@ import { fetchLatestFromServer, type ServerPage } from './serverPages';
  */
 export async function loadChat(chat: OpenChat): Promise<void> {
   // What surrounds an old message is not mixed with the newest ones.
-  if (chat.newestLoadedId || mustWait(chat)) return;
+  if (chat.newestLoadedId) return;
+  chat.isReloadDue = false;
   const isWanted = chat.beginLoad();
   try {
     if (!(await showTarget(chat, isWanted))) await showNewest(chat, isWanted);
@@ -22,16 +24,6 @@ export async function loadChat(chat: OpenChat): Promise<void> {
   } finally {
     if (isWanted()) chat.change({ isInitialLoading: false });
   }
-}
-
-/**
- * A reply's messages are stored before each is shown in its turn, so the list is not loaded
- * meanwhile but afterwards.
- */
-function mustWait(chat: OpenChat): boolean {
-  const { status, messages } = chat.getView();
-  chat.isReloadDue = status === 'streaming' && messages.length > 0;
-  return chat.isReloadDue;
 }
 
 async function showTarget(chat: OpenChat, isWanted: () => boolean): Promise<boolean> {
@@ -59,7 +51,7 @@ async function showNewest(chat: OpenChat, isWanted: () => boolean): Promise<void
   if (!cid) return;
 
   const page = await fetchInitialMessages(chat);
-  if (!page || !isWanted() || mustWait(chat)) return;
+  if (!page || !isWanted()) return;
   applyMessagePage(chat, page);
   chat.appliedCid = cid;
 }
@@ -87,7 +79,8 @@ function applyMessagePage(chat: OpenChat, page: ServerPage): void {
   const { clearMessagesTs = 0 } = page;
   const view = chat.getView();
   const current = view.messages.filter(({ createdAt }) => createdAt > clearMessagesTs);
-  const messages = mergeRehydratedMessages(current, page.messages);
+  const read = withoutComing(chat, page.messages).filter(({ id }) => !chat.deletedIds.has(id));
+  const messages = mergeRehydratedMessages(current, read);
   // The reader may have gone back further than the page does.
   const isFurther = current[0] && messages[0]?.id !== page.messages[0]?.id;
   chat.change({
@@ -95,4 +88,17 @@ function applyMessagePage(chat: OpenChat, page: ServerPage): void {
     hasMore: isFurther ? view.hasMore : page.hasMore,
     loadMoreFailed: false,
   });
+}
+
+/**
+ * A reply's messages are stored before each is shown in its turn. What is newer than the shown ones
+ * is therefore left until the reply is over.
+ */
+function withoutComing(chat: OpenChat, messages: LocalMessage[]): LocalMessage[] {
+  const { status, messages: shown } = chat.getView();
+  const newest = shown.at(-1);
+  if (status !== 'streaming' || !newest) return messages;
+  const known = messages.filter(({ createdAt }) => createdAt <= newest.createdAt);
+  if (known.length < messages.length) chat.isReloadDue = true;
+  return known;
 }

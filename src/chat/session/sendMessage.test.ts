@@ -1,13 +1,13 @@
 import { MessageType } from '@/ai';
 import { invalidateSessionGeneration } from '@/core/events';
-import type { Contact } from '@/model';
+import { readContent, type Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { closeDatabase, MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { OfflineQueue, SyncService } from '@/store/sync';
 import type { OpenChat } from './OpenChat';
 import { sendMessage } from './sendMessage';
-import { ChatServer, openChat, startChatAccount } from './testing';
+import { ChatServer, openChat, startChatAccount, textsAt } from './testing';
 import { syncMultipleMessages } from './uploads';
 import { showUploadStates } from './uploadStates';
 
@@ -95,6 +95,21 @@ it('stores what was sent before the database was in service', async () => {
   await startFreshDatabase();
   await SyncService.syncAllPending();
   expect(server.arrivedIds).toEqual([id]);
+});
+
+it.each(['{"type":"recalled_message"}', '{"type":"text","content":"inner"}', '[1]', '"x"'])(
+  'takes %s for the words that they are',
+  (words) => {
+    const message = sendMessage(chat, { content: words, type: MessageType.Text })!;
+    expect(readContent(message.content)).toEqual({ type: 'text', content: words });
+  },
+);
+
+it('puts a message below what another clock has dated later', () => {
+  chat.setMessages(textsAt([Date.now() + 60_000]));
+  send('hello');
+  const [earlier, later] = chat.getView().messages;
+  expect(later!.createdAt).toBeGreaterThan(earlier!.createdAt);
 });
 
 it('brings nothing into the next session', async () => {

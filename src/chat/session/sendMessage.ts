@@ -1,6 +1,6 @@
 import { createMessage, MessageType } from '@/ai';
 import { i18n } from '@/core/i18n';
-import type { Contact, LocalMessage } from '@/model';
+import { readContent, type Contact, type LocalMessage, type TextAction } from '@/model';
 import { toast } from '@/platform/toast';
 import { isChatBlocked, isSourceDeleted } from '@/roles/contacts';
 import type { OpenChat } from './OpenChat';
@@ -26,11 +26,14 @@ export function sendMessage(
   const canSend = content.trim() && chat.isSameSession() && canSendToContact(contact);
   if (!canSend || !validateSendMessage(balance)) return undefined;
 
-  const message = createMessage('user', content, {
-    blockedWhenSent: contact?.blocked ?? false,
-    syncStatus: type === MessageType.Text ? 'local' : 'pending',
-  });
   const { messages, unreadMessageIds } = chat.getView();
+  const isText = type === MessageType.Text;
+  const message = createMessage('user', isText ? toTextContent(content) : content, {
+    blockedWhenSent: contact?.blocked ?? false,
+    syncStatus: isText ? 'local' : 'pending',
+  });
+  // What it follows may come from a device whose clock is ahead.
+  message.createdAt = Math.max(message.createdAt, (messages.at(-1)?.createdAt ?? 0) + 1);
   chat.change({
     messages: [...messages, message],
     unreadMessageIds: [...unreadMessageIds, message.id],
@@ -38,6 +41,14 @@ export function sendMessage(
   void syncSingleMessage(chat, message);
   trackSendMessage(message, type, contact);
   return message;
+}
+
+/** Words stand for themselves, unless they would be read as something that only the app writes. */
+function toTextContent(words: string): string {
+  const { type, content } = readContent(words) as TextAction;
+  return type === 'text' && content === words
+    ? words
+    : JSON.stringify({ type: 'text', content: words });
 }
 
 /** The screen says why the role cannot be written to, and hides the composer. */

@@ -53,6 +53,7 @@ export function forgetOnlyCopies(messageIds: string[]): void {
 export function removeLocalMessages(chat: OpenChat, messageIds: string[]): void {
   const isKept = (id: string) => !messageIds.includes(id);
   const { messages, unreadMessageIds } = chat.getView();
+  messageIds.forEach((id) => chat.deletedIds.add(id));
   chat.change({
     messages: messages.filter(({ id }) => isKept(id)),
     unreadMessageIds: unreadMessageIds.filter(isKept),

@@ -8,7 +8,7 @@ import type { OpenChat } from './OpenChat';
 import { sendMessage } from './sendMessage';
 import { ChatServer, openChat, startChatAccount } from './testing';
 import { releaseTexts } from './textChecks';
-import { takeUnaskedReply } from './unaskedReplies';
+import { takeDueReplies } from './dueReplies';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({
@@ -54,7 +54,7 @@ function send(content: string) {
 }
 
 const getTexts = () => chat.getView().messages.map(({ content }) => content);
-const isReplyDue = () => takeUnaskedReply('chat', chat.getView().messages);
+const isReplyDue = () => takeDueReplies('chat', chat.getView().messages).length > 0;
 
 it('stores a text at once, and uploads texts in their order when they have passed', async () => {
   const check = holdChecks();
@@ -72,13 +72,12 @@ it('stores a text at once, and uploads texts in their order when they have passe
   expect(server.arrivedIds).toEqual(chat.getView().messages.map(({ id }) => id));
 });
 
-it.each(['refused', 'failed'])('gives a text back whose check is %s', async (outcome) => {
+it('gives a refused text back', async () => {
   const check = holdChecks();
   const isSettled = send('words');
   await settle();
   store.set(chat.draft, 'more');
-  if (outcome === 'failed') check('words').fail();
-  else check('words').approve(false);
+  check('words').approve(false);
   await isSettled;
   expect(isReplyDue()).toBe(false);
   expect(getTexts()).toEqual([]);
@@ -88,6 +87,7 @@ it.each(['refused', 'failed'])('gives a text back whose check is %s', async (out
 });
 
 it.each([
+  ['the server is down', async () => undefined],
   ['the chat is left', async () => chat.close()],
   ['there is no network', async () => void jest.mocked(isConnected).mockResolvedValue(false)],
 ])('keeps a text whose check comes to nothing because %s', async (_, interrupt) => {

@@ -5,9 +5,10 @@ import { store } from '@/core/state';
 import { readContent, type LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
+import { isRefused } from '@/store/sync/requestFailure';
+import { oweReply } from './dueReplies';
 import type { OpenChat } from './OpenChat';
 import { removeLocalMessages, storeMessages } from './storeMessages';
-import { noteUnaskedReply } from './unaskedReplies';
 import { readStored, uploadMessage } from './uploads';
 import { showStatus } from './uploadStates';
 
@@ -57,9 +58,9 @@ async function isAllowed(text: LocalMessage): Promise<boolean | undefined> {
     const { isApproved } = await checkText(getWords(text), 'CHAT_INPUT');
     if (!isApproved) refusedIds.add(text.id);
     return isApproved;
-  } catch {
-    // The API client has told the user why the check failed.
-    return (await isConnected()) ? false : undefined;
+  } catch (error) {
+    // The API client has told the user why. Everything but a refusal passes.
+    return isRefused(error) ? false : undefined;
   }
 }
 
@@ -100,7 +101,7 @@ async function sendOn(chat: OpenChat, texts: LocalMessage[]): Promise<void> {
   const showPending = () =>
     [chat, chat.latest].forEach((shown) => showStatus(shown, ids, 'pending'));
 
-  noteUnaskedReply(chat.chatId, messages);
+  oweReply(chat.chatId, messages);
   showPending();
   if (!(await storeMessages(chat.latest, messages))) return;
   // Whoever has opened the chat meanwhile may have read it as it was before.

@@ -56,7 +56,7 @@ beforeEach(async () => {
   server.fault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
   await startChatAccount();
   await setNetwork(true);
-  handleGenerate.mockClear();
+  handleGenerate.mockReset().mockResolvedValue('a reply');
   const generation = {
     handleGenerate,
     retryMessage: jest.fn(),
@@ -109,7 +109,7 @@ it('sends what was written offline when the network returns, and has the role an
 it('waits on for a reply that was cut off, and does not ask for it anew', async () => {
   const chat = await open();
   handleGenerate.mockImplementationOnce(async (options) => {
-    options?.onSubmitted?.('job');
+    options?.onJob?.('submitted', 'job');
     await setNetwork(false);
     return undefined;
   });
@@ -121,6 +121,27 @@ it('waits on for a reply that was cut off, and does not ask for it anew', async 
   await setNetwork(false);
   await setNetwork(true);
   expect(handleGenerate).toHaveBeenCalledTimes(2);
+});
+
+it('takes up each of several replies that were cut off', async () => {
+  const chat = await open();
+  const jobs = ['job 1', 'job 2'];
+  handleGenerate.mockImplementation(async (options) => {
+    if (!options?.jobId) options?.onJob?.('submitted', jobs.shift()!);
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return jobs.length || !options?.jobId ? undefined : 'a reply';
+  });
+  await act(async () => void chat.result.current.handleSubmit('one'));
+  await waitFor(() => expect(jobs).toHaveLength(1));
+  await act(async () => void chat.result.current.handleSubmit('two'));
+  await waitFor(() => expect(jobs).toHaveLength(0));
+  await setNetwork(false);
+  await act(() => new Promise((resolve) => setTimeout(resolve, 80)));
+  handleGenerate.mockClear();
+  await setNetwork(true);
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
+  const resumed = handleGenerate.mock.calls.map(([options]) => options?.jobId);
+  expect(resumed).toEqual(['job 1', 'job 2']);
 });
 
 it('has the role answer a sticker that went out while an earlier reply still appeared', async () => {

@@ -2,10 +2,19 @@ import { useCallback, useEffect } from 'react';
 import type { AIGeneration, GenerateOptions } from '@/ai';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { leaveReplyJob, noteReplyJob, takeInterruptedReply } from './interruptedReplies';
+import {
+  noteReplyJob,
+  oweReply,
+  putBackReply,
+  settleReply,
+  takeDueReplies,
+  type DueReply,
+} from './dueReplies';
 import type { OpenChat } from './OpenChat';
 import { isUnchecked, releaseTexts } from './textChecks';
-import { noteUnaskedReply, takeUnaskedReply } from './unaskedReplies';
+
+/** Between two tries to have a text checked. */
+const PAUSE = 30_000;
 
 interface RepliesInput {
   chat: OpenChat;
@@ -16,32 +25,45 @@ interface RepliesInput {
 }
 
 /**
- * Has the role answer what the chat shows. Without a network the role is asked when there is one
- * again, or when the chat is next opened with one.
+ * Has the role answer what the chat shows. What comes to nothing without a network, or because the
+ * app is closed in the middle, is taken up again when there is one, or when the chat is next open.
  */
 export function useRepliesWhenOnline({ chat, messages, isReady, generation }: RepliesInput) {
   const { handleGenerate: generate, clearErrorMsg } = generation;
+
+  const answerDue = useCallback(
+    async (options?: GenerateOptions) => {
+      const due = takeDueReplies(chat.chatId, getCheckedMessages(chat));
+      if (due.length > 0) clearErrorMsg();
+      await Promise.all(due.map((reply) => answer(chat, generate, reply, options)));
+    },
+    [chat, generate, clearErrorMsg],
+  );
+
   const handleGenerate = useCallback(
-    (options?: GenerateOptions) => askRole(chat, generate, options),
-    [chat, generate],
+    (options?: GenerateOptions) => {
+      oweReply(chat.chatId, getCheckedMessages(chat));
+      return answerDue(options);
+    },
+    [chat, answerDue],
   );
 
   /** Sends the texts that wait for their check, and has the role answer whatever it has not. */
   const answerWaiting = useCallback(async () => {
     await releaseTexts(chat);
-    const messages = getCheckedMessages(chat);
-    const isUnasked = takeUnaskedReply(chat.chatId, messages);
-    const jobId = takeInterruptedReply(chat.chatId, messages);
-    if (isUnasked || jobId) clearErrorMsg();
-    await Promise.all([
-      isUnasked && handleGenerate(),
-      jobId && handleGenerate({ jobId, bypassConcurrentGuard: true }),
-    ]);
-  }, [chat, clearErrorMsg, handleGenerate]);
+    await answerDue();
+  }, [chat, answerDue]);
 
   useEffect(() => {
     if (isReady) void answerWaiting();
   }, [isReady, messages, answerWaiting]);
+
+  const isHeldUp = isReady && messages.some(isUnchecked);
+  useEffect(() => {
+    if (!isHeldUp) return undefined;
+    const timer = setInterval(() => void answerWaiting(), PAUSE);
+    return () => clearInterval(timer);
+  }, [isHeldUp, answerWaiting]);
 
   return { handleGenerate, answerWaiting };
 }
@@ -49,26 +71,32 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
 const getCheckedMessages = (chat: OpenChat): LocalMessage[] =>
   chat.getView().messages.filter((message) => !isUnchecked(message));
 
-async function askRole(
+async function answer(
   chat: OpenChat,
   generate: AIGeneration['handleGenerate'],
-  options: GenerateOptions = {},
+  { id, jobId }: DueReply,
+  options?: GenerateOptions,
 ): Promise<void> {
   const { chatId } = chat;
-  const isReachable = await isConnected();
-  const messages = getCheckedMessages(chat);
-  let { jobId } = options;
+  let hasJob = Boolean(jobId);
+  let hasJobEnded = false;
   let isOver = false;
-  if (isReachable && chat.isSameSession()) {
-    // A new reply is also the answer to what waited.
-    if (!jobId) takeUnaskedReply(chatId, messages);
-    const onSubmitted = (id: string) => {
-      jobId = id;
-      noteReplyJob(chatId, messages, id);
-    };
-    const reply = await generate({ allMsgs: messages, ...options, onSubmitted });
-    isOver = reply !== undefined || (chat.isSameSession() && (await isConnected()));
+  if ((await isConnected()) && chat.isSameSession()) {
+    const reply = await generate({
+      allMsgs: getCheckedMessages(chat),
+      ...options,
+      ...(jobId && { jobId, bypassConcurrentGuard: true }),
+      onJob(state, submittedId) {
+        hasJob = true;
+        if (state === 'submitted') noteReplyJob(chatId, id, submittedId);
+        if (state === 'ended') hasJobEnded = true;
+        if (state === 'stored') settleReply(chatId, id);
+      },
+    });
+    // A job that still runs is waited for again, and what was never asked for failed for good.
+    const hasFailed = async () => (hasJob ? hasJobEnded : isConnected());
+    isOver = reply !== undefined || (chat.isSameSession() && (await hasFailed()));
   }
-  if (jobId) leaveReplyJob(chatId, jobId, isOver);
-  else if (!isOver && chat.isSameSession()) noteUnaskedReply(chatId, messages);
+  if (isOver) settleReply(chatId, id);
+  else putBackReply(id);
 }

@@ -5,7 +5,7 @@ import { MessageRepository } from '@/store';
 import { loadChat } from './loadChat';
 import { ChatServer, openChat, startChatAccount, textsAt } from './testing';
 import { releaseTexts } from './textChecks';
-import { takeUnaskedReply } from './unaskedReplies';
+import { takeDueReplies } from './dueReplies';
 import { sendWaitingTexts } from './waitingTexts';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -44,7 +44,7 @@ it('sends the texts of a closed chat in their order, whose role is asked later',
 
   const chat = openChat();
   await loadChat(chat);
-  expect(takeUnaskedReply('chat', chat.getView().messages)).toBe(true);
+  expect(takeDueReplies('chat', chat.getView().messages)).toHaveLength(1);
 });
 
 it('sends a text once when its chat is opened meanwhile, and shows how far it is', async () => {

@@ -1,5 +1,5 @@
 import { logger, reportError } from '@/core/diagnostics';
-import { appEvents, EVENTS, listen } from '@/core/events';
+import { appEvents, EVENTS, invalidateSessionGeneration, listen } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { DatabaseError, type Database } from '@/platform/database';
 import { toast } from '@/platform/toast';
@@ -186,6 +186,8 @@ export class DatabaseInitializer {
   }
 
   private yieldToOtherTab(): void {
+    // What this tab still waits for comes in the other one.
+    invalidateSessionGeneration();
     SyncService.stop();
     void closeDatabase();
     this.reset();

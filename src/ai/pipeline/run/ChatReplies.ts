@@ -24,6 +24,10 @@ export class ChatReplies {
   private readonly displays = new Map<string, Display>();
   private readonly screens = new Set<ChatScreen>();
   private missedFailure: ReplyFailure | null = null;
+  /** The time of the newest reply's last message. */
+  lastTime = 0;
+  /** When the last bubble that is to come will be there. */
+  private restsAt = 0;
 
   get isAnswering(): boolean {
     return this.activeRunIds.size > 0;
@@ -62,7 +66,13 @@ export class ChatReplies {
       this.finish(runId);
       return;
     }
-    const delays = calculateMessageDelays(messages);
+    // A reply that comes while another one is being shown follows it, as it does in the store.
+    const wait = Math.max(0, this.restsAt - Date.now());
+    const before = wait ? messages.slice(0, 1) : [];
+    const delays = calculateMessageDelays([...before, ...messages])
+      .slice(before.length)
+      .map((delay) => wait + delay);
+    this.restsAt = Date.now() + (delays.at(-1) ?? 0);
     const showAt = (position: number) => () => {
       show(messages[position]!);
       if (position === messages.length - 1) this.finish(runId);
@@ -83,6 +93,7 @@ export class ChatReplies {
   }
 
   private skipDisplays(): void {
+    this.restsAt = 0;
     for (const runId of [...this.displays.keys()]) this.finish(runId);
   }
 

@@ -95,6 +95,18 @@ it('shows the bubbles of a reply one after another, each stored before', async (
   expect(getRole(contact.id)?.interactionCount).toBe(1);
 });
 
+it('shows a reply after the one that is being shown, in the order of the store', async () => {
+  const { screen, generate, getStored } = openChat();
+  askModel.mockResolvedValueOnce(texts('A1', 'A2', 'A3')).mockResolvedValueOnce(texts('B1', 'B2'));
+  const runs = [generate(), generate()];
+  await pass(60000);
+  await Promise.all(runs);
+  expect(screen.texts).toEqual(['Hi', 'A1', 'A2', 'A3', 'B1', 'B2']);
+  expect((await getStored()).map(({ id }) => id)).toEqual(
+    screen.messages.slice(1).map(({ id }) => id),
+  );
+});
+
 describe('a chat that is closed', () => {
   it('keeps the bubbles that were still to come', async () => {
     const { contact, screen, generate, getStored } = openChat();

@@ -41,7 +41,7 @@ export async function generateReply(
 }
 
 async function answer(run: ReplyRun): Promise<string | undefined> {
-  const { contact, window, input } = run;
+  const { chat, contact, window, input } = run;
   if (hasPendingRecognition(window)) {
     // The role is asked again once the image or the recording is understood.
     run.finish();
@@ -71,7 +71,9 @@ async function answer(run: ReplyRun): Promise<string | undefined> {
     contact.blockedByUser ?? false,
     actions,
     getVoiceGuideInfo(actions, count),
+    Math.max(chat.lastTime, window.at(-1)?.createdAt ?? 0),
   );
+  chat.lastTime = messages.at(-1)?.createdAt ?? chat.lastTime;
   addPendingTransfers(input, messages);
   await deliverReply(run, messages);
   if (messages.length === 0) return reply;

@@ -16,7 +16,7 @@ export const SelfMessage = memo(function SelfMessage() {
   const action = useMemo(() => readContent(message.content), [message.content]);
   const { quotedMessage } = action;
 
-  if (action.type === 'recalled_message') {
+  if (action.type === 'recalled_message' && action.originalPayload) {
     return <RecalledSelfMessage payload={action.originalPayload} />;
   }
   if (message.isRecalled) return <RecalledSelfMessage payload={action} />;

@@ -1,0 +1,62 @@
+import { persistedAtom, store } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { createId } from '@/platform/ids';
+
+/** An answer that a role owes the user. */
+export interface DueReply {
+  id: string;
+  /** The user's last message when the answer became due. */
+  messageId: string;
+  /** The job on the backend that writes it. It is paid for, so it is waited for and not repeated. */
+  jobId?: string;
+}
+
+/**
+ * By chat, the oldest first. They outlast a restart and a sign-out, as the messages do that wait
+ * for a network.
+ */
+const dueRepliesAtom = persistedAtom<Record<string, DueReply[]>>('due_replies', {});
+
+/** Those that are being answered. After a restart nobody sees to any. */
+const idsInHand = new Set<string>();
+
+const isFree = ({ id }: DueReply): boolean => !idsInHand.has(id);
+
+const change = (chatId: string, update: (replies: DueReply[]) => DueReply[]): void =>
+  store.set(dueRepliesAtom, ({ [chatId]: replies = [], ...others }) => {
+    const left = update(replies);
+    return left.length > 0 ? { ...others, [chatId]: left } : others;
+  });
+
+/** The role is to answer these messages, and with them all that it was not asked about yet. */
+export function oweReply(chatId: string, messages: LocalMessage[]): void {
+  const messageId = messages.findLast(({ role }) => role === 'user')?.id;
+  if (!messageId) return;
+  change(chatId, (replies) => {
+    if (replies.some((reply) => isFree(reply) && reply.messageId === messageId)) return replies;
+    const asked = replies.filter((reply) => reply.jobId || !isFree(reply));
+    return [...asked, { id: createId(), messageId }];
+  });
+}
+
+/** What the role is to answer of these messages and nobody sees to. It says so once. */
+export function takeDueReplies(chatId: string, messages: LocalMessage[]): DueReply[] {
+  const ids = new Set(messages.map(({ id }) => id));
+  const replies = store.get(dueRepliesAtom)[chatId] ?? [];
+  const due = replies.filter((reply) => isFree(reply) && ids.has(reply.messageId));
+  due.forEach(({ id }) => idsInHand.add(id));
+  return due;
+}
+
+export const noteReplyJob = (chatId: string, id: string, jobId: string): void =>
+  change(chatId, (replies) =>
+    replies.map((reply) => (reply.id === id ? { ...reply, jobId } : reply)),
+  );
+
+/** It is taken up again later. */
+export const putBackReply = (id: string): void => void idsInHand.delete(id);
+
+export function settleReply(chatId: string, id: string): void {
+  idsInHand.delete(id);
+  change(chatId, (replies) => replies.filter((reply) => reply.id !== id));
+}
