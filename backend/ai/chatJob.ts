@@ -7,6 +7,8 @@ export interface ChatJob {
   messages: ChatMessage[];
   /** What the app wants the text for; ordinary replies have none. */
   type?: string;
+  /** The conversation that it belongs to. */
+  cid?: string;
 }
 
 /** How a job ends. */

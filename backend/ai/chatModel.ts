@@ -1,5 +1,5 @@
 import type { ChatModel } from './chatJob';
-import { answerAsCompanion } from './companion/answer';
+import { createCompanion } from './companion/answer';
 import { askChatServer } from './chatServer';
 
 export interface ModelOptions {
@@ -10,6 +10,6 @@ export interface ModelOptions {
 
 /** A chat-completions server when one is named, else the companion that follows rules. */
 export function createChatModel({ aiUrl, aiKey, aiModel }: ModelOptions): ChatModel {
-  if (!aiUrl) return { answer: async (job) => answerAsCompanion(job) };
+  if (!aiUrl) return createCompanion();
   return { answer: (job) => askChatServer({ url: aiUrl, key: aiKey, model: aiModel }, job) };
 }

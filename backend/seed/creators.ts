@@ -1,6 +1,6 @@
 import { createBot } from '../bots/bots';
 import type { Context } from '../context';
-import { publishedRoles } from './roles/published';
+import { publishedRoles } from './roles';
 
 const studioId = 'ombrin-studio';
 
@@ -11,11 +11,11 @@ export function addFirstCreator(context: Context): void {
     avatar: '/storage/demo/studio.jpg',
     bio: 'We write people who are good to meet.',
   };
-  const { changes } = context.db
+  context.db
     .prepare('INSERT OR IGNORE INTO users (id, creator, created_at) VALUES (?, ?, ?)')
     .run(studioId, JSON.stringify(creator), context.now());
-  if (changes === 0) return;
-  publishedRoles.forEach(({ id, ...fields }) =>
+  // Those that are there already stay as they are.
+  publishedRoles.forEach(({ id, fields }) =>
     createBot(context, studioId, { fields, clientBotId: id }),
   );
 }

@@ -13,9 +13,12 @@ const welcomeGift = 1000;
 /** What a new account begins with: roles that have written first, stickers and some currency. */
 export function welcomeUser(context: Context, userId: string, locale: Locale): void {
   const now = context.now();
-  rolesFor(locale).forEach((fields, index) => {
+  const roles = rolesFor(locale);
+  // A second apart, but within the minute of the sign-up: no greeting is of the day before.
+  const pause = Math.min(1000, Math.floor((now % 60_000) / roles.length));
+  roles.forEach((fields, index) => {
     // The first one is the newest, which is the order of the list.
-    const createdAt = now - (index + 1) * 60_000;
+    const createdAt = now - index * pause;
     const bot = createBot(context, userId, { fields, clientBotId: randomUUID(), createdAt });
     const cid = context.db
       .prepare('SELECT cid FROM conversations WHERE bot_id = ?')

@@ -1,4 +1,4 @@
-import type { ChatJob, JobResult } from '../chatJob';
+import type { ChatModel, JobResult } from '../chatJob';
 import { composeOpener, composeReply } from './compose';
 import { decideTransfer, decideUnblocking, repairReply, summarise } from './decisions';
 import { readPrompt } from './readPrompt';
@@ -7,12 +7,32 @@ import { findBadAnswer, findRequestedActions } from './requests';
 import { composeScene } from './scene';
 import { composeReflection, composeThoughts } from './turn';
 
-/** Answers a job by simple rules, in the form that its prompt asks for. */
-export function answerAsCompanion(job: ChatJob): JobResult {
-  const situation = readPrompt(job);
-  const completion = answerSpecialJob(job.type, situation);
+/** Answers jobs by simple rules, in the form that each prompt asks for. */
+export function createCompanion(): ChatModel {
+  // The app may ask again before it has shown the last reply, and so cannot tell of it.
+  const lastReplies = new Map<string, string>();
+  return {
+    answer: async (job) => {
+      const { cid = '', type } = job;
+      const result = answer(type, readPrompt(job, lastReplies.get(cid)));
+      if (cid && !type && result.status === 'completed') {
+        lastReplies.set(cid, readSpoken(result.completion));
+      }
+      return result;
+    },
+  };
+}
+
+function answer(type: string | undefined, situation: Situation): JobResult {
+  const completion = answerSpecialJob(type, situation);
   if (completion !== undefined) return { status: 'completed', completion };
   return findBadAnswer(situation) ?? { status: 'completed', completion: reply(situation) };
+}
+
+/** The texts of a reply, without the structure around them. */
+function readSpoken(completion: string): string {
+  const texts = [...completion.matchAll(/"content":("(?:[^"\\]|\\.)*")/g)];
+  return texts.map(([, text = '""']) => JSON.parse(text) as string).join('\n') || completion;
 }
 
 function answerSpecialJob(type: string | undefined, situation: Situation): string | undefined {

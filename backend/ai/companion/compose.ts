@@ -2,26 +2,32 @@ import { findFacts } from './facts';
 import { pick } from './pick';
 import type { Situation } from './readPrompt';
 
-/** What the role says to the user's words, in one to three bubbles. */
-export function composeReply(situation: Situation): string[] {
-  const { phrases, words, said, habits } = situation;
-  const answers = findAnswers(situation);
-  if (answers) return fill(pick(answers, said), situation);
+const longestEcho = 80;
 
-  // A story of the user's own: the role takes it up, asks on, or shows its habits.
-  const clause = firstClause(words);
-  const isShort = clause.length > 0 && clause.length <= 60;
-  const lines = isShort && Math.random() < 0.6 ? phrases.echoes : phrases.listening;
-  const bubbles = fill(pick(lines, said), situation);
-  if (bubbles.length === 1) bubbles.push(pick(phrases.askingBack, said));
-  const habit = pick(habits, said);
-  if (habit && Math.random() < 0.3 && !said.includes(habit)) bubbles.unshift(habit);
-  return bubbles;
+/** What the role says to all that is new from the user, in a few bubbles. */
+export function composeReply(situation: Situation): string[] {
+  const told = situation.messages.map((words) => {
+    const one = { ...situation, words };
+    return { one, answers: findAnswers(one) };
+  });
+  const stories = told.filter(({ answers }) => !answers).map(({ one }) => one.words);
+  const answered = told.filter(({ answers }, at) => {
+    const isAskedAgain = told.slice(at + 1).some((later) => later.answers === answers);
+    return answers && (!isAskedAgain || answers === situation.phrases.aboutRole);
+  });
+  const last = answered.pop();
+  if (!last?.answers) return answerStories(stories, situation);
+
+  // Each thing gets a word, and the newest a whole answer.
+  const echo = stories.length > 0 ? echoStories(stories, situation) : undefined;
+  const leads = answered.slice(-3).map(({ one, answers = [] }) => say(answers, one)[0]);
+  const bubbles = new Set([echo?.[0], ...leads, ...say(last.answers, last.one)]);
+  return [...bubbles].filter((bubble) => bubble !== undefined);
 }
 
 /** What the role says when it writes first. */
 export const composeOpener = (situation: Situation): string[] =>
-  fill(pick(situation.phrases.openers, situation.said), situation);
+  say(situation.phrases.openers, situation);
 
 function findAnswers({ phrases, words, facts }: Situation): string[] | undefined {
   // The app tells in brackets what the user did without words.
@@ -37,20 +43,48 @@ function findAnswers({ phrases, words, facts }: Situation): string[] | undefined
   return isKnown ? phrases.aboutRole : phrases.unsure;
 }
 
-const firstClause = (words: string) => (words.trim().split(/[.!?。！？\n]/)[0] ?? '').trim();
+/** Stories of the user's own: the role takes them up, asks on, or shows its habits. */
+function answerStories(stories: string[], situation: Situation): string[] {
+  const { phrases, said, habits } = situation;
+  const isEchoed = stories.length > 1 || Math.random() < 0.6;
+  const bubbles =
+    (isEchoed && echoStories(stories, situation)) || say(phrases.listening, situation);
+  if (bubbles.length === 1) bubbles.push(pick(phrases.askingBack, said));
+  const habit = pick(habits, said);
+  if (habit && Math.random() < 0.3 && !said.includes(habit)) bubbles.unshift(habit);
+  return bubbles;
+}
 
-function fill(lines: string, { phrases, words, facts, said }: Situation): string[] {
+/** The stories in the role's words, unless they are too long to be said again. */
+function echoStories(stories: string[], situation: Situation): string[] | undefined {
+  const { phrases } = situation;
+  const clauses = stories.map(firstClause).filter(Boolean);
+  const echo = phrases.turnAround(clauses.map(lowerFirst).join(phrases.comma));
+  if (clauses.length === 0 || echo.length > longestEcho) return undefined;
+  return say(
+    phrases.echoes.map((line) => line.replace('{words}', () => echo)),
+    situation,
+  );
+}
+
+const firstClause = (words: string) => (words.trim().split(/[.!?。！？|\n]/)[0] ?? '').trim();
+
+/** One of the lines, with what it leaves open, in bubbles. */
+const say = (lines: string[], situation: Situation): string[] =>
+  pick(
+    lines.map((line) => fill(line, situation)),
+    situation.said,
+  ).split(' | ');
+
+function fill(line: string, { phrases, words, facts, said }: Situation): string {
   const fitting = findFacts(facts, words, phrases);
   const fact = pick(fitting.length > 0 ? fitting : facts, said);
-  return lines
+  return line
     .split(' | ')
-    .filter((line) => !line.includes('{fact}') || fact)
-    .map((line) =>
-      line
-        .replace('{fact}', () => fact)
-        .replace('{words}', () => phrases.turnAround(lowerFirst(firstClause(words)))),
-    )
-    .map((line) => line.charAt(0).toUpperCase() + line.slice(1));
+    .filter((part) => !part.includes('{fact}') || fact)
+    .map((part) => part.replace('{fact}', () => fact))
+    .map((part) => part.charAt(0).toUpperCase() + part.slice(1))
+    .join(' | ');
 }
 
 /** "Today" begins small in the middle of a sentence; "I" does not. */

@@ -6,7 +6,9 @@ import type { Phrasebook } from './phrases';
 export interface Situation {
   system: string;
   phrases: Phrasebook;
-  /** What the user has said since the role last spoke. */
+  /** What the user has written since the role last spoke, message by message. */
+  messages: string[];
+  /** The same as one text. */
   words: string;
   /** What the role has said before. */
   said: string;
@@ -20,26 +22,27 @@ export interface Situation {
 /** The reminder of language and time that ends a request, and other notes that are no chat. */
 const isNote = (content: string) => /^\[(系统指令|当前时间)/.test(content);
 
-export function readPrompt({ messages }: ChatJob): Situation {
+/** `lastReply` is what the role has said last, which the app may not know yet. */
+export function readPrompt({ messages }: ChatJob, lastReply = ''): Situation {
   const system = messages
     .filter(({ role }) => role === 'system')
     .map(({ content }) => content)
     .join('\n\n');
   const talk = messages.filter(({ role, content }) => role !== 'system' && !isNote(content));
-  const lastReply = talk.findLastIndex(({ role }) => role === 'assistant');
-  const words = talk
-    .slice(lastReply + 1)
-    .map(({ content }) => toWords(content))
-    .join('\n');
+  const lastSpoke = talk.findLastIndex(({ role }) => role === 'assistant');
+  const news = talk.slice(lastSpoke + 1).map(({ content }) => toWords(content));
+  const words = news.join('\n');
   const notes = messages.filter(({ content }) => isNote(content)).map(({ content }) => content);
   const phrases = choosePhrasebook([...notes, system], words);
   return {
     system,
     phrases,
+    messages: news,
     words,
     said: talk
       .filter(({ role }) => role === 'assistant')
       .map(({ content }) => content)
+      .concat(lastReply || [])
       .join('\n'),
     name: readName(system),
     facts: toSentences(readField(system, ['角色设定', '角色設定', '核心人設'])).map((sentence) =>
@@ -67,10 +70,10 @@ const readName = (system: string) =>
     /角色姓名："(.+?)"/.exec(system) ??
     /你是 ([^\s（(，]+)/.exec(system))?.[1] ?? '';
 
-/** The text after a label, up to the next label or heading. */
+/** The text after a label, up to the next label, heading or note of what is not set. */
 function readField(system: string, labels: string[]): string {
   const field = new RegExp(
-    `^(?:${labels.join('|')})：(.*(?:\\n(?!#|[\\u4e00-\\u9fff／]{2,8}：).*)*)`,
+    `^(?:${labels.join('|')})：(.*(?:\\n(?!#|你还没有设置|[\\u4e00-\\u9fff／]{2,8}：).*)*)`,
     'm',
   ).exec(system)?.[1];
   return field?.startsWith('"')

@@ -1,8 +1,43 @@
 import type { Locale } from '../../http/texts';
-import { englishRoles } from './en';
-import type { DemoRole } from './role';
-import { chineseRoles } from './zhTW';
+import { english } from './en';
+import { indonesian } from './id';
+import { japanese } from './ja';
+import { korean } from './ko';
+import { people } from './role';
+import type { Person, RoleTexts } from './role';
+import { traditionalChinese } from './zhTW';
+
+const texts: Record<Locale, RoleTexts> = {
+  en: english,
+  'zh-TW': traditionalChinese,
+  id: indonesian,
+  ja: japanese,
+  ko: korean,
+};
+
+const picture = (name: string) => `/storage/demo/${name}.jpg`;
+
+const toFields = (person: Person, locale: Locale) => ({
+  ...people[person],
+  ...texts[locale][person],
+  avatar: picture(person),
+  backgroundImages: [picture(`${person}-scene`)],
+  languageCode: locale,
+});
+
+const firstFriends: Person[] = ['noa', 'elias', 'mika', 'theo', 'kit'];
 
 /** The roles that a new account begins with. */
-export const rolesFor = (locale: Locale): DemoRole[] =>
-  locale === 'zh-TW' ? chineseRoles : englishRoles;
+export const rolesFor = (locale: Locale) => firstFriends.map((person) => toFields(person, locale));
+
+/** Everybody in every language, for all to find; who comes last stands first in the list. */
+export const publishedRoles = (Object.keys(texts) as Locale[]).flatMap((locale) =>
+  (Object.keys(people) as Person[]).map((person) => ({
+    id: `${person}-${locale.slice(0, 2)}`,
+    fields: {
+      ...toFields(person, locale),
+      creationMode: 'PROFESSIONAL' as const,
+      creatorName: 'Ombrin Studio',
+    },
+  })),
+);

@@ -1,9 +1,28 @@
 import type { BotFields } from '../../bots/botRecord';
 
-/**
- * A role that comes with the backend. The first paragraph of its persona tells of its life, in
- * sentences that the built-in companion can say of itself; what follows is for real models.
- */
-export type DemoRole = BotFields & { nickname: string; greeting: string; persona: string };
+/** The people who can be met, with what is the same about them in every language. */
+export const people = {
+  noa: { gender: 'FEMALE' },
+  elias: { gender: 'MALE' },
+  mika: { gender: 'FEMALE' },
+  theo: { gender: 'MALE' },
+  kit: { gender: 'NEUTRAL' },
+  ada: { gender: 'FEMALE', age: '34', height: '172cm', birthday: '11-09' },
+  wren: { gender: 'MALE', age: '71', height: '168cm', birthday: '02-28' },
+} satisfies Record<string, BotFields>;
 
-export const picture = (name: string) => `/storage/demo/${name}.jpg`;
+export type Person = keyof typeof people;
+
+/**
+ * The first paragraph of a persona tells of the role's life, in sentences that the built-in
+ * companion can say of itself; what follows is for real models.
+ */
+type Texts = Required<
+  Pick<
+    BotFields,
+    'nickname' | 'description' | 'greeting' | 'persona' | 'speakingStyle' | 'commonExpressions'
+  >
+> &
+  Pick<BotFields, 'identity' | 'appearance' | 'initialMeeting' | 'creatorMessage'>;
+
+export type RoleTexts = Record<Person, Texts>;

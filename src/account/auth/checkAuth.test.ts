@@ -74,6 +74,17 @@ test('nobody is signed in: only the way to the sign-in opens', async () => {
   expect([calls, onContacts.mock.calls]).toEqual([[], []]);
 });
 
+test.each(['/setting/sign-in', '/setting/verify-code?email=anna%40example.com'])(
+  'a page on the way in stays when it is loaded anew: %s',
+  async (address) => {
+    SyncStorage.removeItem('accessToken');
+    window.history.replaceState(null, '', address);
+    await checkAuth();
+    window.history.replaceState(null, '', '/');
+    expect(router.replace).not.toHaveBeenCalled();
+  },
+);
+
 test('without a network the app goes on with what the device has', async () => {
   jest.mocked(isConnected).mockResolvedValue(false);
   const calls = serveApi(server);

@@ -2,7 +2,10 @@ import { isApiFailure } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 
-/** The API client's own error toast; one that takes its place uses the same id. */
+/**
+ * The API client's own error toast. What comes after it on the way in takes its place by the same
+ * id. Dismissed while it does not show, the id would take the next error with it.
+ */
 export const API_TOAST = { id: 'api-err-toast' };
 
 /** A failure whose message is written for the user. */

@@ -1,4 +1,6 @@
+import { RESET } from 'jotai/utils';
 import { useCallback, useMemo, useState } from 'react';
+import { store } from '@/core/state';
 import { acceptOnce } from './acceptedCode';
 import { appleService } from './appleService';
 import {
@@ -8,6 +10,7 @@ import {
   verifySmsCode,
   type SignInReply,
 } from './authApi';
+import { codeAddressAtom } from './codeAddress';
 import { tellFailure } from './failures';
 import { signIn, type SignInMethod } from './signIn';
 
@@ -26,8 +29,12 @@ export function useSignIn() {
 
   const ways = useMemo(
     () => ({
-      emailLogin: (email: string, code: string) =>
-        run('email', () => acceptOnce(`${email} ${code}`, () => verifyEmailCode(email, code))),
+      emailLogin: async (email: string, code: string) => {
+        const verify = () => acceptOnce(`${email} ${code}`, () => verifyEmailCode(email, code));
+        const isSignedIn = await run('email', verify);
+        if (isSignedIn) store.set(codeAddressAtom, RESET);
+        return isSignedIn;
+      },
       smsLogin: (areaCode: string, phone: string, code: string) =>
         run('mobile_phone_number', () =>
           acceptOnce(`${phone} ${code}`, () => verifySmsCode(areaCode, phone, code)),

@@ -41,6 +41,7 @@ export function ProfileTextSheet({
     toast.error(message, { id: `${field}-refused`, providerKey: MODAL_TOAST });
 
   const save = async () => {
+    if (isSaving) return;
     setIsSaving(true);
     try {
       if (!(await checkText(text, 'NICKNAME_INPUT')).isApproved) return fail(refusal);
@@ -66,6 +67,9 @@ export function ProfileTextSheet({
         onChangeText={(next) => {
           if (next.length <= maxLength) setText(next);
         }}
+        onSubmitEditing={() => void save()}
+        blurOnSubmit={false}
+        returnKeyType="done"
         className="w-full rounded-2xl bg-surface-muted px-4"
       />
       <Text className="mt-1 self-end text-[12px] text-text-muted">

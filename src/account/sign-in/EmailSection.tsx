@@ -3,7 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { Button, ThemedActivityIndicator, ThemedInput, ThemedText } from '@/ui/kit';
-import { sendEmailCode } from '../auth/sendCode';
+import { normalizeEmail, sendEmailCode, showCodeEntry } from '../auth/sendCode';
+import { useCodeAddress } from '../auth/codeAddress';
 import { useIsSlow } from './useIsSlow';
 import { useResendCountdown } from './useResendCountdown';
 
@@ -12,10 +13,14 @@ const LONGEST_ADDRESS = 254;
 /** Where a code to sign in with is asked for. */
 export function EmailSection() {
   const { t } = useTranslation();
-  const [address, setAddress] = useState('');
+  const codeAddress = useCodeAddress();
+  const [address, setAddress] = useState(codeAddress);
   const [isSending, setIsSending] = useState(false);
   const isSlow = useIsSlow(isSending);
-  const secondsLeft = useResendCountdown();
+  const countdown = useResendCountdown();
+  const hasCode = codeAddress !== '' && normalizeEmail(address) === codeAddress;
+  // Whoever has mistyped the address need not wait to put it right.
+  const secondsLeft = hasCode ? countdown : 0;
   const canSend = !isSending && secondsLeft === 0 && address.trim() !== '';
 
   const send = async () => {
@@ -54,9 +59,19 @@ export function EmailSection() {
         slot={isSending ? <ThemedActivityIndicator color="white" /> : undefined}
         text={secondsLeft > 0 ? t('重新获取({{count}}s)', { count: secondsLeft }) : t('获取验证码')}
       />
-      <ThemedText type="md" className="min-h-4 text-center text-text-muted" aria-live="polite">
-        {isSlow ? t('服务器响应较慢，请稍候...') : ''}
-      </ThemedText>
+      <View className="min-h-11 items-center">
+        <ThemedText type="md" className="text-center text-text-muted" aria-live="polite">
+          {isSlow ? t('服务器响应较慢，请稍候...') : ''}
+        </ThemedText>
+        {hasCode && !isSending ? (
+          <Button
+            className="min-h-11 px-4"
+            text={t('填写验证码')}
+            textClassName="text-[15px] text-info"
+            onPress={() => showCodeEntry(codeAddress)}
+          />
+        ) : null}
+      </View>
     </View>
   );
 }

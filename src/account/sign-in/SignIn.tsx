@@ -12,7 +12,7 @@ import { Agreement } from './Agreement';
 import { AppleButton } from './AppleButton';
 import { EmailSection } from './EmailSection';
 import { FlowGradientBackground } from './FlowGradientBackground';
-import { useWayIn } from './wayIn';
+import { SignedOutOnly } from './SignedOutOnly';
 
 /** A browser needs to be told what to take until the font is there, or where it lacks a sign. */
 const DISPLAY_FONT = isWeb ? 'JingNanBoBo, System' : 'JingNanBoBo';
@@ -40,10 +40,8 @@ function Logo() {
   );
 }
 
-/** The first screen of whoever is not signed in. */
-export function SignIn() {
+function WaysIn() {
   const { top, bottom } = useSafeAreaInsets();
-  useWayIn();
   useEffect(initSdks, []);
 
   return (
@@ -68,3 +66,10 @@ export function SignIn() {
     </FlowGradientBackground>
   );
 }
+
+/** The first screen of whoever is not signed in. */
+export const SignIn = () => (
+  <SignedOutOnly>
+    <WaysIn />
+  </SignedOutOnly>
+);

@@ -1,22 +1,13 @@
-import { useEffect } from 'react';
+import { getLinkingURL } from 'expo-linking';
 import { startOver } from '@/session';
 
-let openScreens = 0;
-
-/** Marks the calling screen as one on the way in. */
-export function useWayIn(): void {
-  useEffect(() => {
-    openScreens += 1;
-    return () => {
-      openScreens -= 1;
-    };
-  }, []);
-}
+const WAY_IN = /\/setting\/(sign-in|verify-code)\b/;
 
 /**
  * Leads to the sign-in. Who is on the way already keeps what was typed: a browser may load the
- * page anew while its user looks for the code in the mail.
+ * page anew while its user looks for the code in the mail. Its address tells so even before the
+ * screen is there.
  */
 export function showSignIn(): void {
-  if (openScreens === 0) startOver('/setting/sign-in');
+  if (!WAY_IN.test(getLinkingURL() ?? '')) startOver('/setting/sign-in');
 }

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { Pressable, View } from 'react-native';
+import { Pressable, useWindowDimensions, View } from 'react-native';
+import { cn } from '@/core/app';
 import { ThemedText } from '@/ui/kit';
 
 const DELETE = '⌫';
@@ -10,6 +11,9 @@ const ROWS = [
   ['', '0', DELETE],
 ];
 
+/** Below this height of the window, large keys would leave too little room for the code. */
+const ROOMY = 700;
+
 interface KeypadProps {
   onDigit: (digit: string) => void;
   onDelete: () => void;
@@ -18,6 +22,7 @@ interface KeypadProps {
 /** The digits, always in the same place. */
 export function Keypad({ onDigit, onDelete }: KeypadProps) {
   const { t } = useTranslation();
+  const isRoomy = useWindowDimensions().height >= ROOMY;
   return (
     <View className="gap-2">
       {ROWS.map((row) => (
@@ -30,7 +35,10 @@ export function Keypad({ onDigit, onDelete }: KeypadProps) {
                 accessibilityLabel={key === DELETE ? t('删除') : key}
                 // Who has keys to reach it with types right into the field.
                 tabIndex={-1}
-                className="h-14 flex-1 items-center justify-center rounded-2xl bg-surface active:bg-primary/20"
+                className={cn(
+                  'flex-1 items-center justify-center rounded-2xl bg-surface active:bg-primary/20',
+                  isRoomy ? 'h-14' : 'h-11',
+                )}
                 onPress={() => (key === DELETE ? onDelete() : onDigit(key))}
               >
                 <ThemedText type="2xl" className="font-medium">

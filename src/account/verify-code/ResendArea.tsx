@@ -21,7 +21,7 @@ export function ResendArea({ isVerifying, onRetry, onResend }: ResendAreaProps) 
     ? isSlow && t('服务器响应较慢，请稍候...')
     : secondsLeft > 0 && t('{{count}} 秒后可重新获取', { count: secondsLeft });
   return (
-    <View className="min-h-32 items-center gap-1 pt-5">
+    <View className="items-center gap-1 pt-3">
       {onRetry ? (
         <Button
           variant="secondary"

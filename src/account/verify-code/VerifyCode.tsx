@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Navbar, ThemedText } from '@/ui/kit';
 import { sendEmailCode } from '../auth/sendCode';
 import { useSignIn } from '../auth/useSignIn';
-import { useWayIn } from '../sign-in/wayIn';
+import { SignedOutOnly } from '../sign-in/SignedOutOnly';
 import { CodeField } from './CodeField';
 import { Keypad } from './Keypad';
 import { ResendArea } from './ResendArea';
@@ -17,11 +17,14 @@ const EMAIL_CODE_LENGTH = 6;
 /** Where the code from the e-mail is typed. */
 export function VerifyCode() {
   const { email } = useLocalSearchParams<{ email?: string }>();
-  return email ? <EmailCode email={email} /> : <Redirect href="/setting/sign-in" />;
+  return (
+    <SignedOutOnly>
+      {email ? <EmailCode email={email} /> : <Redirect href="/setting/sign-in" />}
+    </SignedOutOnly>
+  );
 }
 
 function EmailCode({ email }: { email: string }) {
-  useWayIn();
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const field = useRef<TextInput>(null);
@@ -37,15 +40,12 @@ function EmailCode({ email }: { email: string }) {
   return (
     <View className="flex-1 bg-background">
       <Navbar transparent />
-      <ScrollView
-        keyboardShouldPersistTaps="always"
-        contentContainerStyle={{ flexGrow: 1, paddingBottom: bottom + 24 }}
-      >
-        <View className="w-full max-w-[420px] flex-1 self-center px-6 pt-6">
+      <ScrollView keyboardShouldPersistTaps="always">
+        <View className="w-full max-w-[420px] self-center px-6 pt-4">
           <ThemedText type="title" role="heading">
             {t('填写验证码')}
           </ThemedText>
-          <ThemedText className="mb-8 mt-2 text-text-muted">
+          <ThemedText className="mb-6 mt-2 text-text-muted">
             {t('已发送至 {{email}}', { email })}
           </ThemedText>
           <CodeField
@@ -61,14 +61,17 @@ function EmailCode({ email }: { email: string }) {
             onRetry={entry.canRetry ? entry.retry : undefined}
             onResend={() => void sendEmailCode(email, { navigate: false })}
           />
-          <View className="flex-1 justify-end">
-            <Keypad
-              onDigit={(digit) => type(entry.code + digit)}
-              onDelete={() => type(entry.code.slice(0, -1))}
-            />
-          </View>
         </View>
       </ScrollView>
+      <View
+        className="w-full max-w-[420px] self-center px-6 pt-2"
+        style={{ paddingBottom: bottom + 16 }}
+      >
+        <Keypad
+          onDigit={(digit) => type(entry.code + digit)}
+          onDelete={() => type(entry.code.slice(0, -1))}
+        />
+      </View>
     </View>
   );
 }

@@ -4,8 +4,6 @@ import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
 import { API_TOAST, isRefusal, tellFailure } from '../auth/failures';
 
-const TOAST = { id: 'verify-code' };
-
 /**
  * The typed code and its check, which the last digit starts. `check` answers false when it broke
  * off on its way and the same code may be tried again.
@@ -23,16 +21,15 @@ export function useCodeEntry(length: number, check: (code: string) => Promise<bo
     sensorTrack.track('send_verification_code');
     setIsVerifying(true);
     setCanRetry(false);
-    toast.dismiss(API_TOAST.id);
-    toast.loading(t('验证中...'), TOAST);
+    toast.loading(t('验证中...'), API_TOAST);
     try {
       setCanRetry(!(await check(complete)));
+      toast.dismiss(API_TOAST.id);
     } catch (error) {
       tellFailure(error);
       if (isRefusal(error)) setCode('');
       else setCanRetry(true);
     } finally {
-      toast.dismiss(TOAST.id);
       setIsVerifying(false);
       isBusy.current = false;
     }

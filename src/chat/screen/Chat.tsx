@@ -53,7 +53,7 @@ export function Chat() {
 
   const list = useRef<MessageListRef>(null);
   const scrollToEnd = useCallback(() => void list.current?.scrollToEnd({ animated: !isIos }), []);
-  const standing = getChatStanding(contact);
+  const standing = getChatStanding(contact, id);
 
   return (
     <ChatBackground background={contact?.background}>

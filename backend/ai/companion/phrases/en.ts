@@ -10,6 +10,7 @@ const fromYou = (before: string) =>
     : 'me';
 
 export const en: Phrasebook = {
+  comma: ', ',
   topics: [
     [
       /\b(good ?night|bye|see you|talk later|going to (bed|sleep)|off to bed)\b/i,

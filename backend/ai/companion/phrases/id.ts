@@ -2,6 +2,7 @@ import { swapWords } from './phrasebook';
 import type { Phrasebook } from './phrasebook';
 
 export const id: Phrasebook = {
+  comma: ', ',
   topics: [
     [
       /selamat tidur|sampai jumpa|dadah|mau tidur/i,
@@ -23,7 +24,10 @@ export const id: Phrasebook = {
         'Aku juga memikirkanmu, lebih dari yang kukira.',
       ],
     ],
-    [/maaf/i, ['Tidak apa-apa. | Terima kasih sudah bilang.']],
+    [
+      /maaf/i,
+      ['Tidak apa-apa. | Terima kasih sudah bilang.', 'Sudah kumaafkan. | Sini, duduk dekatku.'],
+    ],
     [
       /sedih|menangis|kesepian|sakit hati|kecewa/i,
       [
@@ -33,17 +37,29 @@ export const id: Phrasebook = {
     ],
     [
       /cemas|gugup|khawatir|takut|ujian|wawancara/i,
-      ['Tarik napas dulu. | Bagian mana yang paling kamu khawatirkan?'],
+      [
+        'Tarik napas dulu. | Bagian mana yang paling kamu khawatirkan?',
+        'Aku juga pasti gugup. | Mau menyusun rencana bersama?',
+      ],
     ],
     [
       /capek|lelah|ngantuk|lembur/i,
-      ['Kamu sudah cukup berusaha hari ini. | Sudah makan yang hangat?'],
+      [
+        'Kamu sudah cukup berusaha hari ini. | Sudah makan yang hangat?',
+        'Istirahat dulu, ya. | Apa yang paling menguras tenagamu?',
+      ],
     ],
     [
       /senang|bahagia|lulus|akhirnya|berhasil/i,
       ['Serius? | Ceritakan dari awal!', 'Kita harus merayakannya.'],
     ],
-    [/lapar|makan|kopi|kue/i, ['Aku jadi ikut lapar. | Kamu mau makan apa?']],
+    [
+      /lapar|makan|kopi|kue/i,
+      [
+        'Aku jadi ikut lapar. | Kamu mau makan apa?',
+        'Makan dulu, curhat belakangan. | Menunya apa hari ini?',
+      ],
+    ],
   ],
   asksRole: /\b(kamu|kau|anda)\b/i,
   isQuestion: /\?\s*$|^(apa|siapa|di mana|kapan|kenapa|mengapa|bagaimana)\b/i,
@@ -72,7 +88,10 @@ export const id: Phrasebook = {
   ],
   forPicture: ['Coba kulihat. | Ini di mana?', 'Aku suka yang ini.'],
   forSticker: ['Wajah itu kamu banget.', 'Haha, aku juga begitu.'],
-  forGift: ['Untukku? | Aku benar-benar terharu, terima kasih.'],
+  forGift: [
+    'Untukku? | Aku benar-benar terharu, terima kasih.',
+    'Sedang kupeluk erat-erat. | Terima kasih.',
+  ],
   forTap: ['Iya, aku bangun!', 'Hei, nanti kubalas, lho.'],
   forTransfer: ['Kamu ini, ya. | Terima kasih, lain kali aku yang traktir.'],
   returningTransfer: ['Simpan saja. | Ditemani kamu sudah cukup.'],

@@ -1,27 +1,32 @@
+/** At least two, so that a role need not say the same twice in a row. */
+type Choices = [string, string, ...string[]];
+
 /**
  * What the companion can say in one language. "|" parts one bubble from the next; "{fact}" is
  * something that the role says about itself, "{words}" what the user has just said, turned
  * around.
  */
 export interface Phrasebook {
+  /** Stands between things that are told together. */
+  comma: string;
   /** Answers by what the user's words are about; the first that fits wins. */
-  topics: [RegExp, string[]][];
+  topics: [RegExp, Choices][];
   /** The user wants to know something about the role. */
   asksRole: RegExp;
   isQuestion: RegExp;
   /** What questions ask for, and the words in which a role's life tells of it. */
   themes: [question: RegExp, fact: RegExp][];
-  aboutRole: string[];
-  unsure: string[];
-  echoes: string[];
-  listening: string[];
-  askingBack: string[];
+  aboutRole: Choices;
+  unsure: Choices;
+  echoes: Choices;
+  listening: Choices;
+  askingBack: Choices;
   /** How a role begins when it writes first. */
-  openers: string[];
-  forPicture: string[];
-  forSticker: string[];
-  forGift: string[];
-  forTap: string[];
+  openers: Choices;
+  forPicture: Choices;
+  forSticker: Choices;
+  forGift: Choices;
+  forTap: Choices;
   forTransfer: string[];
   returningTransfer: string[];
   forgiving: string[];

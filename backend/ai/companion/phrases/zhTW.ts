@@ -2,6 +2,7 @@ import { swapWords } from './phrasebook';
 import type { Phrasebook } from './phrasebook';
 
 export const zhTW: Phrasebook = {
+  comma: '，',
   topics: [
     [
       /晚安|掰掰|拜拜|再見|先睡|去睡/,

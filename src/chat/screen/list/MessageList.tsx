@@ -6,6 +6,7 @@ import { isWeb } from '@/platform/device';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { MessageItem } from '../../message/MessageItem';
 import { PAGE_SIZE } from '../../session/localPages';
+import { isUnchecked } from '../../session/textChecks';
 import type { UseChatResult } from '../../session/types';
 import { EmptyList } from './EmptyList';
 import { OlderMessages } from './OlderMessages';
@@ -74,7 +75,7 @@ export function MessageList({ chat, contact, unreadDividerId, ref }: MessageList
       <MessageItem
         message={item}
         contact={contact}
-        unread={unreadMessageIds.includes(item.id)}
+        unread={isUnchecked(item) || unreadMessageIds.includes(item.id)}
         showTimeMsg={startsDay(item, messages[heldBack + index - 1])}
         showUnreadDivider={item.id === unreadDividerId}
         delivery={getDelivery(item, isOnline)}

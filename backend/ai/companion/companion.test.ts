@@ -1,0 +1,63 @@
+import { buildContextSection } from '@/ai/prompt/chat/contextSection';
+import type { Contact } from '@/model';
+import type { ChatMessage } from '../chatJob';
+import { createCompanion } from './answer';
+import { readPrompt } from './readPrompt';
+
+const role = {
+  name: 'Noa',
+  aiPersona: 'You draw ferns. You live above a bicycle shop.',
+  commonExpressions: 'Mm, go on; No hurry!',
+};
+
+function ask(words: string[], { language = '英語', contact = role as Partial<Contact> } = {}) {
+  const context = { contact, memories: '', userMoments: '', roleMoments: '', isAsyncTurn: true };
+  const messages: ChatMessage[] = [
+    { role: 'system', content: `# 任务：扮演 Noa 生成回复\n${buildContextSection(context)}` },
+    ...words.map((content) => ({ role: 'user' as const, content })),
+    { role: 'user', content: `[系统指令：必须全程使用${language}回复。]` },
+  ];
+  return { messages, cid: 'chat' };
+}
+
+async function reply(companion: ReturnType<typeof createCompanion>, job: ReturnType<typeof ask>) {
+  const result = await companion.answer(job);
+  const actions = JSON.parse('completion' in result ? result.completion : '');
+  return (actions as { content: string }[]).map(({ content }) => content).join(' ');
+}
+
+const manyTimes = Array.from({ length: 40 });
+
+it.each([
+  [['One', 'Two', 'Three'], /one, two, three/i],
+  [['We moved to Oslo.', 'Where do you live?'], /moved to Oslo.*bicycle shop/i],
+  [['What do you do for a living?', 'And where do you live?'], /ferns.*bicycle shop/i],
+])('speaks to everything that is new: %j', async (words, expected) => {
+  for (const _ of manyTimes) expect(await reply(createCompanion(), ask(words))).toMatch(expected);
+});
+
+it.each([
+  ['英語', 'One'],
+  ['英語', 'Where do you live?'],
+  ['韓語', '미안해'],
+  ['日語', 'ごめんね'],
+  ['印尼語', 'maaf ya'],
+  ['繁體中文', '對不起'],
+])('never says the same twice in a row, in %s to "%s"', async (language, words) => {
+  const companion = createCompanion();
+  let last = '';
+  for (const _ of manyTimes) {
+    // The app has not taken in the last reply when it asks again.
+    const next = await reply(companion, ask([words], { language }));
+    expect(next).not.toBe(last);
+    last = next;
+  }
+});
+
+it("takes only the role's own words for what it says", () => {
+  const { habits, facts } = readPrompt(ask(['Hi']));
+  expect(habits).toEqual(['Mm, go on.', 'No hurry!']);
+  expect(facts).toEqual(['I draw ferns.', 'I live above a bicycle shop.']);
+  const bare = { ...role, commonExpressions: '' };
+  expect(readPrompt(ask(['Hi'], { contact: bare }))).toMatchObject({ habits: [], facts });
+});

@@ -1,0 +1,69 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { startTestBackend } from '../testing/testBackend';
+import type { Client } from '../testing/testBackend';
+
+interface Role {
+  nickname: string;
+  greeting: string;
+  persona: string;
+  avatar: string;
+}
+
+const readList = async (client: Client, path: string, more = {}): Promise<Role[]> =>
+  (await client.call('POST', path, { limit: 20, ...more })).body.bots;
+
+it.each([
+  ['en', /\b(you|the|and)\b/i],
+  ['zh-TW', /^[^a-z\u3040-\u30ff]*[一-鿿]/i],
+  ['ja', /[\u3040-\u30ff]/],
+  ['ko', /[가-힯]/],
+  ['id', /\b(kamu|yang|dari|hari|apa)\b/i],
+])('a user of %s meets roles who speak it, at once and in the public list', async (locale, own) => {
+  const backend = await startTestBackend();
+  const user = await backend.signIn('anna@example.com', locale);
+  const friends = await readList(user, '/v1/bot/paginate');
+  const published = await readList(user, '/v1/bot/creator/paginate', { languageCode: locale });
+  expect(friends).toHaveLength(5);
+  expect(published.length).toBeGreaterThanOrEqual(6);
+  for (const role of [...friends, ...published]) {
+    expect(role.greeting).toMatch(own);
+    expect(role.persona).toMatch(own);
+    expect((await fetch(role.avatar)).status).toBe(200);
+  }
+  await backend.stop();
+});
+
+it.each([
+  ['2026-03-02T22:57:30Z', 1000],
+  ['2026-03-03T00:00:02Z', 400],
+])('the first greetings come with the sign-up at %s', async (time, pause) => {
+  const signUp = Date.parse(time);
+  const backend = await startTestBackend({ now: () => signUp });
+  const user = await backend.signIn('anna@example.com');
+  const { results } = (await user.call('POST', '/v1/chat/sync/conversations/batch-import', {}))
+    .body as { results: { cid: string }[] };
+  const times = await Promise.all(
+    results.map(async ({ cid }) => {
+      const path = `/v1/chat/messages/query/messages/actions?cid=${cid}&limit=5`;
+      return (await user.call('GET', path)).body.messages[0].clientMessageTs as number;
+    }),
+  );
+  const expected = [0, 1, 2, 3, 4].map((index) => signUp - index * pause);
+  expect(times.sort((a, b) => b - a)).toEqual(expected);
+  await backend.stop();
+});
+
+it('publishes nobody twice when the server starts again', async () => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'ombrin-seed-'));
+  const countRoles = async () => {
+    const backend = await startTestBackend({ dataDir });
+    const user = await backend.signIn('anna@example.com');
+    const { length } = await readList(user, '/v1/bot/creator/paginate', { languageCode: 'ja' });
+    await backend.stop();
+    return length;
+  };
+  expect(await countRoles()).toBe(await countRoles());
+  rmSync(dataDir, { recursive: true });
+});
