@@ -8,6 +8,7 @@ export const webDir = path.join(root, 'dist');
 export const webSources = [
   'src',
   'assets',
+  'public',
   'app.json',
   'app.config.ts',
   'package-lock.json',

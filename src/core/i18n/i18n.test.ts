@@ -62,6 +62,13 @@ test('a device that does not list its locales still starts', () => {
   expect(start(null).i18n.language).toBe('en');
 });
 
+test('the page names the language in which it is written', () => {
+  const { i18n } = start('ind');
+  expect(document.documentElement.lang).toBe('id');
+  void i18n.changeLanguage('ja');
+  expect(document.documentElement.lang).toBe('ja');
+});
+
 test('texts fall back to English, then to the key, and keys are looked up whole', () => {
   const { i18n } = start('ind');
   expect(i18n.t('你好，{{name}}', { name: 'A & B' })).toBe('Halo, A & B');

@@ -3,6 +3,7 @@ import { initReactI18next } from 'react-i18next';
 import { en, id, ja, ko, zh_tw } from '@/locales';
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
+import { applyPageLanguage } from './applyPageLanguage';
 import { applyDateLocale } from './dateLocale';
 import { normalizeLanguageTag, supportedLanguages, type AppLanguage } from './languages';
 import { systemLanguage } from './systemLanguage';
@@ -27,6 +28,7 @@ function chooseStartLanguage(): AppLanguage {
 export const i18n = i18next.createInstance();
 
 i18n.on('languageChanged', applyDateLocale);
+i18n.on('languageChanged', applyPageLanguage);
 void i18n.use(initReactI18next).init({
   resources,
   lng: chooseStartLanguage(),

@@ -12,6 +12,7 @@ import { loadFonts } from './loadFonts';
 import { OpenElsewhere } from './OpenElsewhere';
 import { useBlockHardwareBack } from './useBlockHardwareBack';
 import { useKeepFirstPage } from './useKeepFirstPage';
+import { useReturnFocus } from './useReturnFocus';
 import { useTrackPages } from './useTrackPages';
 
 /** What runs for as long as the app does, and what shows above every screen. */
@@ -19,6 +20,7 @@ export function StartupTasks() {
   const navigation = useNavigationContainerRef();
   useEffect(() => setSentryNavigation(navigation), [navigation]);
   useKeepFirstPage();
+  useReturnFocus();
 
   const { isOpenElsewhere } = useDatabaseInit();
   useWaitingTexts();

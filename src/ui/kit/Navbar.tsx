@@ -2,15 +2,13 @@ import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
 import { rgbToHex, rgbToRgba } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import { Button } from './Button';
 import { ChevronBack } from './glyphs/ChevronBack';
+import { useHeaderPlace } from './headerPlace';
 import { RnBlurView } from './RnBlurView';
-
-const LEAST_TOP_PADDING = 30;
 
 export interface NavbarProps {
   title?: ReactNode;
@@ -62,7 +60,7 @@ export function Navbar({
   backIconColor,
 }: NavbarProps) {
   const { colors } = useTheme();
-  const { top } = useSafeAreaInsets();
+  const { top } = useHeaderPlace();
   const centred = titleAlign === 'center';
 
   return (
@@ -71,7 +69,7 @@ export function Navbar({
       backgroundColor={transparent ? 'transparent' : backgroundColor}
       transparentAtAndroid={transparentAtAndroid}
       className={cn('w-full px-4 pb-2', className)}
-      style={{ paddingTop: hidePadding ? 20 : Math.max(top, LEAST_TOP_PADDING) }}
+      style={{ paddingTop: hidePadding ? 20 : top }}
     >
       <View className="min-h-11 flex-row items-center justify-between">
         <View className="z-10 min-h-11 min-w-11 flex-row items-center justify-start">

@@ -53,6 +53,24 @@ test('a toast shows that a screen raises while its host appears', () => {
   expect(screen.getByText('welcome')).toBeOnTheScreen();
 });
 
+test('what one modal has shown does not come back in the next', () => {
+  const modal = (name: string) => (
+    <View>
+      <Toaster key={name} providerKey={MODAL_TOAST} />
+    </View>
+  );
+  render(modal('nickname'));
+  act(() => void toast.error('choose another nickname', { providerKey: MODAL_TOAST }));
+  expect(screen.getByText('choose another nickname')).toBeOnTheScreen();
+
+  act(() => void jest.advanceTimersByTime(1000));
+  screen.rerender(modal('status'));
+  expect(screen.queryByText('choose another nickname')).toBeNull();
+
+  act(() => void toast.error('choose another status', { providerKey: MODAL_TOAST }));
+  expect(screen.getByText('choose another status')).toBeOnTheScreen();
+});
+
 test('the result takes the place of the loading toast, and goes by itself or by a press', () => {
   const { app } = renderHosts();
   act(() => void toast.loading('uploading', { id: 'upload' }));

@@ -1,8 +1,8 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { toast, useToaster, type Toast } from '@/platform/toast';
+import { useHeaderPlace } from './headerPlace';
 import { ToastCard } from './toasts/ToastCard';
 
 export interface ToasterProps {
@@ -10,9 +10,17 @@ export interface ToasterProps {
   providerKey?: string;
 }
 
-/** A toast outlives the modal that closed before its time was up; the next one leaves it out. */
-const isDue = ({ visible, createdAt, duration = Infinity }: Toast) =>
-  visible && Date.now() < createdAt + duration;
+const APP_WIDE = 'DEFAULT';
+
+/**
+ * A toast outlives the modal that closed before its time was up, and hosts of modals share their
+ * name: the next one leaves out what is older than itself.
+ */
+function useOwnToasts(providerKey: string): Toast[] {
+  const [since] = useState(() => (providerKey === APP_WIDE ? 0 : Date.now()));
+  const { toasts } = useToaster({ providerKey });
+  return toasts.filter(({ visible, createdAt }) => visible && createdAt >= since);
+}
 
 /**
  * A host hears of changes only, and not before it is on the screen. Removing none makes it hear of
@@ -20,11 +28,14 @@ const isDue = ({ visible, createdAt, duration = Infinity }: Toast) =>
  */
 const announceToasts = () => toast.remove('none');
 
-/** Where toasts show. A modal needs a host of its own, or they would show below it. */
-export function Toaster({ providerKey = 'DEFAULT' }: ToasterProps) {
-  const { toasts } = useToaster({ providerKey });
+/**
+ * Where toasts show: below the header, whose title they would hide. A modal needs a host of its own,
+ * or they would show under it.
+ */
+export function Toaster({ providerKey = APP_WIDE }: ToasterProps) {
+  const toasts = useOwnToasts(providerKey);
   useEffect(announceToasts, []);
-  const { top } = useSafeAreaInsets();
+  const { bottom } = useHeaderPlace();
   return (
     <GestureHandlerRootView
       pointerEvents="box-none"
@@ -34,10 +45,10 @@ export function Toaster({ providerKey = 'DEFAULT' }: ToasterProps) {
       <View
         pointerEvents="box-none"
         className="absolute inset-x-4 items-center gap-2"
-        style={{ top: top + 16 }}
+        style={{ top: bottom + 8 }}
       >
-        {toasts.filter(isDue).map((due) => (
-          <ToastCard key={due.id} toast={due} />
+        {toasts.map((own) => (
+          <ToastCard key={own.id} toast={own} />
         ))}
       </View>
     </GestureHandlerRootView>

@@ -24,6 +24,7 @@ export function useSystemAppearance(
   useLayoutEffect(() => {
     const page = document.documentElement;
     page.classList.toggle('dark', scheme === 'dark');
+    page.classList.toggle('light', scheme === 'light');
     page.style.colorScheme = scheme;
     for (const [name, value] of Object.entries(styleVariables(colors))) {
       page.style.setProperty(name, value);

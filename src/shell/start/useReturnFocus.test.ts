@@ -1,0 +1,47 @@
+import { act, createElement } from 'react';
+import { useReturnFocus } from './useReturnFocus';
+
+const { createRoot } = require('react-dom/client');
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+
+let mockPage = 'chats';
+let mockAnnounce = () => {};
+const mockNavigation = {
+  getCurrentRoute: () => ({ key: mockPage }),
+  addListener: (_: 'state', listener: () => void) => {
+    mockAnnounce = listener;
+    return () => {};
+  },
+};
+jest.mock('expo-router', () => ({ useNavigationContainerRef: () => mockNavigation }));
+
+const find = (id: string) => document.getElementById(id)!;
+
+function goTo(page: string) {
+  mockPage = page;
+  // What a covered page does to its focus in a browser.
+  (document.activeElement as HTMLElement).blur();
+  mockAnnounce();
+}
+
+test('the way back leads to the button that was left, but not into a text field', () => {
+  document.body.innerHTML =
+    '<div></div><button id="row"></button><input id="search"><button id="back"></button>';
+  const Host = () => {
+    useReturnFocus();
+    return null;
+  };
+  act(() => createRoot(document.querySelector('div')).render(createElement(Host)));
+
+  find('row').focus();
+  goTo('chat');
+  expect(document.activeElement).toBe(document.body);
+  find('back').focus();
+  goTo('chats');
+  expect(document.activeElement).toBe(find('row'));
+
+  find('search').focus();
+  goTo('chat');
+  goTo('chats');
+  expect(document.activeElement).toBe(document.body);
+});

@@ -1,0 +1,2 @@
+/** Phones keep their reading focus by themselves. */
+export function useReturnFocus(): void {}

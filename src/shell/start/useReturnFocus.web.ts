@@ -1,0 +1,34 @@
+import { useNavigationContainerRef } from 'expo-router';
+import { useEffect } from 'react';
+
+/**
+ * The browser takes the focus from a page that another one covers. Whoever goes by keyboard finds
+ * it again on the way back. Text fields are left out: they would bring up a phone's keyboard.
+ */
+export function useReturnFocus(): void {
+  const navigation = useNavigationContainerRef();
+
+  useEffect(() => {
+    const lastStops = new Map<string, HTMLElement>();
+    const currentPage = () =>
+      (navigation.getCurrentRoute() as { key: string } | undefined)?.key ?? '';
+
+    const remember = ({ target }: FocusEvent) => {
+      const stop = target as HTMLElement;
+      if (stop.matches(':focus-visible:not(input, textarea)')) lastStops.set(currentPage(), stop);
+      else lastStops.delete(currentPage());
+    };
+    const giveBack = () => {
+      for (const [page, stop] of lastStops) if (!stop.isConnected) lastStops.delete(page);
+      if (document.activeElement !== document.body) return;
+      lastStops.get(currentPage())?.focus({ preventScroll: true });
+    };
+
+    document.addEventListener('focusin', remember);
+    const stopListening = navigation.addListener('state', giveBack);
+    return () => {
+      document.removeEventListener('focusin', remember);
+      stopListening();
+    };
+  }, [navigation]);
+}

@@ -1,0 +1,11 @@
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+const LEAST_TOP_PADDING = 30;
+const ROW_HEIGHT = 44;
+const BOTTOM_PADDING = 8;
+
+/** Where the header of a stacked screen has its row, and where it ends. */
+export function useHeaderPlace() {
+  const top = Math.max(useSafeAreaInsets().top, LEAST_TOP_PADDING);
+  return { top, bottom: top + ROW_HEIGHT + BOTTOM_PADDING };
+}
