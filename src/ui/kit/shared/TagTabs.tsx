@@ -48,7 +48,8 @@ export function TagTabs({
       horizontal
       accessibilityRole="tablist"
       showsHorizontalScrollIndicator={false}
-      style={{ flexGrow: 0 }}
+      // A long list below it would take its room.
+      style={{ flexGrow: 0, flexShrink: 0 }}
       // The chips' touch targets reach two points beyond them, above and below.
       contentContainerStyle={[
         { paddingHorizontal: 16, paddingVertical: 10, gap: 8 },
