@@ -6,8 +6,9 @@ const WAY_IN = /\/setting\/(sign-in|verify-code)\b/;
 /**
  * Leads to the sign-in. Who is on the way already keeps what was typed: a browser may load the
  * page anew while its user looks for the code in the mail. Its address tells so even before the
- * screen is there.
+ * screen is there. A phone's app that no link has opened begins at the tabs, which lead on.
  */
 export function showSignIn(): void {
-  if (!WAY_IN.test(getLinkingURL() ?? '')) startOver('/setting/sign-in');
+  const address = getLinkingURL();
+  if (address && !WAY_IN.test(address)) startOver('/setting/sign-in');
 }

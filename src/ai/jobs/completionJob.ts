@@ -1,8 +1,9 @@
 import { sensorTrack } from '@/core/analytics';
-import { apiClient, isApiFailure } from '@/core/api';
+import { apiClient } from '@/core/api';
 import { tryParse } from '@/core/app';
 import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { ChatConfig, MessageRole } from '@/model';
+import { FINAL_ANSWERS, isRefused } from '@/store/sync';
 import { toRequestBillTitle } from './billTitles';
 import { isBusinessError, toJobError } from './jobErrors';
 import { pollResult, type JobDetails, type PollTiming } from './pollResult';
@@ -23,6 +24,8 @@ export type AiJobType =
   | 'character_card_free'
   | 'call_opening';
 
+export type JobState = 'submitted' | 'ended';
+
 export interface AiJobOptions {
   /** The role's bot on the server. It travels only together with the version of its settings. */
   botTemplateId?: string;
@@ -35,7 +38,7 @@ export interface AiJobOptions {
   /** A job that was submitted before and has not been waited for. */
   jobId?: string;
   /** Told when the backend has taken the job, and when nothing more can be learned of it. */
-  onJob?: (state: 'submitted' | 'ended', jobId: string) => void;
+  onJob?: (state: JobState, jobId: string) => void;
 }
 
 /** A model takes seconds to answer, so that the first look waits. */
@@ -83,11 +86,6 @@ async function submit(body: object): Promise<string> {
   return id;
 }
 
-/** A look at a job that the backend refuses would be refused again. */
-const hasEnded = (error: unknown): boolean =>
-  isBusinessError(error) ||
-  (isApiFailure(error) && [400, 403, 404, 410].includes(error.response?.status ?? 0));
-
 /** Submits a completion job and waits for its text. */
 export async function getBackendAiAsync(
   messages: readonly AiMessage[],
@@ -106,7 +104,8 @@ export async function getBackendAiAsync(
     sensorTrack.setIsApiActivated(true);
     return completion;
   } catch (error) {
-    if (jobId && hasEnded(error)) onJob?.('ended', jobId);
+    const hasEnded = isBusinessError(error) || isRefused(error, FINAL_ANSWERS);
+    if (jobId && hasEnded) onJob?.('ended', jobId);
     sensorTrack.setIsApiActivated(false);
     throw toJobError(error);
   }

@@ -1,5 +1,6 @@
 import type { Contact, LocalMessage, MomentItem, UserProfile } from '@/model';
 import type { PendingTransfersUpdate } from '@/roles/contacts';
+import type { AiJobOptions } from '../jobs/completionJob';
 import type { ReplyAction } from '../reply/replyAction';
 import type { ReplyEffects } from './effects/useUpdateStatus';
 
@@ -62,8 +63,9 @@ export interface GenerateOptions {
   billTitle?: string;
   /** The reply was asked for before, and this job writes it. */
   jobId?: string;
-  /** Follows the job, so that a restart does not lose what it writes. */
-  onJob?: (state: 'submitted' | 'ended' | 'stored', jobId: string) => void;
+  onJob?: AiJobOptions['onJob'];
+  /** Called when the reply can no longer be lost. */
+  onStored?: () => void;
 }
 
 export interface AIGeneration {

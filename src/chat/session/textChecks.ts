@@ -5,7 +5,7 @@ import { store } from '@/core/state';
 import { readContent, type LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
-import { isRefused } from '@/store/sync/requestFailure';
+import { isRefused } from '@/store/sync';
 import { oweReply } from './dueReplies';
 import type { OpenChat } from './OpenChat';
 import { removeLocalMessages, storeMessages } from './storeMessages';

@@ -1,5 +1,5 @@
 import { useCallback, useEffect } from 'react';
-import type { AIGeneration, GenerateOptions } from '@/ai';
+import type { AIGeneration, GenerateOptions, JobState } from '@/ai';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import {
@@ -78,8 +78,7 @@ async function answer(
   options?: GenerateOptions,
 ): Promise<void> {
   const { chatId } = chat;
-  let hasJob = Boolean(jobId);
-  let hasJobEnded = false;
+  const job: { state?: JobState } = {};
   let isOver = false;
   if ((await isConnected()) && chat.isSameSession()) {
     const reply = await generate({
@@ -87,14 +86,13 @@ async function answer(
       ...options,
       ...(jobId && { jobId, bypassConcurrentGuard: true }),
       onJob(state, submittedId) {
-        hasJob = true;
+        job.state = state;
         if (state === 'submitted') noteReplyJob(chatId, id, submittedId);
-        if (state === 'ended') hasJobEnded = true;
-        if (state === 'stored') settleReply(chatId, id);
       },
+      onStored: () => settleReply(chatId, id),
     });
     // A job that still runs is waited for again, and what was never asked for failed for good.
-    const hasFailed = async () => (hasJob ? hasJobEnded : isConnected());
+    const hasFailed = async () => (job.state ? job.state === 'ended' : isConnected());
     isOver = reply !== undefined || (chat.isSameSession() && (await hasFailed()));
   }
   if (isOver) settleReply(chatId, id);

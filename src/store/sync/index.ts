@@ -15,6 +15,7 @@ export {
   type OfflineAction,
   type OfflineQueueItem,
 } from './offlineQueue';
+export { FINAL_ANSWERS, isRefused } from './requestFailure';
 export * from './roleRecall';
 export * from './roleRecallThoughts';
 export { normalizeServerMessages, repairBrokenMessages } from './serverMessages';

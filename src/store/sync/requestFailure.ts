@@ -5,7 +5,7 @@ export const QUIETLY: ApiRequestOptions = {
   hideErrorStatuses: Array.from({ length: 200 }, (_, i) => 400 + i),
 };
 
-/** Answers that an edit or a deletion would get again. */
+/** Answers that an edit, a deletion or a look at a job would get again. */
 export const FINAL_ANSWERS = [400, 403, 404, 410, 413, 422];
 
 /**

@@ -8,8 +8,6 @@ import type { ChatReplies } from './ChatReplies';
 /** What one answer of a role is made from. */
 export class ReplyRun {
   readonly id = createId();
-  /** The job on the backend that writes the answer. */
-  jobId?: string;
   /** The newest messages of the chat, as many as the role receives. */
   readonly window: LocalMessage[];
   private readonly session = getSessionGeneration();

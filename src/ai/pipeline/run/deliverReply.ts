@@ -35,14 +35,14 @@ function withdrawReplaced({ chat, contact, input, options }: ReplyRun): void {
  * bubble waits for the upload, but all wait for the store: what was seen must not be lost.
  */
 export async function deliverReply(run: ReplyRun, messages: LocalMessage[]): Promise<void> {
-  const { chat, contact, input, options, jobId } = run;
+  const { chat, contact, input, options } = run;
   if (messages.length === 0) {
     run.finish();
     return;
   }
   persistRoleRecallThoughts(contact.id, messages);
   await run.during(storeMessages(contact.id, messages));
-  if (jobId) options.onJob?.('stored', jobId);
+  options.onStored?.();
   withdrawReplaced(run);
   void input.syncMultipleMessages(messages);
   chat.display(run.id, messages, (message) => {

@@ -43,10 +43,7 @@ function askModel(run: ReplyRun, turn: ReplyTurn, contact: Contact): Promise<str
       billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
       cid: getCidByChatId(contact.id),
       jobId: options.jobId,
-      onJob(state, id) {
-        run.jobId = id;
-        options.onJob?.(state, id);
-      },
+      onJob: options.onJob,
     }),
   );
 }
