@@ -1,3 +1,3 @@
-export { readFirstPage } from './session/firstPage';
+export { readFirstPage } from './session/reading/firstPage';
 export { Chat } from './screen/Chat';
-export { useWaitingTexts } from './session/waitingTexts';
+export { useWaitingTexts } from './session/sending/waitingTexts';

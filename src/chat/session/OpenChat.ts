@@ -2,7 +2,7 @@ import { atom } from 'jotai';
 import type { SetStateAction } from 'react';
 import { getSessionGeneration } from '@/core/events';
 import type { LocalMessage } from '@/model';
-import { forgetFirstPage, getFirstView } from './firstPage';
+import { forgetFirstPage, getFirstView } from './reading/firstPage';
 import type { ChatView } from './types';
 
 const START: ChatView = {

@@ -8,7 +8,7 @@ import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { useChat } from '.';
 import { ChatServer, startChatAccount, textsAt } from './testing';
-import { useWaitingTexts } from './waitingTexts';
+import { useWaitingTexts } from './sending/waitingTexts';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/chat' }));
 // The phones' preset gives every message the same id.

@@ -5,14 +5,14 @@ import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
 import { momentsAtom } from '@/core/state';
 import { useContact } from '@/roles/contacts';
-import { deleteMessage, editMessage } from './editMessages';
+import { deleteMessage, editMessage } from './sending/editMessages';
 import type { OpenChat } from './OpenChat';
-import { loadMore, loadNewer } from './paging';
+import { loadMore, loadNewer } from './reading/paging';
 import type { ChatSessionInput, UseChatResult } from './types';
-import { syncMultipleMessages } from './uploads';
+import { syncMultipleMessages } from './sending/uploads';
 import { useChatState } from './useChatState';
-import { useRepliesWhenOnline } from './useRepliesWhenOnline';
-import { useSendHandlers } from './useSendHandlers';
+import { useRepliesWhenOnline } from './replies/useRepliesWhenOnline';
+import { useSendHandlers } from './sending/useSendHandlers';
 
 /** The live state of one open 1:1 chat, and everything that its screen does to it. */
 export function useChat({

@@ -3,11 +3,11 @@ import { EVENTS, listen } from '@/core/events';
 import { useProfile } from '@/core/profile';
 import { getCidByChatId } from '@/core/state';
 import { useContact } from '@/roles/contacts';
-import { followBlockedMessages } from './blockedMessages';
-import { loadChat } from './loadChat';
+import { followBlockedMessages } from './replies/blockedMessages';
+import { loadChat } from './reading/loadChat';
 import { OpenChat } from './OpenChat';
 import type { ChatView } from './types';
-import { useChatSync } from './useChatSync';
+import { useChatSync } from './reading/useChatSync';
 
 /** The live state of the open chat, kept in step with the device and the server. */
 export function useChatState(

@@ -1,7 +1,7 @@
 import { isSameDay } from 'date-fns';
 import type { LocalMessage } from '@/model';
 import type { Delivery } from '../../message/MessageContext';
-import { PAGE_SIZE } from '../../session/localPages';
+import { PAGE_SIZE } from '../../session/reading/localPages';
 
 interface ListState {
   /** Oldest first. */

@@ -3,7 +3,7 @@ import { i18n } from '@/core/i18n';
 import { readContent, type Contact, type LocalMessage, type TextAction } from '@/model';
 import { toast } from '@/platform/toast';
 import { isChatBlocked, isSourceDeleted } from '@/roles/contacts';
-import type { OpenChat } from './OpenChat';
+import type { OpenChat } from '../OpenChat';
 import { trackSendMessage } from './trackSendMessage';
 import { syncSingleMessage } from './uploads';
 

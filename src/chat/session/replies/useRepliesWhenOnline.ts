@@ -10,8 +10,8 @@ import {
   takeDueReplies,
   type DueReply,
 } from './dueReplies';
-import type { OpenChat } from './OpenChat';
-import { isUnchecked, releaseTexts } from './textChecks';
+import type { OpenChat } from '../OpenChat';
+import { isUnchecked, releaseTexts } from '../sending/textChecks';
 
 /** Between two tries to have a text checked. */
 const PAUSE = 30_000;

@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { MessageType } from '@/ai';
 import type { Contact } from '@/model';
-import type { OpenChat } from './OpenChat';
+import type { OpenChat } from '../OpenChat';
 import { sendMessage } from './sendMessage';
-import type { UseChatResult } from './types';
+import type { UseChatResult } from '../types';
 
 type SendHandlers = Pick<UseChatResult, 'handleSubmit' | 'handleSendSticker' | 'handleSendTap'>;
 

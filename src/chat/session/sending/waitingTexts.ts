@@ -4,7 +4,7 @@ import { EVENTS, getSessionGeneration, listen } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import { useIsConnected } from '@/platform/network';
 import { getAll, isDatabaseInitialized, MessageRepository, type MessageRow } from '@/store';
-import { OpenChat } from './OpenChat';
+import { OpenChat } from '../OpenChat';
 import { releaseTexts } from './textChecks';
 
 /** A network that has just returned may still fail the first requests. */

@@ -2,10 +2,10 @@ import { invalidateSessionGeneration } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { store } from '@/core/state';
 import { MessageRepository } from '@/store';
-import { loadChat } from './loadChat';
-import { ChatServer, openChat, startChatAccount, textsAt } from './testing';
+import { loadChat } from '../reading/loadChat';
+import { ChatServer, openChat, startChatAccount, textsAt } from '../testing';
 import { releaseTexts } from './textChecks';
-import { takeDueReplies } from './dueReplies';
+import { takeDueReplies } from '../replies/dueReplies';
 import { sendWaitingTexts } from './waitingTexts';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));

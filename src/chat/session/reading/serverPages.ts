@@ -1,7 +1,7 @@
 import { getCidByChatId } from '@/core/state';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { getChatDetails, getChatMessages, type ServerMessagePage } from '@/store/sync';
-import type { OpenChat } from './OpenChat';
+import type { OpenChat } from '../OpenChat';
 import { storeServerMessages, type StoredPage } from './storeServerMessages';
 
 /** Messages that came from the server and are stored. */

@@ -8,7 +8,7 @@ import {
   repairBrokenMessages,
   type ServerMessage,
 } from '@/store/sync';
-import { getQuoteNames } from './quoteNames';
+import { getQuoteNames } from '../quoteNames';
 
 export interface StoredPage {
   /** Oldest first. */

@@ -3,12 +3,12 @@ import { checkText } from '@/core/moderation';
 import { store } from '@/core/state';
 import { isConnected } from '@/platform/network';
 import { MessageRepository } from '@/store';
-import { loadChat } from './loadChat';
-import type { OpenChat } from './OpenChat';
+import { loadChat } from '../reading/loadChat';
+import type { OpenChat } from '../OpenChat';
 import { sendMessage } from './sendMessage';
-import { ChatServer, openChat, startChatAccount } from './testing';
+import { ChatServer, openChat, startChatAccount } from '../testing';
 import { releaseTexts } from './textChecks';
-import { takeDueReplies } from './dueReplies';
+import { takeDueReplies } from '../replies/dueReplies';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({

@@ -1,7 +1,7 @@
 import { reportError } from '@/core/diagnostics';
 import type { LocalMessage, SyncStatus } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import type { OpenChat } from './OpenChat';
+import type { OpenChat } from '../OpenChat';
 
 /**
  * Shows how far the chat's messages have come on their way to the server. Only the rows of those

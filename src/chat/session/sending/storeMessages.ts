@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { OfflineQueue } from '@/store/sync';
-import type { OpenChat } from './OpenChat';
+import type { OpenChat } from '../OpenChat';
 import { showStatus } from './uploadStates';
 
 /**

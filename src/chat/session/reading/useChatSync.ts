@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { useIsConnected } from '@/platform/network';
 import { SyncService } from '@/store/sync';
-import type { OpenChat } from './OpenChat';
-import { syncPendingMessages } from './uploads';
-import { showUploadStates } from './uploadStates';
+import type { OpenChat } from '../OpenChat';
+import { syncPendingMessages } from '../sending/uploads';
+import { showUploadStates } from '../sending/uploadStates';
 
 const PASS_INTERVAL = 30_000;
 

@@ -5,9 +5,9 @@ import { toast } from '@/platform/toast';
 import { closeDatabase, MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { OfflineQueue, SyncService } from '@/store/sync';
-import type { OpenChat } from './OpenChat';
+import type { OpenChat } from '../OpenChat';
 import { sendMessage } from './sendMessage';
-import { ChatServer, openChat, startChatAccount, textsAt } from './testing';
+import { ChatServer, openChat, startChatAccount, textsAt } from '../testing';
 import { syncMultipleMessages } from './uploads';
 import { showUploadStates } from './uploadStates';
 

@@ -2,8 +2,8 @@ import { calculateMessageDelays } from '@/ai';
 import { EVENTS, listen } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { clearUnread } from '@/roles/unread';
-import type { OpenChat } from './OpenChat';
-import { syncMultipleMessages } from './uploads';
+import type { OpenChat } from '../OpenChat';
+import { syncMultipleMessages } from '../sending/uploads';
 
 /** Shows what a role that blocks the user has sent meanwhile, as if it were typed. */
 export const followBlockedMessages = (chat: OpenChat): (() => void) =>

@@ -1,8 +1,8 @@
 import { MessageRepository } from '@/store';
 import { OfflineQueue, SyncService } from '@/store/sync';
 import { deleteMessage, editMessage } from './editMessages';
-import type { OpenChat } from './OpenChat';
-import { ChatServer, openChat, startChatAccount, textsAt } from './testing';
+import type { OpenChat } from '../OpenChat';
+import { ChatServer, openChat, startChatAccount, textsAt } from '../testing';
 import { storeMessages } from './storeMessages';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));

@@ -2,9 +2,9 @@ import { logger } from '@/core/diagnostics';
 import { getCidByChatId } from '@/core/state';
 import { PAGE_SIZE, readLocalPage } from './localPages';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
-import type { OpenChat } from './OpenChat';
+import type { OpenChat } from '../OpenChat';
 import { fetchMoreByTimestamp, type ServerPage } from './serverPages';
-import type { LoadMoreOptions } from './types';
+import type { LoadMoreOptions } from '../types';
 
 /** Adds the messages before those that are shown. */
 export async function loadMore(

@@ -3,9 +3,9 @@ import type { LocalMessage } from '@/model';
 import { isDatabaseInitialized, MessageRepository, shouldUseDatabase } from '@/store';
 import { isChatMigrated } from '@/store/migration';
 import { SyncService } from '@/store/sync';
-import type { OpenChat } from './OpenChat';
+import type { OpenChat } from '../OpenChat';
 import { storeMessages } from './storeMessages';
-import type { UploadCounts } from './types';
+import type { UploadCounts } from '../types';
 import { showStatus, showUploadStates } from './uploadStates';
 
 /**

@@ -3,7 +3,7 @@ import { getCidByChatId } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { PAGE_SIZE, readLocalPage, readLocalWindow, resolveLocalOnlyHasMore } from './localPages';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
-import type { OpenChat } from './OpenChat';
+import type { OpenChat } from '../OpenChat';
 import { fetchLatestFromServer, type ServerPage } from './serverPages';
 
 /**

@@ -2,7 +2,7 @@ import { deleteMessagesFromAllSources } from '@/ai';
 import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { MessageRepository } from '@/store';
-import type { OpenChat } from './OpenChat';
+import type { OpenChat } from '../OpenChat';
 import { forgetOnlyCopies } from './storeMessages';
 import { uploadMessage } from './uploads';
 
