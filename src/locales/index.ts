@@ -1,10 +1,13 @@
-import en from './en.json';
-import id from './id.json';
-import ja from './ja.json';
-import ko from './ko.json';
-import zh_tw from './zh_tw.json';
+import en from './joined/en';
+import id from './joined/id';
+import ja from './joined/ja';
+import ko from './joined/ko';
+import zh_tw from './joined/zh_tw';
+import type { Dictionaries, LoadTexts } from './types';
 
-/** One language's texts, keyed by the text as it stands in the code. */
-export type TranslationDictionary = Record<string, string>;
+export type * from './types';
 
-export { en, id, ja, ko, zh_tw };
+/** A phone has the texts of all languages in its bundle. */
+export const firstTexts: Dictionaries = { en, ind: id, ja, ko, 'zh-TW': zh_tw };
+
+export const loadTexts: LoadTexts | undefined = undefined;

@@ -1,0 +1,4 @@
+import community from '../community/ja.json';
+import own from '../ja.json';
+
+export default { ...community, ...own };
