@@ -16,6 +16,7 @@ export { FemaleIcon, MaleIcon } from './general/gender';
 export { CoinStackIcon, GiftAddIcon, GiftCartIcon } from './general/gifts';
 export { Link } from './general/Link';
 export { Checked, RequiredIcon, Wrong } from './general/statusMarks';
+export { PinIcon, TrashIcon } from './general/menuMarks';
 export { AddIcon, MinusIcon } from './general/stepper';
 export { Switch } from './general/Switch';
 export type { IconProps, SquareIconProps } from './Icon';
@@ -25,3 +26,39 @@ export { Chat, ChatActive } from './tabs/Chat';
 export { Find, FindActive } from './tabs/Find';
 export { Me, MeActive } from './tabs/Me';
 export { Person2, Person2Active } from './tabs/Person2';
+export { CommunityMenuIcon, Picture, VoiceCallSvg } from './chat/actionMenu';
+export { ResetSvg } from './chat/ResetSvg';
+export { StickerAddIcon, StickerHeartIcon, StickerStoreIcon } from './chat/stickerPicker';
+export { GiftCabinetIcon } from './money/GiftCabinetIcon';
+export { MidAutumnChecked, MidAutumnCoin, MidAutumnHelp } from './money/midAutumn';
+export {
+  ClaimedRedPacketSvg,
+  ExpiredRedPacketSvg,
+  IssuedRedPacketSvg,
+  RedPacketModalCloseSvg,
+} from './money/redPackets';
+export { Copy, Minus, PlayPauseIcon, Plus } from './money/shopGlyphs';
+export { TimedPirraInfoSvg, TimeLimitedSvg } from './money/timedPirra';
+export { TransferBtnSvg, TransferDetailSvg, TransferSvg } from './money/transferIcons';
+export { PendingSvg, ReceiveSvg, RejectSvg } from './money/transferStates';
+export { CallMinutesIcon, VoiceCardIcon } from './money/walletFigures';
+export { ChatSettingIcon, type ChatSettingIconName } from './roles/ChatSettingIcon';
+export {
+  CreatorRolePendingIcon,
+  CreatorRolePlayIcon,
+  CreatorRoleRejectedIcon,
+} from './roles/creatorBadges';
+export {
+  AddBackgroundIcon,
+  AttentionBadge,
+  Delete,
+  EyeIcon,
+  PlusIcon,
+  TickIcon,
+} from './roles/editorIcons';
+export { BackGlass, ShareGlass } from './roles/glassIcons';
+export { GenerateGround, RoleCardGround, VoiceRowGround } from './roles/grounds';
+export { HelpIcon, PlayDisc, Star, WandShine } from './roles/voiceIcons';
+export { VoiceCardsIcon } from './voice/VoiceCardsIcon';
+export { VoiceIcon } from './voice/VoiceIcon';
+export { WarningIcon } from './voice/WarningIcon';

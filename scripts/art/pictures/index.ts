@@ -1,0 +1,24 @@
+import type { Picture } from '../picture';
+import { cabinetPictures } from './cabinet';
+import { campaignPictures } from './campaign';
+import { chatPictures } from './chat';
+import { checkInPictures } from './checkIn';
+import { creatorPictures } from './creators';
+import { giftPictures } from './gifts';
+import { openingPictures } from './opening';
+import { redPacketPictures } from './redPackets';
+import { shopPictures } from './shop';
+import { walletPictures } from './wallet';
+
+export const pictures: Picture[] = [
+  ...giftPictures,
+  ...shopPictures,
+  ...cabinetPictures,
+  ...openingPictures,
+  ...redPacketPictures,
+  ...walletPictures,
+  ...checkInPictures,
+  ...campaignPictures,
+  ...chatPictures,
+  ...creatorPictures,
+];

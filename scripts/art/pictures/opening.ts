@@ -1,0 +1,58 @@
+import { scatter } from '../../../backend/seed/art/shapes';
+import { picture, smooth, type Picture } from '../picture';
+import { paints, radial } from '../shapes';
+
+const backdrops = {
+  pink: { colors: ['#FFC6D6', '#F583A6 42%', '#BF4172'], seed: 11 },
+  blue: { colors: ['#7CC4FA', '#2F74CF 42%', '#142A6B'], seed: 23 },
+  gold: { colors: ['#FFE9B8', '#E3AD58 42%', '#A8622C'], seed: 37 },
+};
+
+/** Soft lights out of focus; what moves is drawn by the app. */
+function drawLights(seed: number): string {
+  const next = scatter(seed);
+  return Array.from({ length: 9 }, () => {
+    const [x, y, size, opacity] = [next() * 390, 60 + next() * 760, next(), next()];
+    return `<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="${(22 + size * 34).toFixed(1)}" fill="url(#soft)" opacity="${(0.12 + opacity * 0.16).toFixed(2)}"/>`;
+  }).join('');
+}
+
+/** Brightest behind the gift, deepest behind the button. */
+const drawBackdrop = ([name, { colors, seed }]: [string, (typeof backdrops)['pink']]): Picture =>
+  smooth(
+    picture(
+      `economy/opening/${name}-gift-bg.png`,
+      [390, 844],
+      paints +
+        radial('night', colors, 'gradientUnits="userSpaceOnUse" cx="195" cy="300" r="600"') +
+        radial('core', ['#fff 0% .64', '#fff 50% .24', '#fff 100% 0']) +
+        '<rect width="390" height="844" fill="url(#night)"/>' +
+        drawLights(seed) +
+        '<circle cx="195" cy="300" r="210" fill="url(#core)"/>',
+    ),
+  );
+
+/** Wide and narrow rays in turn, so that the halo can be seen to turn. */
+function drawHalo(name: string, color: string): Picture {
+  const rays = Array.from({ length: 16 }, (_, at) => {
+    const [half, opacity] = at % 2 === 0 ? [34, 0.8] : [22, 0.45];
+    return `<path transform="rotate(${at * 22.5})" d="M0 0L-${half}-292H${half}Z" opacity="${opacity}"/>`;
+  }).join('');
+  return picture(
+    `economy/opening/${name}-halo.png`,
+    [600, 600],
+    radial(
+      'ray',
+      [`${color} 14% .6`, `${color} 100% 0`],
+      'gradientUnits="userSpaceOnUse" cx="0" cy="0" r="290"',
+    ) +
+      radial('core', [`${color} 0% .85`, `${color} 50% .32`, `${color} 100% 0`]) +
+      `<g transform="translate(300 300)"><g fill="url(#ray)">${rays}</g><circle r="190" fill="url(#core)"/></g>`,
+  );
+}
+
+export const openingPictures = [
+  ...Object.entries(backdrops).map(drawBackdrop),
+  drawHalo('pink', '#FFF4F8'),
+  drawHalo('gold', '#FFFBEE'),
+];

@@ -1,0 +1,164 @@
+import type { Pixels } from './pixels';
+
+/**
+ * A colour as it shows: its channels weighed by its opacity, so that a faint red and a faint green
+ * count as nearly the same.
+ */
+type Shown = [red: number, green: number, blue: number, opacity: number];
+
+interface Tone {
+  shown: Shown;
+  count: number;
+}
+
+interface Group {
+  tones: Tone[];
+  mean: Shown;
+  /** The channel in which the tones differ most, and how much that is in all. */
+  widest: number;
+  spread: number;
+}
+
+const COLORS = 256;
+
+const show = (data: Uint8Array, at: number): Shown => {
+  const opacity = data[at + 3]!;
+  const weight = opacity / 255;
+  return [data[at]! * weight, data[at + 1]! * weight, data[at + 2]! * weight, opacity];
+};
+
+/** Each pixel as one number, to tell equal ones. */
+const listWords = ({ data }: Pixels) =>
+  new Uint32Array(data.buffer, data.byteOffset, data.length / 4);
+
+function listTones(pixels: Pixels): Tone[] {
+  const tones = new Map<number, Tone>();
+  listWords(pixels).forEach((word, at) => {
+    const known = tones.get(word);
+    if (known) known.count++;
+    else tones.set(word, { shown: show(pixels.data, at * 4), count: 1 });
+  });
+  return [...tones.values()];
+}
+
+function group(tones: Tone[]): Group {
+  const total = tones.reduce((sum, { count }) => sum + count, 0);
+  const average = (pick: (tone: Tone) => number) =>
+    tones.reduce((sum, tone) => sum + pick(tone) * tone.count, 0) / total;
+  const mean = [0, 1, 2, 3].map((channel) => average(({ shown }) => shown[channel]!)) as Shown;
+  const spreads = mean.map(
+    (middle, channel) => average(({ shown }) => (shown[channel]! - middle) ** 2) * total,
+  );
+  const spread = Math.max(...spreads);
+  return { tones, mean, widest: spreads.indexOf(spread), spread };
+}
+
+/** The colours that stand best for all others: the most varied group is halved again and again. */
+function choose(tones: Tone[]): Shown[] {
+  const groups = [group(tones)];
+  while (groups.length < COLORS) {
+    const varied = groups.reduce((most, it) => (it.spread > most.spread ? it : most));
+    if (varied.spread < 1e-6) break;
+    const { widest, mean } = varied;
+    const isBelow = ({ shown }: Tone) => shown[widest]! <= mean[widest]!;
+    groups.splice(
+      groups.indexOf(varied),
+      1,
+      group(varied.tones.filter(isBelow)),
+      group(varied.tones.filter((tone) => !isBelow(tone))),
+    );
+  }
+  return groups.map(({ mean }) => mean).sort((a, b) => a[3] - b[3] || a[0] - b[0]);
+}
+
+/** How different two colours look, on black or on white, whichever shows it more. */
+function differ(from: Shown, to: Shown): number {
+  const veil = from[3] - to[3];
+  let sum = 0;
+  for (let channel = 0; channel < 3; channel++) {
+    const onBlack = from[channel]! - to[channel]!;
+    const onWhite = onBlack - veil;
+    sum += Math.max(onBlack * onBlack, onWhite * onWhite);
+  }
+  return sum;
+}
+
+function findNearest(colors: Shown[], wanted: Shown): number {
+  let best = 0;
+  let least = Infinity;
+  for (let at = 0; at < colors.length; at++) {
+    const difference = differ(wanted, colors[at]!);
+    if (difference >= least) continue;
+    least = difference;
+    best = at;
+  }
+  return best;
+}
+
+/**
+ * Each pixel's nearest colour; that of the pixel above it or before it where it comes as close.
+ * Calm areas stay calm, and the file small.
+ */
+function settle(pixels: Pixels, colors: Shown[]): Uint8Array {
+  const words = listWords(pixels);
+  const indexes = new Uint8Array(words.length);
+  const nearest = new Map<number, number>();
+  const tolerance = 2;
+  words.forEach((word, at) => {
+    const wanted = show(pixels.data, at * 4);
+    const index = nearest.get(word) ?? findNearest(colors, wanted);
+    nearest.set(word, index);
+    const limit = differ(wanted, colors[index]!) + tolerance;
+    const neighbour = [indexes[at - pixels.width], indexes[at - 1]].find(
+      (it) => it !== undefined && differ(wanted, colors[it]!) <= limit,
+    );
+    indexes[at] = neighbour ?? index;
+  });
+  return indexes;
+}
+
+/** What a pixel's colour lacks is handed on to its neighbours, so that wide gradients show no steps. */
+function diffuse({ width, height, data }: Pixels, colors: Shown[]): Uint8Array {
+  const indexes = new Uint8Array(width * height);
+  const nearest = new Map<string, number>();
+  const newRow = () => Array.from({ length: width + 2 }, (): Shown => [0, 0, 0, 0]);
+  let owed = newRow();
+  for (let y = 0; y < height; y++) {
+    const next = newRow();
+    for (let x = 0; x < width; x++) {
+      const at = y * width + x;
+      const plain = show(data, at * 4);
+      if (plain[3] === 0) continue;
+      const wanted = plain.map(
+        (value, c) => Math.round((value + owed[x + 1]![c]!) * 2) / 2,
+      ) as Shown;
+      const key = wanted.join();
+      const index = nearest.get(key) ?? findNearest(colors, wanted);
+      nearest.set(key, index);
+      indexes[at] = index;
+      for (let c = 0; c < 4; c++) {
+        const rest = plain[c]! + owed[x + 1]![c]! - colors[index]![c]!;
+        owed[x + 2]![c]! += (rest * 7) / 16;
+        next[x]![c]! += (rest * 3) / 16;
+        next[x + 1]![c]! += (rest * 5) / 16;
+        next[x + 2]![c]! += rest / 16;
+      }
+    }
+    owed = next;
+  }
+  return indexes;
+}
+
+/** The picture in at most 256 colours, the clearest first. */
+export function reduceColors(pixels: Pixels, isSmooth: boolean) {
+  const colors = choose(listTones(pixels));
+  const channel = (value: number, opacity: number) =>
+    opacity < 0.5 ? 0 : Math.min(255, Math.round((value * 255) / opacity));
+  return {
+    indexes: (isSmooth ? diffuse : settle)(pixels, colors),
+    colors: colors.map(([red, green, blue, opacity]) => ({
+      channels: [red, green, blue].map((value) => channel(value, opacity)),
+      opacity: Math.round(opacity),
+    })),
+  };
+}

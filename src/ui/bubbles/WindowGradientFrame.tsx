@@ -1,0 +1,55 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { useIsFocused } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { StyleSheet, useWindowDimensions } from 'react-native';
+import Animated, {
+  measure,
+  useAnimatedRef,
+  useAnimatedStyle,
+  useFrameCallback,
+  useSharedValue,
+} from 'react-native-reanimated';
+import { DEEP_SEA, type WindowGradientProps } from './bubbleFrameProps';
+
+/**
+ * One gradient lies behind the whole window, and each of these boxes is a hole through which it
+ * shows. The position is measured on the UI thread, once for each frame that is shown.
+ */
+export function WindowGradientFrame({ style, children }: WindowGradientProps) {
+  const { width, height } = useWindowDimensions();
+  const isFocused = useIsFocused();
+  const [isLaidOut, setIsLaidOut] = useState(false);
+  const box = useAnimatedRef<Animated.View>();
+  const x = useSharedValue(0);
+  const y = useSharedValue(0);
+  const tracking = useFrameCallback(() => {
+    const place = measure(box);
+    if (!place) return;
+    x.set(place.pageX);
+    y.set(place.pageY);
+  }, false);
+  const held = useAnimatedStyle(() => ({
+    transform: [{ translateX: -x.get() }, { translateY: -y.get() }],
+  }));
+
+  useEffect(() => {
+    tracking.setActive(isFocused && isLaidOut);
+    return () => tracking.setActive(false);
+  }, [tracking, isFocused, isLaidOut]);
+
+  return (
+    <Animated.View ref={box} style={style} onLayout={() => setIsLaidOut(true)}>
+      <Animated.View pointerEvents="none" style={[styles.window, { width, height }, held]}>
+        <LinearGradient
+          colors={DEEP_SEA}
+          start={{ x: 0, y: 0 }}
+          end={{ x: 1, y: 1 }}
+          style={StyleSheet.absoluteFill}
+        />
+      </Animated.View>
+      {children}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({ window: { position: 'absolute', left: 0, top: 0 } });

@@ -1,0 +1,43 @@
+/** The store's code of each bubble, and the theme that it stands for. */
+export const BUBBLE_CODE_TO_THEME = {
+  chat_bubble_mint: 'mint',
+  chat_bubble_clear_sky: 'clear-sky',
+  chat_bubble_vintage: 'vintage',
+  chat_bubble_cherry_party: 'cherry-party',
+  chat_bubble_cat_bunny_starry: 'meow-rabbit-stars',
+  chat_bubble_cotton_puppy: 'cotton-dog',
+  chat_bubble_caramel_bear: 'caramel-bear',
+  chat_bubble_cream_gradient: 'cream-gradient',
+  chat_bubble_confession_comic_frame: 'comic-confession',
+  'mid-autumn-festival': 'mid-autumn-festival',
+  chat_bubble_deep_sea_gradient: 'deep-sea-gradient',
+} as const;
+
+export type BubbleThemeKey = (typeof BUBBLE_CODE_TO_THEME)[keyof typeof BUBBLE_CODE_TO_THEME];
+
+/** All others are made of pictures. */
+export type ImagedBubbleTheme = Exclude<BubbleThemeKey, 'deep-sea-gradient'>;
+
+/** The folder of a theme's pictures is its store code. */
+export const THEME_TO_BUBBLE_CODE_FOLDER: Readonly<Record<ImagedBubbleTheme, string>> = {
+  mint: 'chat_bubble_mint',
+  'clear-sky': 'chat_bubble_clear_sky',
+  vintage: 'chat_bubble_vintage',
+  'cherry-party': 'chat_bubble_cherry_party',
+  'meow-rabbit-stars': 'chat_bubble_cat_bunny_starry',
+  'cotton-dog': 'chat_bubble_cotton_puppy',
+  'caramel-bear': 'chat_bubble_caramel_bear',
+  'cream-gradient': 'chat_bubble_cream_gradient',
+  'comic-confession': 'chat_bubble_confession_comic_frame',
+  'mid-autumn-festival': 'mid-autumn-festival',
+};
+
+const WHITE_TEXT_THEMES: readonly (string | null | undefined)[] = [
+  'clear-sky',
+  'mint',
+  'deep-sea-gradient',
+];
+
+/** On the other themes the user's own words are dark. */
+export const isUserWhiteTextTheme = (theme?: BubbleThemeKey | null): boolean =>
+  WHITE_TEXT_THEMES.includes(theme);

@@ -1,0 +1,25 @@
+import { BUBBLE_IMAGES } from './bubbleImages';
+import type { BubbleThemeKey } from './bubbleThemes';
+
+/** The parts of a bubble by their place; corners keep their size, the others stretch. */
+export interface BubbleSlices {
+  topLeft: number;
+  top: number;
+  topRight: number;
+  left: number;
+  center: number;
+  right: number;
+  bottomLeft: number;
+  bottom: number;
+  bottomRight: number;
+}
+
+export type BubbleSide = 'role' | 'user';
+
+/** Nothing for the theme that is drawn without pictures. */
+export function getBubbleSlices(theme: BubbleThemeKey, side: BubbleSide): BubbleSlices | undefined {
+  if (theme === 'deep-sea-gradient') return undefined;
+  const images = BUBBLE_IMAGES[theme][side === 'role' ? 'role' : 'user'];
+  const [topLeft, top, topRight, left, center, right, bottomLeft, bottom, bottomRight] = images;
+  return { topLeft, top, topRight, left, center, right, bottomLeft, bottom, bottomRight };
+}

@@ -1,0 +1,16 @@
+export const READ_RECEIPT_CODE_TO_STYLE = {
+  read_style_hollow_circle: 'HOLLOW_CIRCLE',
+  read_style_filled_circle: 'FILLED_CIRCLE',
+  read_style_inline_check: 'INLINE_CHECK',
+  read_style_sidebar_label: 'SIDEBAR_LABEL',
+} as const;
+
+export type ReadReceiptStyleKey =
+  'default' | (typeof READ_RECEIPT_CODE_TO_STYLE)[keyof typeof READ_RECEIPT_CODE_TO_STYLE];
+
+const isKnown = (code: string): code is keyof typeof READ_RECEIPT_CODE_TO_STYLE =>
+  Object.hasOwn(READ_RECEIPT_CODE_TO_STYLE, code);
+
+/** A chat without a style of its own, or with one that is not known yet, has the default one. */
+export const resolveReadReceiptStyleFromCode = (code?: string | null): ReadReceiptStyleKey =>
+  code && isKnown(code) ? READ_RECEIPT_CODE_TO_STYLE[code] : 'default';

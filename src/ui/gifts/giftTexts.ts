@@ -1,0 +1,22 @@
+import { i18n } from '@/core/i18n';
+
+/** The dictionaries know the gifts that ship with the app; others keep the shop's own words. */
+const translate = <Text extends string | undefined>(key: string, otherwise: Text): string | Text =>
+  i18n.exists(key) ? i18n.t(key) : otherwise;
+
+export const getLocalizedGiftName = (code: string, defaultText: string): string =>
+  translate(`gift.${code}.name`, defaultText);
+
+export const getLocalizedGiftDescription = (code: string, defaultText: string): string =>
+  translate(`gift.${code}.description`, defaultText);
+
+/** What a buyer fills in besides the message, such as a second name on a deed. */
+export const localizeGiftExtraFields = <Field extends { key: string; placeholder?: string }>(
+  code: string,
+  fields: Field[] = [],
+): Field[] =>
+  fields.map((field) => {
+    const { key, placeholder } = field;
+    const ownText = placeholder && translate(placeholder, placeholder);
+    return { ...field, placeholder: translate(`gift.${code}.${key}.placeholder`, ownText) };
+  });

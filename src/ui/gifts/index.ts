@@ -1,0 +1,12 @@
+export {
+  getGiftImageAsset,
+  getGiftQuoteImageSource,
+  type GiftQuoteImageSource,
+} from './getGiftImageAsset';
+export { GIFT_IMAGE_ASSETS, GIFT_IMAGE_RATIOS, type GiftImageKind } from './giftImages';
+export {
+  getLocalizedGiftDescription,
+  getLocalizedGiftName,
+  localizeGiftExtraFields,
+} from './giftTexts';
+export { getGiftType, GIFT_CODE_TO_TYPE, GIFT_ID_TO_TYPE, type GiftType } from './giftTypes';

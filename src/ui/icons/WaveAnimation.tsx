@@ -1,0 +1,105 @@
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  useAnimatedStyle,
+  useReducedMotion,
+  useSharedValue,
+  withDelay,
+  withRepeat,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { getRestHeights } from './voice/getRestHeights';
+
+interface WaveAnimationProps {
+  /** Something sounds. */
+  isActive: boolean;
+  color?: string;
+  className?: string;
+  barCount?: number;
+  barWidth?: number;
+  maxHeight?: number;
+  minHeight?: number;
+  /** Of one way up or down, in milliseconds; each bar is a little slower than the one before. */
+  duration?: number;
+}
+
+interface BarProps {
+  at: number;
+  isMoving: boolean;
+  restHeight: number;
+  color: string;
+  width: number;
+  lowest: number;
+  highest: number;
+  duration: number;
+}
+
+const MOST_BARS = 10;
+const inAndOut = Easing.inOut(Easing.ease);
+
+function Bar({ at, isMoving, restHeight, color, width, lowest, highest, duration }: BarProps) {
+  const height = useSharedValue(isMoving ? lowest : restHeight);
+
+  useEffect(() => {
+    if (!isMoving) {
+      height.set(withTiming(restHeight, { duration: 200, easing: Easing.out(Easing.ease) }));
+      return;
+    }
+    const swing = (highest - lowest) * (0.6 + 0.15 * (at % 3));
+    const leg = { duration: duration + at * 100, easing: inAndOut };
+    height.set(
+      withDelay(
+        at * 100,
+        withRepeat(
+          withSequence(withTiming(lowest + swing, leg), withTiming(lowest + swing * 0.2, leg)),
+          -1,
+        ),
+      ),
+    );
+    return () => cancelAnimation(height);
+  }, [at, duration, height, highest, isMoving, lowest, restHeight]);
+
+  const grown = useAnimatedStyle(() => ({ height: height.get() }));
+  return (
+    <Animated.View style={[{ width, borderRadius: width / 2, backgroundColor: color }, grown]} />
+  );
+}
+
+/** Bars that dance while something sounds, and stand still otherwise or with reduced motion. */
+export function WaveAnimation({
+  isActive,
+  color = '#3ABDFF',
+  className,
+  barCount = 3,
+  barWidth = 1,
+  maxHeight = 12,
+  minHeight = 6,
+  duration = 300,
+}: WaveAnimationProps) {
+  const isStill = useReducedMotion();
+  const restHeights = getRestHeights(Math.min(barCount, MOST_BARS), minHeight, maxHeight);
+  return (
+    <View aria-hidden className={className} style={[styles.row, { height: maxHeight }]}>
+      {restHeights.map((restHeight, at) => (
+        <Bar
+          key={at}
+          at={at}
+          isMoving={isActive && !isStill}
+          restHeight={restHeight}
+          color={color}
+          width={barWidth}
+          lowest={minHeight}
+          highest={maxHeight}
+          duration={duration}
+        />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4 },
+});

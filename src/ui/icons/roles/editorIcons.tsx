@@ -1,0 +1,83 @@
+import { Circle, Path } from 'react-native-svg';
+import { Icon, type SquareIconProps } from '../Icon';
+import { useDangerColor, useMutedColor, usePrimaryColor } from '../iconColors';
+
+const ROUND = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+
+/** A waste bin in white, for pictures and coloured grounds. */
+export const Delete = ({ color, size = 24 }: SquareIconProps) => (
+  <Icon width={size} view={[24, 24]}>
+    <Path
+      d="M4.5 7h15M9.5 7V5.2A1.2 1.2 0 0 1 10.7 4h2.6a1.2 1.2 0 0 1 1.2 1.2V7M6.2 7l.7 11.3a1.8 1.8 0 0 0 1.8 1.7h6.6a1.8 1.8 0 0 0 1.8-1.7L17.8 7M10.2 10.8v5.4M13.8 10.8v5.4"
+      stroke={color ?? '#ffffff'}
+      strokeWidth={1.2}
+      {...ROUND}
+    />
+  </Icon>
+);
+
+/** Others see it; or, crossed out, nobody does. */
+export const EyeIcon = ({
+  color,
+  size = 16,
+  isCrossedOut,
+}: SquareIconProps & { isCrossedOut?: boolean }) => (
+  <Icon width={size} view={[16, 16]}>
+    <Path
+      d={`M1.5 8C3 5.2 5.3 3.7 8 3.7S13 5.2 14.5 8C13 10.8 10.7 12.3 8 12.3S3 10.8 1.5 8z${isCrossedOut ? 'M3 13L13 3' : ''}`}
+      stroke={useMutedColor(color)}
+      strokeWidth={1.3}
+      {...ROUND}
+    />
+    <Circle cx={8} cy={8} r={1.9} stroke={useMutedColor(color)} strokeWidth={1.3} />
+  </Icon>
+);
+
+/** Two crossing bars: add a picture. */
+export const PlusIcon = ({ color, size = 24 }: SquareIconProps) => {
+  const thickness = Math.max(2, Math.round(size * 0.06));
+  const [edge, middle] = [thickness / 2, size / 2];
+  return (
+    <Icon width={size} view={[size, size]}>
+      <Path
+        d={`M${edge} ${middle}H${size - edge}M${middle} ${edge}V${size - edge}`}
+        stroke={useMutedColor(color)}
+        strokeWidth={thickness}
+        strokeLinecap="round"
+      />
+    </Icon>
+  );
+};
+
+/** A plain check mark. */
+export const TickIcon = ({ color, size = 16 }: SquareIconProps) => (
+  <Icon width={size} view={[16, 16]}>
+    <Path
+      d="M3.2 8.4l3.3 3.2 6.3-6.9"
+      stroke={usePrimaryColor(color)}
+      strokeWidth={1.8}
+      {...ROUND}
+    />
+  </Icon>
+);
+
+/** An exclamation mark on a disc: something has to be changed. */
+export const AttentionBadge = ({ color, size = 48 }: SquareIconProps) => (
+  <Icon width={size} view={[48, 48]}>
+    <Circle cx={24} cy={24} r={24} fill={useDangerColor(color)} fillOpacity={0.16} />
+    <Circle cx={24} cy={24} r={17} fill={useDangerColor(color)} />
+    <Path d="M24 15.5v10M24 32h.01" stroke="#ffffff" strokeWidth={3.4} {...ROUND} />
+  </Icon>
+);
+
+/** An upright sheet with a plus: a picture as tall as the screen. */
+export const AddBackgroundIcon = ({ color, size = 24 }: SquareIconProps) => (
+  <Icon width={size} view={[24, 24]}>
+    <Path
+      d="M8.5 3h7A2.5 2.5 0 0 1 18 5.5v13a2.5 2.5 0 0 1-2.5 2.5h-7A2.5 2.5 0 0 1 6 18.5v-13A2.5 2.5 0 0 1 8.5 3zM12 9v6M9 12h6"
+      stroke={useMutedColor(color)}
+      strokeWidth={1.6}
+      {...ROUND}
+    />
+  </Icon>
+);

@@ -1,0 +1,8 @@
+/** A symmetric ramp, highest in the middle: how the bars stand while nothing sounds. */
+export function getRestHeights(count: number, lowest: number, highest: number): number[] {
+  const half = Math.floor(count / 2);
+  const rising = Array.from({ length: half }, (_, at) =>
+    Math.round(lowest + (at / half) * (highest - lowest)),
+  );
+  return [...rising, ...(count % 2 === 1 ? [highest] : []), ...rising.toReversed()];
+}
