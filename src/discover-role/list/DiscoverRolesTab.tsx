@@ -4,9 +4,8 @@ import { useTranslation } from 'react-i18next';
 import { FlatList, View } from 'react-native';
 import { toBackendLanguageTag } from '@/core/i18n';
 import { contactsAtom } from '@/core/state';
-import { Navbar, TagTabs } from '@/ui/kit';
+import { ListEnd, ListStandIn, Navbar, TagTabs } from '@/ui/kit';
 import { findLinkedContact } from '../add/findLinkedContact';
-import { ListEnd, ListStandIn } from './listStates';
 import { RoleCard } from './RoleCard';
 import { useChatWithBot } from './useChatWithBot';
 import { useCreatorBots } from './useCreatorBots';
@@ -40,6 +39,7 @@ export function DiscoverRolesTab() {
         activeTag={chosenTag === original ? original : popular}
         onChange={setChosenTag}
         itemClassName="rounded-full bg-surface px-4 py-2"
+        textClassName="text-text/75"
       />
       <FlatList
         data={roles.list}
@@ -62,7 +62,8 @@ export function DiscoverRolesTab() {
         ListEmptyComponent={
           <ListStandIn
             isLoading={roles.isLoading}
-            isError={roles.isError || roles.isPaused}
+            isError={roles.isError}
+            isOffline={roles.isPaused}
             onRetry={() => void roles.refetch()}
           />
         }

@@ -34,7 +34,7 @@ export function RoleCard({ bot, isAdded, disabled, onChat }: RoleCardProps) {
           {bot.gender === 'FEMALE' ? <FemaleIcon /> : null}
         </View>
         {introduction ? (
-          <Text numberOfLines={3} className="mt-1 text-[13px] leading-[19px] text-text-muted">
+          <Text numberOfLines={3} className="mt-1 text-[13px] leading-[19px] text-text/70">
             {introduction}
           </Text>
         ) : null}
@@ -44,7 +44,7 @@ export function RoleCard({ bot, isAdded, disabled, onChat }: RoleCardProps) {
           disabled={disabled}
           onPress={onChat}
           className="mt-2 min-h-11 self-end rounded-full bg-primary/20 px-5"
-          textClassName="text-[14px] font-semibold text-primary"
+          textClassName="text-[14px] font-semibold text-text"
         />
       </View>
     </View>

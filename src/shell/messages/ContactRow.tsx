@@ -3,11 +3,11 @@ import { memo } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import type { Contact } from '@/model';
+import { menuGestures, type ScreenPoint } from '@/ui/kit/menu/menuGestures';
+import { formatListTimestamp } from '@/ui/kit/shared/formatListTimestamp';
 import { ContactAvatar } from './ContactAvatar';
 import { MoneyTags, ReviewTag } from './ConversationTags';
-import { formatListTimestamp } from './formatListTimestamp';
 import { isPinned } from './listConversations';
-import { menuGestures, type ScreenPoint } from './menu/pointer';
 
 interface ContactRowProps {
   contact: Contact;
@@ -63,12 +63,12 @@ export const ContactRow = memo(function ContactRow({
           />
           <ReviewTag contact={contact} t={t} />
           {contact.lastMessageTime ? (
-            <Text className="ml-auto shrink-0 pl-2 text-[12px] leading-4 text-text-muted">
+            <Text className="ml-auto shrink-0 pl-2 text-[12px] leading-4 text-text/70">
               {formatListTimestamp(contact.lastMessageTime, t, today)}
             </Text>
           ) : null}
         </View>
-        <Text numberOfLines={1} className="text-[13px] leading-[18px] text-text-muted">
+        <Text numberOfLines={1} className="text-[13px] leading-[18px] text-text/70">
           <MoneyTags contact={contact} t={t} />
           {contact.lastMessage || t('暂无消息')}
         </Text>

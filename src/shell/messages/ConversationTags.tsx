@@ -12,7 +12,7 @@ interface TagProps {
 export function ReviewTag({ contact, t }: TagProps) {
   const label = contact.sourceDeleted ? undefined : toContactListReviewLabel(contact);
   return label ? (
-    <Text className="shrink-0 rounded-md border-[0.4px] border-[#CBCBCB] px-1 text-[10px] leading-[14px] text-text-muted">
+    <Text className="shrink-0 rounded-md border-[0.4px] border-[#CBCBCB] px-1 text-[10px] leading-[14px] text-text/70">
       {t(label)}
     </Text>
   ) : null;

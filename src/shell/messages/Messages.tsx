@@ -1,11 +1,15 @@
+import { router } from 'expo-router';
 import { useAtomValue } from 'jotai';
 import { Suspense, useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { contactsAtom } from '@/core/state';
 import type { Contact } from '@/model';
+import { openChat } from '@/roles/openChat';
 import { useUnread } from '@/roles/unread/useUnread';
+import type { ScreenPoint } from '@/ui/kit/menu/menuGestures';
 import { EmptyState } from '@/ui/kit/shared/EmptyState';
+import { ChatsPicture } from '@/ui/pictures/ChatsPicture';
 import { AfterPaint } from '../later/AfterPaint';
 import { later } from '../later/later';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
@@ -13,10 +17,8 @@ import { useTabBarBadge } from '../tabs/useTabBarBadge';
 import { ContactRow } from './ContactRow';
 import { GlidingList } from './GlidingList';
 import { listConversations } from './listConversations';
-import type { ScreenPoint } from './menu/pointer';
 import { MessagesHeader } from './MessagesHeader';
 import { NetworkErrorBanner } from './NetworkErrorBanner';
-import { openChat } from './openChat';
 import { useAreFilesKnown } from './useAreFilesKnown';
 import { useToday } from './useToday';
 
@@ -28,6 +30,10 @@ const FIRST_ROWS = 6;
 
 /** Lets the empty list stand in the middle. */
 const GROW = { flexGrow: 1 };
+
+const showDiscover = () => router.navigate('/discover-role');
+
+const open = ({ id }: Contact) => void openChat(id);
 
 /** All conversations of the user. */
 export function Messages() {
@@ -43,6 +49,18 @@ export function Messages() {
   const unreadCounts = new Map(unread.map(({ contactId, count }) => [contactId, count]));
   useTabBarBadge(getTotalUnread());
 
+  const renderRow = (contact: Contact) => (
+    <ContactRow
+      contact={contact}
+      unreadCount={unreadCounts.get(contact.id) ?? 0}
+      showsPicture={isPainted && areFilesKnown}
+      today={today}
+      t={t}
+      onPress={open}
+      onOpenMenu={openMenu}
+    />
+  );
+
   return (
     <View className="flex-1 bg-surface">
       <MessagesHeader />
@@ -52,27 +70,22 @@ export function Messages() {
       <GlidingList
         data={isPainted ? conversations : conversations.slice(0, FIRST_ROWS)}
         keyExtractor={({ id }) => id}
-        renderItem={({ item }) => (
-          <ContactRow
-            contact={item}
-            unreadCount={unreadCounts.get(item.id) ?? 0}
-            showsPicture={isPainted && areFilesKnown}
-            today={today}
-            t={t}
-            onPress={openChat}
-            onOpenMenu={openMenu}
-          />
-        )}
+        renderItem={({ item }) => renderRow(item)}
         contentContainerStyle={GROW}
         windowSize={3}
         ListHeaderComponent={NetworkErrorBanner}
         ListEmptyComponent={
-          <EmptyState title={t('暂无联系人')} description={t('点击右上角添加新联系人')} />
+          <EmptyState
+            pic={<ChatsPicture />}
+            title={t('暂无联系人')}
+            description={t('点击右上角添加新联系人')}
+            action={{ text: t('添加联系人'), onPress: showDiscover }}
+          />
         }
       />
       {menu ? (
         <Suspense>
-          <ContactMenu {...menu} onClose={() => setMenu(undefined)} />
+          <ContactMenu {...menu} row={renderRow(menu.contact)} onClose={() => setMenu(undefined)} />
         </Suspense>
       ) : null}
     </View>

@@ -1,11 +1,14 @@
-import { Redirect, Tabs } from 'expo-router';
+import { Redirect } from 'expo-router';
+import { BottomTabBar, Tabs } from 'expo-router/js-tabs';
 import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isAndroid } from '@/core/app';
 import { checkIsLoggedIn } from '@/core/attribution/checkIsLoggedIn';
 import { tabBarBadgeAtom } from '@/core/state';
+import { isWeb } from '@/platform/device';
 import {
   Chat,
   ChatActive,
@@ -16,6 +19,7 @@ import {
   Person2,
   Person2Active,
 } from '@/ui/icons';
+import { TabPage } from '@/ui/kit/page/TabPage';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
 const TABS = [
@@ -39,11 +43,19 @@ export function Layout() {
 
   return (
     <Tabs
+      screenLayout={({ children }) => <TabPage>{children}</TabPage>}
+      tabBar={(bar) => (
+        <View role="navigation">
+          <BottomTabBar {...bar} />
+        </View>
+      )}
       screenOptions={{
         headerShown: false,
         tabBarActiveTintColor: rgbToHex(colors.primary),
         tabBarInactiveTintColor: rgbToHex(colors.textMuted),
         tabBarHideOnKeyboard: isAndroid,
+        // The navigator's own choice of a font differs from that of all other texts.
+        tabBarLabelStyle: { fontFamily: isWeb ? 'System' : undefined },
         tabBarBadgeStyle: { color: 'white' },
         tabBarStyle: {
           height: BAR_HEIGHT + bottom,

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { Find } from '@/ui/icons';
 import { EmptyState, Navbar } from '@/ui/kit';
+import { MomentsPicture } from '@/ui/pictures';
 
 /** The feed of moments, in which there are none yet. */
 export function Moments() {
@@ -9,7 +9,7 @@ export function Moments() {
   return (
     <View className="flex-1 bg-background">
       <Navbar title={t('动态')} titleAlign="left" showBack={false} />
-      <EmptyState pic={<Find />} title={t('暂无动态')} hideDescription />
+      <EmptyState pic={<MomentsPicture />} title={t('暂无动态')} hideDescription />
     </View>
   );
 }

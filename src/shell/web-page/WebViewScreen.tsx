@@ -1,8 +1,9 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { useRouteParams } from '@/core/routes';
 import { BottomSafeAreaView, EmptyState, Navbar, ThemedActivityIndicator } from '@/ui/kit';
+import { ErrorPicture } from '@/ui/pictures';
 import { toPageAddress } from './toPageAddress';
 import { WebPage } from './WebPage';
 
@@ -11,7 +12,7 @@ type WebViewParams = { url?: string; title?: string };
 /** One web page under the app's own header. */
 export function WebViewScreen() {
   const { t } = useTranslation();
-  const { url, title = '' } = useLocalSearchParams<WebViewParams>();
+  const { url, title = '' } = useRouteParams<WebViewParams>();
   const [address] = useState(() => toPageAddress(url));
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
 
@@ -33,7 +34,12 @@ export function WebViewScreen() {
           ) : null}
         </View>
       ) : (
-        <EmptyState title={t('打开链接失败')} hideDescription />
+        <EmptyState
+          pic={<ErrorPicture />}
+          title={t('打开链接失败')}
+          hideDescription
+          action={address ? { text: t('重试'), onPress: () => setState('loading') } : undefined}
+        />
       )}
       <BottomSafeAreaView />
     </View>

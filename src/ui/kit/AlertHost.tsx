@@ -1,15 +1,17 @@
 import { useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Modal, ScrollView, Text, View } from 'react-native';
+import { ScrollView, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { alertQueue, type AlertButton, type DrawnAlert } from '@/platform/alert';
 import { Button } from './Button';
+import { DANGER_TEXT } from './dangerText';
 import { DimmedLayer } from './overlay/DimmedLayer';
+import { OverlayModal } from './overlay/OverlayModal';
 
 const BUTTON_LABELS = {
-  default: 'text-primary',
-  cancel: 'text-text/60',
-  destructive: 'text-danger',
+  default: 'text-text',
+  cancel: 'text-text/70',
+  destructive: DANGER_TEXT,
 };
 
 /** Draws the dialogs of `showAlert` where the system has none. Stands once, around all screens. */
@@ -40,7 +42,7 @@ function AlertDialog({ alert }: { alert: DrawnAlert }) {
   };
 
   return (
-    <Modal transparent animationType="fade" onRequestClose={dismiss} aria-label={title}>
+    <OverlayModal onRequestClose={dismiss} aria-label={title}>
       <DimmedLayer
         backdropClassName="bg-black/50"
         onPressBackdrop={options?.cancelable ? dismiss : undefined}
@@ -78,6 +80,6 @@ function AlertDialog({ alert }: { alert: DrawnAlert }) {
           </View>
         </View>
       </DimmedLayer>
-    </Modal>
+    </OverlayModal>
   );
 }

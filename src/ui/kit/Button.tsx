@@ -34,6 +34,9 @@ const VARIANTS = {
 
 export type ButtonVariant = keyof typeof VARIANTS;
 
+/** White on a pale colour could not be read, so these turn grey while they are disabled. */
+const FILLED: ReadonlySet<ButtonVariant> = new Set(['confirm', 'danger', 'secondary']);
+
 export interface ButtonProps extends Omit<TouchableOpacityProps, 'children'> {
   text?: string;
   textClassName?: string;
@@ -69,10 +72,17 @@ export function Button({
 }: ButtonProps) {
   const press = usePressGuard(onPress);
   const { box, label } = VARIANTS[variant];
+  const isFilled = FILLED.has(variant);
   const labelText = text ? (
     <Text
       allowFontScaling={false}
-      className={cn('shrink font-medium', label, slot && 'text-left', textClassName)}
+      className={cn(
+        'shrink font-medium',
+        label,
+        disabled && isFilled && 'text-text/75',
+        slot && 'text-left',
+        textClassName,
+      )}
     >
       {text}
     </Text>
@@ -89,7 +99,7 @@ export function Button({
         'items-center justify-center overflow-hidden',
         text ? !slot && 'flex-row' : 'flex-row gap-1',
         box,
-        disabled && variant !== 'default' && 'opacity-50',
+        disabled && (isFilled ? 'bg-cancel/20' : variant !== 'default' && 'opacity-50'),
         className,
       )}
       {...touchable}

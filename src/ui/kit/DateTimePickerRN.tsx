@@ -1,4 +1,4 @@
-import { format as formatDate } from 'date-fns';
+import { format as formatDate } from 'date-fns/format';
 import { lazy, Suspense } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn, isIos } from '@/core/app';

@@ -1,4 +1,5 @@
-import { format as formatDate, parse } from 'date-fns';
+import { format as formatDate } from 'date-fns/format';
+import { parse } from 'date-fns/parse';
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import type { DateTimePickerProps } from './dateTimePickerProps';

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Modal } from 'react-native';
 import { TopicModalCloseIcon } from '../icons/composer/topicIcons';
 import { rgbToHex } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import { Button } from './Button';
 import { GlassWrapper } from './GlassWrapper';
 import { DimmedLayer } from './overlay/DimmedLayer';
+import { OverlayModal } from './overlay/OverlayModal';
 
 export interface GlassModalProps {
   visible: boolean;
@@ -29,14 +29,7 @@ export function GlassModal({
   const { colors } = useTheme();
   const { t } = useTranslation();
   return (
-    <Modal
-      transparent
-      statusBarTranslucent
-      animationType="fade"
-      visible={visible}
-      aria-label={label}
-      onRequestClose={onClose ?? onBackdropPress}
-    >
+    <OverlayModal visible={visible} aria-label={label} onRequestClose={onClose ?? onBackdropPress}>
       <DimmedLayer
         backdropClassName="bg-black/30"
         onPressBackdrop={onBackdropPress}
@@ -58,6 +51,6 @@ export function GlassModal({
           ) : null}
         </GlassWrapper>
       </DimmedLayer>
-    </Modal>
+    </OverlayModal>
   );
 }

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { Modal, View } from 'react-native';
+import { View } from 'react-native';
 import { MODAL_TOAST } from '@/platform/toast';
 import { Toaster } from './Toaster';
 import { DimmedLayer } from './overlay/DimmedLayer';
+import { OverlayModal } from './overlay/OverlayModal';
 
 export interface ModalCenterProps {
   visible: boolean;
@@ -18,19 +19,12 @@ export const ModalCenter = ({
   onClose,
   children,
 }: ModalCenterProps) => (
-  <Modal
-    transparent
-    statusBarTranslucent
-    animationType="fade"
-    visible={visible}
-    aria-label={label}
-    onRequestClose={onClose}
-  >
+  <OverlayModal visible={visible} aria-label={label} onRequestClose={onClose}>
     <DimmedLayer backdropClassName="bg-black/50" onPressBackdrop={onClose}>
       <View className="my-4 w-4/5 shrink max-w-[400px] items-center rounded-3xl bg-surface p-6">
         {children}
       </View>
     </DimmedLayer>
     <Toaster providerKey={MODAL_TOAST} />
-  </Modal>
+  </OverlayModal>
 );

@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -8,6 +7,7 @@ import { useTheme } from '../theme/useTheme';
 import { Button } from './Button';
 import { ChevronBack } from './glyphs/ChevronBack';
 import { useHeaderPlace } from './headerPlace';
+import { goBackOrToTabs } from './navigation/goBackOrToTabs';
 import { RnBlurView } from './RnBlurView';
 
 export interface NavbarProps {
@@ -28,15 +28,12 @@ export interface NavbarProps {
 }
 
 function BackButton({ onPress, color }: { onPress?: () => void; color: string }) {
-  const router = useRouter();
   const { t } = useTranslation();
-  // A page that was opened by its address has nothing to go back to.
-  const goBack = () => (router.canGoBack() ? router.back() : router.replace('/'));
   return (
     <Button
       accessibilityLabel={t('返回')}
       className="-ml-2 h-11 w-11 rounded-full"
-      onPress={onPress ?? goBack}
+      onPress={onPress ?? goBackOrToTabs}
     >
       <ChevronBack size={24} color={color} />
     </Button>

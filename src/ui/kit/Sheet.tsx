@@ -5,6 +5,7 @@ import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-ha
 import Animated, { FadeOut } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
+import { useBrowserBack } from './navigation/useBrowserBack';
 import { useDismissRequest } from './overlay/useDismissRequest';
 import { useFocusScope } from './overlay/useFocusScope';
 import { useKeyboardSpace } from './overlay/useKeyboardSpace';
@@ -20,6 +21,8 @@ export interface SheetProps extends ViewProps {
   enablePanDownToClose?: boolean;
   /** Whether dragging the content moves the sheet. Its top edge does so either way. */
   enableContentPanningGesture?: boolean;
+  /** The modal around it is the dialog. */
+  isInModal?: boolean;
 }
 
 /** An open sheet, from the moment it rises until its owner takes it away. */
@@ -32,6 +35,7 @@ export function Sheet({
   className,
   enablePanDownToClose = true,
   enableContentPanningGesture = true,
+  isInModal = false,
   style,
   ...content
 }: SheetProps) {
@@ -47,6 +51,7 @@ export function Sheet({
   );
   const keyboardSpace = useKeyboardSpace(insets.bottom);
   useDismissRequest(sheet, requestClose);
+  useBrowserBack(true, requestClose);
   useFocusScope(sheet);
   useSheetPointer(sheet);
 
@@ -72,11 +77,11 @@ export function Sheet({
         >
           <Animated.View
             ref={sheet}
-            role="dialog"
-            aria-modal
+            role={isInModal ? undefined : 'dialog'}
+            aria-modal={isInModal ? undefined : true}
             accessibilityViewIsModal
             onAccessibilityEscape={requestClose}
-            aria-label={label}
+            aria-label={isInModal ? undefined : label}
             tabIndex={-1}
             onLayout={onLayout}
             style={[styles.sheet, sheetStyle]}

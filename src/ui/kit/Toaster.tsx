@@ -1,9 +1,11 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import Animated from 'react-native-reanimated';
 import { toast, useToaster, type Toast } from '@/platform/toast';
-import { useHeaderPlace } from './headerPlace';
+import { useKeyboardSpace } from './overlay/useKeyboardSpace';
 import { ToastCard } from './toasts/ToastCard';
+import { useToastPlace } from './toasts/useToastPlace';
 
 export interface ToasterProps {
   /** Names the host of a modal; the app-wide host has no name. */
@@ -28,29 +30,29 @@ function useOwnToasts(providerKey: string): Toast[] {
  */
 const announceToasts = () => toast.remove('none');
 
-/**
- * Where toasts show: below the header, whose title they would hide. A modal needs a host of its own,
- * or they would show under it.
- */
+/** Where toasts show. A modal needs a host of its own, or they would show under it. */
 export function Toaster({ providerKey = APP_WIDE }: ToasterProps) {
   const toasts = useOwnToasts(providerKey);
   useEffect(announceToasts, []);
-  const { bottom } = useHeaderPlace();
+  const place = useToastPlace(providerKey !== APP_WIDE);
+  const isAtFoot = 'bottom' in place;
   return (
     <GestureHandlerRootView
       pointerEvents="box-none"
       aria-live="polite"
       style={[StyleSheet.absoluteFill, styles.host]}
     >
-      <View
+      <Animated.View
+        // Toasts come anew where they belong now, in place of flying there.
+        key={isAtFoot ? 'foot' : 'top'}
         pointerEvents="box-none"
         className="absolute inset-x-4 items-center gap-2"
-        style={{ top: bottom + 8 }}
+        style={[place, useKeyboardSpace(isAtFoot ? place.bottom : 0)]}
       >
         {toasts.map((own) => (
-          <ToastCard key={own.id} toast={own} />
+          <ToastCard key={own.id} toast={own} isAtFoot={isAtFoot} />
         ))}
-      </View>
+      </Animated.View>
     </GestureHandlerRootView>
   );
 }

@@ -1,20 +1,24 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { Button } from '../Button';
 import { ThemedText } from '../ThemedText';
 
 export interface EmptyStateProps {
+  /** One of `@/ui/pictures`, mostly. */
   pic?: ReactNode;
   title?: string;
   description?: string;
   hideDescription?: boolean;
+  /** The way on. */
+  action?: { text: string; onPress: () => void };
 }
 
 /** What a list shows while there is nothing in it. */
-export function EmptyState({ pic, title, description, hideDescription }: EmptyStateProps) {
+export function EmptyState({ pic, title, description, hideDescription, action }: EmptyStateProps) {
   const { t } = useTranslation();
   return (
-    <View className="flex-1 items-center justify-center px-8">
+    <View className="flex-1 items-center justify-center px-8 py-6">
       {pic}
       <ThemedText className="mt-4 text-center font-medium text-text/80">
         {title || t('暂无内容')}
@@ -24,6 +28,14 @@ export function EmptyState({ pic, title, description, hideDescription }: EmptySt
           {description || t('还没有任何内容')}
         </ThemedText>
       )}
+      {action ? (
+        <Button
+          text={action.text}
+          className="mt-5 min-h-11 rounded-full bg-primary/20 px-6"
+          textClassName="text-[15px] leading-5 text-text"
+          onPress={action.onPress}
+        />
+      ) : null}
     </View>
   );
 }

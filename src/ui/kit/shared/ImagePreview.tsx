@@ -1,8 +1,9 @@
 import { Image, type ImageProps } from 'expo-image';
 import { useTranslation } from 'react-i18next';
-import { Modal, Pressable, StatusBar, View } from 'react-native';
+import { Pressable, StatusBar, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { TopicModalCloseIcon } from '../../icons/composer/topicIcons';
+import { OverlayModal } from '../overlay/OverlayModal';
 
 /** A picture over the whole screen. A press on it, the back button and Escape close it. */
 export function ImagePreview({
@@ -14,13 +15,7 @@ export function ImagePreview({
 }) {
   const { t } = useTranslation();
   return (
-    <Modal
-      transparent
-      statusBarTranslucent
-      animationType="fade"
-      onRequestClose={onClose}
-      aria-label={t('查看图片')}
-    >
+    <OverlayModal onRequestClose={onClose} aria-label={t('查看图片')}>
       <StatusBar barStyle="light-content" />
       <View className="flex-1 bg-black/90">
         <SafeAreaView style={{ flex: 1 }}>
@@ -39,6 +34,6 @@ export function ImagePreview({
           </Pressable>
         </SafeAreaView>
       </View>
-    </Modal>
+    </OverlayModal>
   );
 }

@@ -1,7 +1,9 @@
 export { Avatar, type AvatarProps } from './Avatar';
 export { Edit, EditGlass } from './editIcons';
 export { EmptyState, type EmptyStateProps } from './EmptyState';
+export { formatListTimestamp } from './formatListTimestamp';
 export { FullScreenLoading } from './FullScreenLoading';
+export { ImagePreview } from './ImagePreview';
 export { ImageWithPreview, type ImageWithPreviewProps } from './ImageWithPreview';
 export { RedDot, type RedDotType } from './RedDot';
 export { TagTabs, type TagTabsProps } from './TagTabs';

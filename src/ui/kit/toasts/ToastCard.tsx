@@ -1,7 +1,13 @@
 import { useEffect } from 'react';
 import { AccessibilityInfo, Pressable, Text, View } from 'react-native';
 import { Directions, Gesture, GestureDetector } from 'react-native-gesture-handler';
-import Animated, { FadeInUp, FadeOutUp, LinearTransition } from 'react-native-reanimated';
+import Animated, {
+  FadeInDown,
+  FadeInUp,
+  FadeOutDown,
+  FadeOutUp,
+  LinearTransition,
+} from 'react-native-reanimated';
 import { isIos } from '@/core/app';
 import { resolveValue, toast as toasts, type Toast } from '@/platform/toast';
 import { ToastMark } from './ToastMark';
@@ -9,8 +15,14 @@ import { ToastMark } from './ToastMark';
 /** The thin line keeps the card apart from a dark screen, where its shadow is lost. */
 const SHADOW = '0 6px 24px rgba(0, 0, 0, 0.16), 0 0 0 1px rgba(127, 127, 127, 0.12)';
 
-/** One toast. A press or a flick upwards sends it away. */
-export function ToastCard({ toast }: { toast: Toast }) {
+interface ToastCardProps {
+  toast: Toast;
+  /** Comes from below, and goes there. */
+  isAtFoot: boolean;
+}
+
+/** One toast. A press, or a flick to where it came from, sends it away. */
+export function ToastCard({ toast, isAtFoot }: ToastCardProps) {
   const message = resolveValue(toast.message, toast);
   const dismiss = () => toasts.dismiss(toast.id);
 
@@ -21,13 +33,16 @@ export function ToastCard({ toast }: { toast: Toast }) {
 
   return (
     <Animated.View
-      entering={FadeInUp.springify().damping(18).stiffness(220)}
-      exiting={FadeOutUp.duration(160)}
+      entering={(isAtFoot ? FadeInDown : FadeInUp).springify().damping(18).stiffness(220)}
+      exiting={(isAtFoot ? FadeOutDown : FadeOutUp).duration(160)}
       layout={LinearTransition.duration(200)}
       className="max-w-[360px]"
     >
       <GestureDetector
-        gesture={Gesture.Fling().direction(Directions.UP).runOnJS(true).onEnd(dismiss)}
+        gesture={Gesture.Fling()
+          .direction(isAtFoot ? Directions.DOWN : Directions.UP)
+          .runOnJS(true)
+          .onEnd(dismiss)}
       >
         <Pressable
           role={toast.onPress && 'button'}

@@ -1,16 +1,20 @@
 import type { GestureResponderEvent, NativeTouchEvent } from 'react-native';
 
+/** A place on the screen, and where the pressed thing is that a menu is about. */
 export interface ScreenPoint {
   x: number;
   y: number;
+  target?: { x: number; y: number; width: number; height: number };
 }
 
 type Open = (point: ScreenPoint) => void;
 
-const toPoint = ({ nativeEvent }: GestureResponderEvent): ScreenPoint => ({
-  x: nativeEvent.pageX,
-  y: nativeEvent.pageY,
-});
+function openAt({ nativeEvent, currentTarget }: GestureResponderEvent, open: Open): void {
+  const point = { x: nativeEvent.pageX, y: nativeEvent.pageY };
+  currentTarget.measureInWindow((x, y, width, height) =>
+    open({ ...point, target: { x, y, width, height } }),
+  );
+}
 
 /** Browsers make a click of the finger's release, which would meet the menu that came under it. */
 function ignoreRelease({ type }: NativeTouchEvent & { type?: string }): void {
@@ -27,13 +31,13 @@ export function menuGestures(open: Open) {
   const browserOnly: object = {
     onContextMenu(event: GestureResponderEvent) {
       event.preventDefault();
-      open(toPoint(event));
+      openAt(event, open);
     },
   };
   return {
     onLongPress(event: GestureResponderEvent) {
       ignoreRelease(event.nativeEvent);
-      open(toPoint(event));
+      openAt(event, open);
     },
     ...browserOnly,
   };

@@ -1,0 +1,17 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { rgbToRgba } from '../theme/colorFormats';
+import { useTheme } from '../theme/useTheme';
+
+const HEIGHT = 300;
+
+/** A breath of the theme's colour at the top of a page. Stands first in it, below everything else. */
+export function Blush() {
+  const { colors } = useTheme();
+  return (
+    <LinearGradient
+      pointerEvents="none"
+      colors={[rgbToRgba(colors.primary, 0.26), rgbToRgba(colors.primary, 0)]}
+      style={{ position: 'absolute', top: 0, left: 0, right: 0, height: HEIGHT }}
+    />
+  );
+}

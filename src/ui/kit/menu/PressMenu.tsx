@@ -1,0 +1,103 @@
+import { useEffect, useRef, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { DANGER_TEXT } from '../dangerText';
+import { OverlayModal } from '../overlay/OverlayModal';
+import type { ScreenPoint } from './menuGestures';
+import { ITEM_HEIGHT, useMenuPlace } from './menuPlace';
+
+export interface MenuItem {
+  text: string;
+  /** Stands at the end of the line, 20 points in size. */
+  icon?: ReactNode;
+  isDestructive?: boolean;
+  onPress: () => void;
+}
+
+export interface PressMenuProps {
+  /** What the menu is about, for screen readers. */
+  label: string;
+  items: MenuItem[];
+  at: ScreenPoint;
+  /** A copy of what was pressed, which lifts out of the screen. Without it the menu is at the finger. */
+  lifted?: ReactNode;
+  onClose: () => void;
+}
+
+const CARD = 'absolute overflow-hidden rounded-[20px] bg-surface shadow-lg';
+
+/** The menu that a long press opens. */
+export function PressMenu({ label, items, at, lifted, onClose }: PressMenuProps) {
+  const { t } = useTranslation();
+  const place = useMenuPlace(at, items.length, Boolean(lifted));
+  const views = useRef<(View | null)[]>([]);
+  useEffect(() => views.current[0]?.focus(), []);
+
+  const moveFocus = (event: { key: string; preventDefault: () => void }, index: number) => {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (!step) return;
+    event.preventDefault();
+    views.current.at((index + step) % items.length)?.focus();
+  };
+
+  return (
+    <OverlayModal aria-label={label} onRequestClose={onClose}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('关闭')}
+        tabIndex={-1}
+        className={cn(
+          'absolute inset-0 cursor-default bg-black/20',
+          place.lifted && 'web:backdrop-blur-[5px]',
+        )}
+        onPress={onClose}
+      />
+      {place.lifted ? (
+        <View
+          aria-hidden
+          importantForAccessibility="no-hide-descendants"
+          pointerEvents="none"
+          className={CARD}
+          style={place.lifted}
+        >
+          {lifted}
+        </View>
+      ) : null}
+      <View
+        role="menu"
+        aria-label={label}
+        className={cn(CARD, 'dark:bg-surface-muted')}
+        style={place.menu}
+      >
+        {items.map(({ text, icon, isDestructive, onPress }, index) => (
+          <Pressable
+            key={text}
+            ref={(view) => {
+              views.current[index] = view;
+            }}
+            role="menuitem"
+            className={cn(
+              'flex-row items-center justify-between gap-3 px-4 hover:bg-text/5 active:bg-text/10',
+              index > 0 && 'border-t border-text/10',
+            )}
+            style={{ height: ITEM_HEIGHT }}
+            onPress={() => {
+              onClose();
+              onPress();
+            }}
+            {...{ onKeyDown: (event: KeyboardEvent) => moveFocus(event, index) }}
+          >
+            <Text
+              numberOfLines={1}
+              className={cn('shrink text-[16px]', isDestructive ? DANGER_TEXT : 'text-text')}
+            >
+              {text}
+            </Text>
+            {icon}
+          </Pressable>
+        ))}
+      </View>
+    </OverlayModal>
+  );
+}

@@ -1,0 +1,62 @@
+import { act, fireEvent } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { renderRouter, screen } from 'expo-router/testing-library';
+import { Alert, Text, type AlertButton } from 'react-native';
+import '@/core/i18n';
+import { SyncStorage } from '@/core/state';
+import { useUnsavedChanges } from './useUnsavedChanges';
+
+const alert = jest.spyOn(Alert, 'alert').mockImplementation();
+
+function Editor() {
+  const leave = useUnsavedChanges({ hasChanges: true, save: () => leave() });
+  return <Text onPress={leave}>save</Text>;
+}
+
+const STAY = 2;
+const DISCARD = 1;
+const SAVE = 0;
+
+const choose = (index: number) => {
+  const buttons = alert.mock.lastCall?.[2] as AlertButton[];
+  act(() => buttons[index]?.onPress?.());
+};
+
+beforeEach(() => {
+  alert.mockClear();
+  SyncStorage.setItem('accessToken', 'token');
+});
+
+function openEditor() {
+  const rendered = renderRouter({ index: () => <Text>list</Text>, editor: Editor });
+  act(() => router.push('/editor'));
+  return rendered;
+}
+
+test.each([
+  ['stay', STAY, '/editor'],
+  ['discard', DISCARD, '/'],
+  ['save', SAVE, '/'],
+])('whoever goes back is asked each time, and can %s', (_, choice, path) => {
+  const { getPathname } = openEditor();
+  act(() => router.back());
+  choose(STAY);
+  expect(getPathname()).toBe('/editor');
+  act(() => router.back());
+  expect(alert).toHaveBeenCalledTimes(2);
+  choose(choice);
+  expect(getPathname()).toBe(path);
+  expect(alert).toHaveBeenCalledTimes(2);
+});
+
+test('a saved text leaves without a question, and so does a session that has ended', () => {
+  const { getPathname } = openEditor();
+  fireEvent.press(screen.getByText('save'));
+  expect(getPathname()).toBe('/');
+
+  act(() => router.push('/editor'));
+  SyncStorage.removeItem('accessToken');
+  act(() => router.dismissAll());
+  expect(getPathname()).toBe('/');
+  expect(alert).not.toHaveBeenCalled();
+});

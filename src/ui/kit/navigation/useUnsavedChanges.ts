@@ -1,0 +1,42 @@
+import { useTranslation } from 'react-i18next';
+import { showAlert } from '@/platform/alert';
+import { useLeaveGuard } from './useLeaveGuard';
+
+export interface UnsavedChanges {
+  hasChanges: boolean;
+  /** Saves and, once that is done, leaves by what the hook returned. */
+  save: () => unknown;
+  /** Undoes what outlives the screen, before it is left without saving. */
+  discard?: () => void;
+  title?: string;
+  message?: string;
+  discardText?: string;
+}
+
+/**
+ * Asks whoever leaves the screen with unsaved changes: save, discard or stay. Returns what leaves
+ * without asking, for after a save.
+ */
+export function useUnsavedChanges({
+  hasChanges,
+  save,
+  discard,
+  title,
+  message,
+  discardText,
+}: UnsavedChanges): () => void {
+  const { t } = useTranslation();
+  return useLeaveGuard(hasChanges, (leave) =>
+    showAlert(title ?? t('未保存的修改'), message ?? t('您有未保存的修改，是否保存？'), [
+      { text: t('保存'), style: 'destructive', onPress: () => void save() },
+      {
+        text: discardText ?? t('放弃修改'),
+        onPress: () => {
+          discard?.();
+          leave();
+        },
+      },
+      { text: t('取消'), style: 'cancel' },
+    ]),
+  );
+}

@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react';
+import { Modal, type ModalProps } from 'react-native';
+import { useBrowserBack } from '../navigation/useBrowserBack';
+import { useKeptOpener } from './useKeptOpener';
+
+/** What all dialogs and menus stand in: over everything else, closed by any way back. */
+export function OverlayModal({
+  visible = true,
+  onRequestClose,
+  children,
+  ...modal
+}: ModalProps & { children?: ReactNode }) {
+  // The browser's button brings no event of its own.
+  useBrowserBack(visible, () => onRequestClose?.({} as never));
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      animationType="fade"
+      visible={visible}
+      onRequestClose={onRequestClose}
+      {...modal}
+    >
+      {visible ? <Opening /> : null}
+      {children}
+    </Modal>
+  );
+}
+
+/** Stands in the modal once for each time that it opens. */
+function Opening() {
+  useKeptOpener();
+  return null;
+}

@@ -1,0 +1,37 @@
+import { Children, Fragment, type ReactNode } from 'react';
+import { View } from 'react-native';
+import { cn } from '@/core/app';
+import { ThemedText } from '../ThemedText';
+
+export interface SettingGroupProps {
+  /** Stands above the card. */
+  title?: string;
+  /** Explains the group below the card. */
+  note?: string;
+  className?: string;
+  children: ReactNode;
+}
+
+/** A card of rows with fine lines between them. */
+export const SettingGroup = ({ title, note, className, children }: SettingGroupProps) => (
+  <View className={cn('w-full', className)}>
+    {title ? (
+      <ThemedText type="comment" role="heading" className="mb-2 px-4 text-text/70">
+        {title}
+      </ThemedText>
+    ) : null}
+    <View className="overflow-hidden rounded-[20px] bg-surface">
+      {Children.toArray(children).map((row, index) => (
+        <Fragment key={index}>
+          {index > 0 ? <View className="mx-4 h-px bg-text/10" /> : null}
+          {row}
+        </Fragment>
+      ))}
+    </View>
+    {note ? (
+      <ThemedText type="comment" className="mt-2 px-4 text-text/70">
+        {note}
+      </ThemedText>
+    ) : null}
+  </View>
+);

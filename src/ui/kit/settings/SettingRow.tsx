@@ -1,0 +1,104 @@
+import type { ReactNode } from 'react';
+import { Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { Arrow } from '../../icons/general/Arrow';
+import { Button } from '../Button';
+import { DANGER_TEXT } from '../dangerText';
+import { ThemedSwitch } from '../ThemedSwitch';
+
+interface RowText {
+  title: string;
+  /** A second, smaller line. */
+  note?: string;
+  /** Leads the row. */
+  icon?: ReactNode;
+  /** Follows the title: a red dot, mostly. */
+  mark?: ReactNode;
+  isDestructive?: boolean;
+  disabled?: boolean;
+}
+
+export type SettingRowProps = RowText &
+  (
+    | {
+        /** Opens something; the row ends in an arrow. */
+        onPress: () => void;
+        /** What is chosen now. */
+        value?: string;
+        /** Takes the place of the arrow. */
+        right?: ReactNode;
+      }
+    | { isOn: boolean; onToggle: (isOn: boolean) => void }
+    /** Shows something only. */
+    | { value?: string; right?: ReactNode; onPress?: undefined }
+  );
+
+const ROW = 'min-h-[52px] w-full flex-row items-center justify-between gap-3 px-4 py-2';
+
+/** One line of a `SettingGroup`: it opens something, switches something, or only tells. */
+export function SettingRow(props: SettingRowProps) {
+  const { title, note, icon, mark, isDestructive, disabled } = props;
+  const text = (
+    <View className="shrink flex-row items-center gap-3">
+      {icon}
+      <View className="shrink">
+        <View className="flex-row items-center gap-1.5">
+          <Text
+            className={cn(
+              'shrink text-[16px] leading-[22px]',
+              isDestructive ? DANGER_TEXT : 'text-text',
+            )}
+          >
+            {title}
+          </Text>
+          {mark}
+        </View>
+        {note ? <Text className="text-[13px] leading-[18px] text-text/70">{note}</Text> : null}
+      </View>
+    </View>
+  );
+
+  if ('onToggle' in props) {
+    return (
+      <View className={ROW}>
+        {text}
+        <ThemedSwitch
+          accessibilityLabel={title}
+          value={props.isOn}
+          disabled={disabled}
+          onValueChange={props.onToggle}
+        />
+      </View>
+    );
+  }
+
+  const { value, right, onPress } = props;
+  const end = (
+    <View className="max-w-[55%] flex-row items-center gap-1">
+      {value ? (
+        <Text numberOfLines={1} className="shrink text-[14px] leading-5 text-text/70">
+          {value}
+        </Text>
+      ) : null}
+      {right ?? (onPress ? <Arrow /> : null)}
+    </View>
+  );
+  if (!onPress) {
+    return (
+      <View className={ROW}>
+        {text}
+        {end}
+      </View>
+    );
+  }
+  return (
+    <Button
+      disabled={disabled}
+      onPress={onPress}
+      className={cn(ROW, 'focus-visible:-outline-offset-2', disabled && 'opacity-50')}
+    >
+      {text}
+      {end}
+    </Button>
+  );
+}

@@ -1,0 +1,45 @@
+import { usePathname } from 'expo-router';
+import { useEffect, useSyncExternalStore } from 'react';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useHeaderPlace } from '../headerPlace';
+
+/** Here the newest words stand at the lower end. */
+const READ_AT_THE_END = new Set(['/chat', '/chat/group']);
+
+/** Clear of the tab bar, and of the button at the foot of many screens. */
+const USUAL_FOOT = 96;
+
+const GAP = 8;
+
+let feet: readonly number[] = [];
+const listeners = new Set<() => void>();
+
+function setFeet(next: readonly number[]) {
+  feet = next;
+  listeners.forEach((notify) => notify());
+}
+
+function subscribe(listener: () => void) {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+/** Keeps toasts above what stands at the foot of a screen and is higher than a button: its height. */
+export function useToastFoot(height: number): void {
+  useEffect(() => {
+    if (height === 0) return undefined;
+    setFeet([...feet, height]);
+    return () => setFeet(feet.toSpliced(feet.indexOf(height), 1));
+  }, [height]);
+}
+
+/** Where nothing is being read: below the header of a chat or over a modal, else near the foot. */
+export function useToastPlace(isInModal: boolean): { top: number } | { bottom: number } {
+  const { top, bottom: headerEnd } = useHeaderPlace();
+  const { bottom } = useSafeAreaInsets();
+  const pathname = usePathname();
+  const foot = useSyncExternalStore(subscribe, () => feet.at(-1));
+  if (isInModal) return { top };
+  if (READ_AT_THE_END.has(pathname)) return { top: headerEnd + GAP };
+  return { bottom: (foot ?? bottom + USUAL_FOOT) + GAP };
+}

@@ -1,0 +1,29 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { ScrollView } from 'react-native';
+import { useScrollRest } from './useScrollRest';
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('a pager tells its page once, when the finger is gone and nothing moves any more', () => {
+  const rest = jest.fn();
+  const Pager = () => <ScrollView testID="pager" {...useScrollRest(rest)} />;
+  render(<Pager />);
+  const pager = screen.getByTestId('pager');
+  const scrollTo = (x: number) =>
+    fireEvent.scroll(pager, { nativeEvent: { contentOffset: { x, y: 0 } } });
+  const wait = (time: number) => act(() => jest.advanceTimersByTime(time));
+
+  fireEvent(pager, 'scrollBeginDrag');
+  scrollTo(150);
+  wait(5000);
+  fireEvent(pager, 'scrollEndDrag');
+  wait(50);
+  scrollTo(300);
+  wait(50);
+  scrollTo(390);
+  wait(50);
+  expect(rest).not.toHaveBeenCalled();
+  wait(5000);
+  expect(rest.mock.calls).toEqual([[{ x: 390, y: 0 }]]);
+});

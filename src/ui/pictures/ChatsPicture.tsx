@@ -1,0 +1,26 @@
+import { Circle } from 'react-native-svg';
+import { Bubble, SpeakingBubble } from './Bubble';
+import { Scene, Spark } from './Scene';
+
+/** Nobody to chat with yet. */
+export const ChatsPicture = () => (
+  <Scene shade={[60, 87, 36]}>
+    {(paint) => (
+      <>
+        <SpeakingBubble paint={paint} x={78} y={38} size={0.0769} isMirrored />
+        <Bubble
+          paint={paint}
+          x={46}
+          y={62}
+          size={0.0874}
+          eyes="open"
+          mouth="smile"
+          look={[34, -22]}
+        />
+        <Spark x={24} y={27} size={6} color={paint.gold[1]} />
+        <Circle cx={101} cy={66} r={2.6} fill={paint.pink[0]} />
+        <Circle cx={36} cy={19} r={1.8} fill={paint.pink[1]} />
+      </>
+    )}
+  </Scene>
+);

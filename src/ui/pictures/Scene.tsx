@@ -1,0 +1,67 @@
+import { useId, type ReactNode } from 'react';
+import { Ellipse, LinearGradient, Path, Stop } from 'react-native-svg';
+import { Definitions } from '../icons/art/Definitions';
+import { Icon } from '../icons/Icon';
+import { useTheme } from '../theme/useTheme';
+import { mixPaint, type Paint } from './paint';
+
+interface SceneProps {
+  /** The shade on the floor: its middle, and half of its width. */
+  shade: [x: number, y: number, radius: number];
+  children: (paint: Paint) => ReactNode;
+}
+
+/** The oval ground on which all pictures of empty and failed screens stand. */
+export function Scene({ shade: [x, y, radius], children }: SceneProps) {
+  const { colorScheme } = useTheme();
+  const { gradients, paint } = mixPaint(colorScheme, useId());
+  return (
+    <Icon width={168} height={140} view={[120, 100]}>
+      <Definitions>
+        {gradients.map(({ id, name, stops }) => (
+          <LinearGradient
+            key={id}
+            id={id}
+            x1={0}
+            y1={0}
+            x2={name === 'groundFill' ? 0 : 0.2}
+            y2={1}
+          >
+            <Stop offset={name === 'whiteFill' ? 0.45 : 0} stopColor={stops[0]} />
+            <Stop offset={1} stopColor={stops[1]} />
+          </LinearGradient>
+        ))}
+      </Definitions>
+      <Path
+        d="M60 13C90 13 111 30 111 54S94 90 60 90 9 78 9 54 30 13 60 13z"
+        fill={paint.groundFill}
+      />
+      <Ellipse cx={x} cy={y} rx={radius} ry={2.6} fill={paint.shade} opacity={0.38} />
+      {children(paint)}
+    </Icon>
+  );
+}
+
+interface SparkProps {
+  x: number;
+  y: number;
+  size: number;
+  color: string;
+}
+
+/** A star with four points. */
+export function Spark({ x, y, size, color }: SparkProps) {
+  const [near, far] = [0.16 * size, 0.3 * size];
+  const arm = (dx: number, dy: number) => `${x + dx} ${y + dy}`;
+  return (
+    <Path
+      d={
+        `M${arm(0, -size)}C${arm(near, -far)} ${arm(far, -near)} ${arm(size, 0)}` +
+        `C${arm(far, near)} ${arm(near, far)} ${arm(0, size)}` +
+        `C${arm(-near, far)} ${arm(-far, near)} ${arm(-size, 0)}` +
+        `C${arm(-far, -near)} ${arm(-near, -far)} ${arm(0, -size)}z`
+      }
+      fill={color}
+    />
+  );
+}

@@ -1,0 +1,11 @@
+export { CabinetPicture } from './CabinetPicture';
+export { CartPicture } from './CartPicture';
+export { ChatsPicture } from './ChatsPicture';
+export { ErrorPicture } from './ErrorPicture';
+export { FavoritesPicture } from './FavoritesPicture';
+export { LostPicture } from './LostPicture';
+export { MomentsPicture } from './MomentsPicture';
+export { NoticesPicture } from './NoticesPicture';
+export { OfflinePicture } from './OfflinePicture';
+export { PostsPicture } from './PostsPicture';
+export { SearchPicture } from './SearchPicture';
