@@ -4,7 +4,14 @@ import { inspect } from 'node:util';
 import { toast } from '@/platform/toast';
 import { settings } from '@/platform/settings';
 import { invalidateSessionGeneration } from '../events';
-import { apiClient, isRefreshFailureHandled, onSessionExpired, type ApiFailure } from '.';
+import { i18n } from '../i18n';
+import {
+  apiClient,
+  isRefreshFailureHandled,
+  onSessionExpired,
+  SERVER_TROUBLE,
+  type ApiFailure,
+} from '.';
 import { http } from './http';
 
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
@@ -158,7 +165,11 @@ describe('a session whose tokens cannot be refreshed', () => {
   const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
   test('ends once, and its sign-out does not wait for itself', async () => {
-    reply = acceptOnly('new', { status: 403 });
+    reply = async (request) => {
+      // Both calls fail before the refresh does, however busy the machine is.
+      if (request.call === REFRESH) await new Promise((resolve) => setTimeout(resolve, 100));
+      return acceptOnly('new', { status: 403 })(request);
+    };
     let duringSignOut: unknown;
     endSession.mockImplementationOnce(async () => {
       duringSignOut = await failureOf(apiClient.get('/v1/backup'));
@@ -243,12 +254,16 @@ describe('a failed call', () => {
     cause: { code: 1200, message: 'InsufficientBalance' },
   };
 
+  const TROUBLE = i18n.t(SERVER_TROUBLE, { defaultValue: SERVER_TROUBLE });
+
   test.each<[number, object, object, string | null, unknown]>([
     [409, { message: 'm', toast: 't' }, {}, 't', RAW],
     [409, { message: 'm' }, { hideError: true }, 'm', RAW],
     [400, { message: 'm', error: 'e' }, { hideError: true }, null, RAW],
     [429, { message: 'm' }, { hideError: true }, null, RAW],
-    [500, { message: 'm', error: { reason: 'r' } }, {}, 'm', { reason: 'r' }],
+    [409, { message: 'm', error: { reason: 'r' } }, {}, 'm', { reason: 'r' }],
+    [500, { message: 'Internal Server Error' }, {}, TROUBLE, RAW],
+    [503, { message: 'm', toast: 't' }, {}, 't', RAW],
     [502, {}, {}, null, RAW],
     [402, { message: 'm' }, { hideError: true }, 'm', noBalance],
     [402, { message: 'm' }, { hideErrorStatuses: [402] }, null, RAW],

@@ -12,7 +12,7 @@ import { isSignInPath } from './paths';
 import { prepareRequest } from './prepareRequest';
 import { recover } from './recover';
 import { refreshToken } from './refreshToken';
-import { clearToken, getToken, readTokenPair, storeTokens } from './tokens';
+import { clearToken, getToken, readTokenPair, setTokensAside, storeTokens } from './tokens';
 import type { ApiEnvironment, ApiRequestOptions } from './types';
 
 /** A sign-in gives its tokens as headers of the reply. */
@@ -55,6 +55,7 @@ export const apiClient = {
   },
   getToken,
   clearToken,
+  setTokensAside,
   /** Stops sending the access token, which stays stored. */
   invalidToken(): void {
     defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';

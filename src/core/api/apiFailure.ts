@@ -12,6 +12,8 @@ export interface ApiErrorBody {
   /** A text for the user, which goes before the message. */
   toast?: string;
   error?: unknown;
+  /** What the app needs to go on after a refusal. */
+  extra?: Record<string, unknown>;
 }
 
 /** A request that failed. Without a reply it has no `response`. */

@@ -1,6 +1,17 @@
 export { apiClient } from './apiClient';
 export { apiPath } from './apiPath';
 export { isApiFailure, type ApiErrorBody, type ApiFailure } from './apiFailure';
+export {
+  FINAL_ANSWERS,
+  getServerWords,
+  isAnswer,
+  isRefused,
+  isUnanswered,
+  QUIETLY,
+  readFailure,
+  SERVER_TROUBLE,
+  type ServerAnswer,
+} from './failures';
 export { API_HEADER_KEYS } from './headers';
 export { isRefreshFailureHandled, onSessionExpired } from './sessionExpiry';
 export { shouldResetSession } from './shouldResetSession';

@@ -3,13 +3,20 @@ import { http } from './http';
 import { REFRESH_PATH } from './paths';
 import { getPendingRefreshFailure, handleRefreshFailure, markSession } from './sessionExpiry';
 import { NO_REFRESH_TOKEN } from './shouldResetSession';
-import { getRefreshToken, readTokenPair, storeTokens } from './tokens';
+import { getRefreshToken, isSessionGivenUp, readTokenPair, storeTokens } from './tokens';
 
-let running: Promise<string> | undefined;
+/**
+ * A browser writes the new tokens to the disk some seconds later. If it crashes before that, it
+ * comes back with the old refresh token, which is good until the new one is used. So a second
+ * renewal waits, and whoever asks for one gets the tokens of the first.
+ */
+const WRITING_TIME = 30_000;
+let renewal = { refreshToken: '', time: 0 };
 
-async function requestTokens(): Promise<string> {
+let running: { usedToken: string | null; result: Promise<string> } | undefined;
+
+async function requestTokens(usedToken: string | null): Promise<string> {
   const session = markSession();
-  const usedToken = getRefreshToken();
   try {
     if (!usedToken) throw new Error(NO_REFRESH_TOKEN);
     const headers = { [API_HEADER_KEYS.REFRESH_TOKEN_KEY]: usedToken };
@@ -19,6 +26,9 @@ async function requestTokens(): Promise<string> {
     // Whoever signed out or in meanwhile must not get the former session back.
     if (getRefreshToken() !== usedToken) throw new Error('Session changed during token refresh');
     storeTokens(tokens);
+    if (tokens.refreshToken !== usedToken) {
+      renewal = { refreshToken: tokens.refreshToken, time: Date.now() };
+    }
     return tokens.refreshToken;
   } catch (error) {
     handleRefreshFailure(error, session);
@@ -28,10 +38,19 @@ async function requestTokens(): Promise<string> {
 
 /** Gets a new pair of tokens, once for all who ask meanwhile. Resolves to the refresh token. */
 export async function refreshToken(): Promise<string> {
+  if (isSessionGivenUp()) throw new Error('Another tab has the session');
   const pendingFailure = getPendingRefreshFailure();
   if (pendingFailure) throw pendingFailure;
-  running ??= requestTokens().finally(() => {
-    running = undefined;
-  });
-  return running;
+  const usedToken = getRefreshToken();
+  const isNew = usedToken === renewal.refreshToken && Date.now() - renewal.time < WRITING_TIME;
+  if (usedToken && isNew) return usedToken;
+  // One of a former session may hang on a dead line, and is none of this session's business.
+  if (running?.usedToken === usedToken) return running.result;
+  const own = { usedToken, result: requestTokens(usedToken) };
+  running = own;
+  try {
+    return await own.result;
+  } finally {
+    if (running === own) running = undefined;
+  }
 }

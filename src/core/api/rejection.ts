@@ -1,7 +1,8 @@
 import { AxiosError } from 'axios';
 import { toast } from '@/platform/toast';
 import { i18n } from '../i18n';
-import { forgetRequest, type ApiErrorBody, type ApiFailure } from './apiFailure';
+import { forgetRequest, type ApiFailure } from './apiFailure';
+import { getServerWords, isAnswer, keepAnswer } from './failures';
 import { isTokenPath } from './paths';
 import type { ApiRequest } from './types';
 
@@ -20,12 +21,21 @@ function markDeleted({ message, code, config, response }: ApiFailure): ApiFailur
   return new AxiosError(message, code, config, undefined, marked);
 }
 
-function showError({ toast: text, message, code }: ApiErrorBody): void {
+function tellUser(failure: ApiFailure): void {
+  const { message, code } = failure.response?.data ?? {};
   if (code === QUIET_CODE || (message && QUIET_MESSAGES.includes(message))) return;
-  const key = text || message;
+  const words = getServerWords(failure);
+  // The server's own words are shown as they are, also before the dictionaries have come.
+  const text = words && i18n.t(words, { defaultValue: words });
   // One id for all: a new error takes the place of the one that still shows.
-  if (key) toast.error(i18n.t(key), { id: 'api-err-toast' });
+  if (text) toast.error(text, { id: 'api-err-toast' });
 }
+
+/** A bare text cannot carry the answer that it came with, so it becomes the error's message. */
+const toObject = (reason: unknown): object =>
+  typeof reason === 'object' && reason
+    ? reason
+    : new Error(typeof reason === 'string' ? reason : '');
 
 /** What the caller of a failed request gets. The user reads about it here, once. */
 export function toRejection(failure: ApiFailure): unknown {
@@ -39,11 +49,16 @@ export function toRejection(failure: ApiFailure): unknown {
   if (hideError && (status === 400 || status === 429)) return failure;
   if (hideErrorStatuses?.includes(status)) return failure;
 
-  if (body.code === BOT_NOT_FOUND.code || body.message === BOT_NOT_FOUND.message) {
+  if (isAnswer(failure, BOT_NOT_FOUND.code, BOT_NOT_FOUND.message)) {
     return typedError({ ...BOT_NOT_FOUND, status });
   }
-  showError(body);
-  if (status === 402) return typedError(INSUFFICIENT_BALANCE);
+  tellUser(failure);
+  if (status === 402) {
+    return keepAnswer(typedError(INSUFFICIENT_BALANCE), status, {
+      ...body,
+      ...INSUFFICIENT_BALANCE,
+    });
+  }
   if (!body.error || status === 401 || isTokenPath(url)) return failure;
-  return body.error;
+  return keepAnswer(toObject(body.error), status, body);
 }

@@ -1,14 +1,23 @@
+import { storageRights } from '@/platform/storage';
 import { API_STORAGES } from '../app/appConfig';
 import { DEVICE_ID_KEY, getUUID } from '../app/deviceId';
+import { invalidateSessionGeneration } from '../events/sessionGeneration';
 import { SyncStorage } from '../state/syncStorage';
 import { syncGeneralDataToWidget } from '../widget/tokenEntry';
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders } from './http';
 
-/** The stored access token. Whoever has one is signed in. */
-export const getToken = (): string | null => SyncStorage.getItem(API_STORAGES.ACCESS_TOKEN);
+/** Another tab has taken this one's place, and with it the session. */
+let isGivenUp = false;
 
-export const getRefreshToken = (): string | null => SyncStorage.getItem(API_STORAGES.REFRESH_TOKEN);
+export const isSessionGivenUp = (): boolean => isGivenUp;
+
+const read = (key: string): string | null => (isGivenUp ? null : SyncStorage.getItem(key));
+
+/** The stored access token. Whoever has one is signed in. */
+export const getToken = (): string | null => read(API_STORAGES.ACCESS_TOKEN);
+
+export const getRefreshToken = (): string | null => read(API_STORAGES.REFRESH_TOKEN);
 
 interface TokenPair {
   accessToken: string;
@@ -39,4 +48,35 @@ export function clearToken(): void {
   defaultHeaders[API_HEADER_KEYS.DEVICE_ID_KEY] = getUUID();
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   delete defaultHeaders[USER_ID_HEADER];
+}
+
+/**
+ * Takes the tokens out of the store, so that the next start finds nobody signed in; everything else
+ * stays as it is. The result puts them back.
+ */
+export function setTokensAside(): () => void {
+  const accessToken = getToken();
+  const refreshToken = getRefreshToken();
+  SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
+  SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
+  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
+  void syncGeneralDataToWidget();
+  return () => {
+    if (accessToken && refreshToken) storeTokens({ accessToken, refreshToken });
+  };
+}
+
+/** Whether this tab speaks for a user. What is stored may be another tab's sign-in. */
+export const usesSession = (): boolean => !!defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY];
+
+/**
+ * Ends the session in this tab alone, until the page is loaded anew. All tabs share what is
+ * stored, and by the next request that may be somebody else's tokens.
+ */
+export function giveUpSession(): void {
+  isGivenUp = true;
+  storageRights.canWrite = false;
+  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
+  delete defaultHeaders[USER_ID_HEADER];
+  invalidateSessionGeneration();
 }

@@ -1,5 +1,5 @@
 import { createId } from '@/platform/ids';
-import { SyncStorage } from '../state';
+import { SyncStorage } from '../state/syncStorage';
 
 export const DEVICE_ID_KEY = 'x-zarp-device-id';
 

@@ -1,4 +1,4 @@
-import { apiClient } from '../api';
+import { apiClient, type ApiRequestOptions } from '../api';
 
 /** Call minutes granted and used on one day. */
 export interface DailyAsset {
@@ -22,8 +22,9 @@ export interface AssetsDetail {
   asset: AssetRecord;
 }
 
-export async function getAssets(): Promise<AssetsDetail> {
-  const { asset } = await apiClient.get<Partial<AssetsDetail>>('/v1/assets/detail');
+export async function getAssets(options?: ApiRequestOptions): Promise<AssetsDetail> {
+  const path = '/v1/assets/detail';
+  const { asset } = await apiClient.get<Partial<AssetsDetail>>(path, undefined, options);
   const balance = (asset?.balance ?? 0) + (asset?.timedBalance ?? 0);
   return { asset: { ...asset, balance } };
 }

@@ -1,3 +1,4 @@
 export * from './assets';
 export * from './bills';
+export * from './enough';
 export { useAssets } from './useAssets';

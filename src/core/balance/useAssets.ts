@@ -8,7 +8,7 @@ export function useAssets({ disableFetch = false }: { disableFetch?: boolean } =
   const isSignedOut = usePathname() === '/setting/sign-in';
   const { data: assets, refetch } = useQuery({
     queryKey: [queryKeys.assets],
-    queryFn: getAssets,
+    queryFn: () => getAssets(),
     enabled: !disableFetch && !isSignedOut,
   });
   return {

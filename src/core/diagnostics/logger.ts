@@ -1,4 +1,5 @@
-import { STORAGE_KEYS, SyncStorage } from '../state';
+import { STORAGE_KEYS } from '../state/storageKeys';
+import { SyncStorage } from '../state/syncStorage';
 import { loggerStore, recordLog, type LogLevel } from './loggerStore';
 import { withoutSecrets } from './redact';
 

@@ -1,4 +1,5 @@
-import { format } from 'date-fns';
+import { format } from 'date-fns/format';
+import './dateLocale';
 import { i18n } from './i18n';
 
 test('dates follow the interface language', async () => {

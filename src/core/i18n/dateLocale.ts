@@ -1,10 +1,11 @@
 import type { Locale } from 'date-fns';
 import { setDefaultOptions } from 'date-fns/setDefaultOptions';
+import { i18n } from './i18n';
 import { getDateLocale, type DateLocale } from './languages';
 
 /* eslint-disable @typescript-eslint/no-require-imports --
-   Dates are formatted from the first frame on, so the locale must be there at once; an import
-   would run all four at every start. */
+   The locale must be there when a screen draws its first date; an import would run all four at
+   every start. */
 const loadLocale: Record<DateLocale, () => Locale | undefined> = {
   en: () => undefined,
   id: () => (require('date-fns/locale/id') as typeof import('date-fns/locale/id')).id,
@@ -14,7 +15,10 @@ const loadLocale: Record<DateLocale, () => Locale | undefined> = {
 };
 /* eslint-enable @typescript-eslint/no-require-imports */
 
-/** Dates formatted without a locale of their own speak this language from now on. */
-export function applyDateLocale(language: string): void {
+function applyDateLocale(language: string): void {
   setDefaultOptions({ locale: loadLocale[getDateLocale(language)]() });
 }
+
+// Dates formatted without a locale of their own speak the language of the app from now on.
+applyDateLocale(i18n.language);
+i18n.on('languageChanged', applyDateLocale);

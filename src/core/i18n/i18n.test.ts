@@ -1,11 +1,18 @@
 import * as languages from './languages';
 
-jest.mock('@/locales', () => ({
+const mockTexts: Record<string, Record<string, string>> = {
   en: { '你好，{{name}}': 'Hello, {{name}}', '提示: 1.5 倍': 'Hint: 1.5 times', 空: 'Empty' },
-  id: { '你好，{{name}}': 'Halo, {{name}}', 空: '' },
-  ja: {},
-  ko: {},
-  zh_tw: {},
+  ind: { '你好，{{name}}': 'Halo, {{name}}', 空: '' },
+  ja: { 空: '空き' },
+  ko: { 空: '비어 있음' },
+  'zh-TW': {},
+};
+/** What a browser has from the start; a phone has all. */
+let mockFirstTexts: typeof mockTexts | undefined;
+let mockArrival: Promise<void> | undefined;
+jest.mock('@/locales', () => ({
+  firstTexts: mockFirstTexts ?? mockTexts,
+  loadTexts: mockFirstTexts && ((language: string) => mockArrival!.then(() => mockTexts[language])),
 }));
 const mockGetLocales = jest.fn();
 jest.mock('expo-localization', () => ({ getLocales: () => mockGetLocales() }));
@@ -75,4 +82,36 @@ test('texts fall back to English, then to the key, and keys are looked up whole'
   expect(i18n.t('空')).toBe('Empty');
   expect(i18n.t('提示: 1.5 倍')).toBe('Hint: 1.5 times');
   expect(i18n.t('没有: 译文.')).toBe('没有: 译文.');
+});
+
+describe('in a browser, where the texts arrive after the first page', () => {
+  let arrive!: () => void;
+  beforeEach(() => {
+    mockFirstTexts = { en: { 消息: 'Messages' }, ja: { 消息: 'メッセージ' }, ko: {} };
+    mockArrival = new Promise((resolve) => (arrive = resolve));
+  });
+  afterEach(() => (mockFirstTexts = undefined));
+
+  test('the first page reads at once, and no key shows in place of a text on its way', async () => {
+    const { i18n, textsReady } = start('ja');
+    const isReady = textsReady();
+    expect(i18n.t('消息')).toBe('メッセージ');
+    expect(i18n.t('空')).toBe('');
+    expect(i18n.t('没有译文')).toBe('');
+    arrive();
+    await isReady;
+    expect(i18n.t('空')).toBe('空き');
+    expect(i18n.t('提示: 1.5 倍')).toBe('Hint: 1.5 times');
+    expect(i18n.t('没有译文')).toBe('没有译文');
+  });
+
+  test('a language is spoken once its texts are there, and the last choice counts', async () => {
+    const { i18n } = start('en');
+    const changes = [i18n.changeLanguage('ja'), i18n.changeLanguage('ko')];
+    expect(i18n.language).toBe('en');
+    arrive();
+    await Promise.all(changes);
+    expect(i18n.language).toBe('ko');
+    expect(i18n.t('空')).toBe('비어 있음');
+  });
 });

@@ -1,20 +1,14 @@
 import i18next from 'i18next';
 import { initReactI18next } from 'react-i18next';
-import { en, id, ja, ko, zh_tw } from '@/locales';
+import { firstTexts, loadTexts } from '@/locales';
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
 import { applyPageLanguage } from './applyPageLanguage';
-import { applyDateLocale } from './dateLocale';
 import { normalizeLanguageTag, supportedLanguages, type AppLanguage } from './languages';
 import { systemLanguage } from './systemLanguage';
 
-const resources: Record<AppLanguage, { translation: Record<string, string> }> = {
-  'zh-TW': { translation: zh_tw },
-  en: { translation: en },
-  ind: { translation: id },
-  ja: { translation: ja },
-  ko: { translation: ko },
-};
+const FALLBACK = 'en';
+const NAMESPACE = 'translation';
 
 /** The language chosen before, else the device's. */
 function chooseStartLanguage(): AppLanguage {
@@ -24,15 +18,18 @@ function chooseStartLanguage(): AppLanguage {
   return language;
 }
 
-/** Ready as soon as it is imported. */
+let areTextsThere = !loadTexts;
+
+/** Ready for the first page as soon as it is imported, and for the others after `textsReady`. */
 export const i18n = i18next.createInstance();
 
-i18n.on('languageChanged', applyDateLocale);
 i18n.on('languageChanged', applyPageLanguage);
 void i18n.use(initReactI18next).init({
-  resources,
+  resources: Object.fromEntries(
+    Object.entries(firstTexts).map(([language, texts]) => [language, { [NAMESPACE]: texts }]),
+  ),
   lng: chooseStartLanguage(),
-  fallbackLng: 'en',
+  fallbackLng: FALLBACK,
   supportedLngs: supportedLanguages,
   load: 'currentOnly',
   interpolation: { escapeValue: false },
@@ -42,6 +39,38 @@ void i18n.use(initReactI18next).init({
   returnNull: false,
   returnEmptyString: false,
   initAsync: false,
+  // Nobody shall read a key only because its text is still on the way.
+  parseMissingKeyHandler: (key, text?: string) => text ?? (areTextsThere ? key : ''),
 });
+
+const learning = new Map<AppLanguage, Promise<void>>();
+
+/** Has all texts of a language brought, once. */
+function learn(language: AppLanguage): Promise<void> {
+  const known = learning.get(language);
+  if (known || !loadTexts) return known ?? Promise.resolve();
+  const texts = loadTexts(language).then((loaded) => {
+    i18n.addResourceBundle(language, NAMESPACE, loaded, true, true);
+  });
+  learning.set(language, texts);
+  return texts;
+}
+
+/** Resolves when every text can be shown. What loads after the first page waits for it. */
+export async function textsReady(): Promise<void> {
+  await Promise.all([learn(getDefaultLanguageCode()), learn(FALLBACK)]);
+  areTextsThere = true;
+}
+
+if (loadTexts) {
+  const speak = i18n.changeLanguage;
+  let wanted: string | undefined;
+  // A language is spoken when its texts have come, unless another was chosen meanwhile.
+  i18n.changeLanguage = async (language, done) => {
+    wanted = language;
+    await learn(normalizeLanguageTag(language));
+    return wanted === language ? speak(language, done) : i18n.t;
+  };
+}
 
 export const getDefaultLanguageCode = (): AppLanguage => normalizeLanguageTag(i18n.language);

@@ -1,4 +1,5 @@
 import { files } from '@/platform/files';
+import { buildQiniuUrl } from '../uploads';
 import { checkLocalImage, getLocalFilePrefix, saveToLocalFile } from './localFiles';
 
 const inDocuments = (name: string) => files.documentsDirectory + name;
@@ -11,6 +12,8 @@ describe('getLocalFilePrefix', () => {
     ['100%.jpg', inDocuments('100%.jpg')],
     ['https://example.com/a.jpg', 'https://example.com/a.jpg'],
     ['/assets/icon.png', '/assets/icon.png'],
+    // An uploaded picture, in a build that names no server.
+    [buildQiniuUrl('image/a.jpg'), 'http://localhost/storage/image/a.jpg'],
   ])('resolves %s', (reference, uri) => expect(getLocalFilePrefix(reference)).toBe(uri));
 
   it.each([

@@ -57,8 +57,16 @@ test('screens share one profile, which introduces the user once', async () => {
   });
   expect(result.current[1].profile.name).toBe('Lan');
   get.mockRejectedValue(new Error('offline'));
-  await act(() => expect(result.current[0].refetch()).rejects.toThrow('offline'));
-  expect(result.current[1].profile.name).toBe('Lan');
+  await act(async () => {
+    expect(await result.current[0].update({ name: 'Kim' })).toMatchObject({
+      id: 'u1',
+      name: 'Kim',
+    });
+  });
+  expect(result.current[1].profile.name).toBe('Kim');
+  patch.mockRejectedValueOnce(new Error('offline'));
+  await act(() => expect(result.current[0].update({ name: 'Bo' })).rejects.toThrow('offline'));
+  expect(result.current[1].profile.name).toBe('Kim');
 });
 
 test('a screen that opens during a sign-out does not keep the next user out', async () => {

@@ -1,9 +1,9 @@
 import type { ChatConfig, UserProfile } from '@/model';
-import { apiClient } from '../api';
+import { apiClient, type ApiRequestOptions } from '../api';
 import { toBackend, toFrontend, type BackendProfile } from './convertProfile';
 
-export const getProfile = async (): Promise<UserProfile> =>
-  toFrontend(await apiClient.get<BackendProfile>('/v1/user/profile'));
+export const getProfile = async (options?: ApiRequestOptions): Promise<UserProfile> =>
+  toFrontend(await apiClient.get<BackendProfile>('/v1/user/profile', undefined, options));
 
 /** Only the given fields change. */
 export const updateProfile = (profile: Partial<UserProfile>): Promise<unknown> =>

@@ -1,8 +1,9 @@
-import { useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
 import { usePathname } from 'expo-router';
 import { useCallback, useEffect, useMemo } from 'react';
 import { LoginType, type UserProfile } from '@/model';
 import { sensorTrack } from '../analytics';
+import { QUIETLY } from '../api';
 import { setSentryUser } from '../diagnostics';
 import { queryKeys } from '../query';
 import { STORAGE_KEYS } from '../state/storageKeys';
@@ -50,15 +51,13 @@ function getLoginType(profile?: UserProfile): LoginType | undefined {
   return undefined;
 }
 
+const PROFILE = queryOptions({ queryKey: [queryKeys.profile], queryFn: () => getProfile() });
+
 /** The signed-in user's profile, one copy for all screens. */
 export function useProfile() {
+  const cache = useQueryClient();
   const isSignedOut = usePathname() === '/setting/sign-in';
-  const { data, refetch: fetchAgain } = useQuery({
-    queryKey: [queryKeys.profile],
-    queryFn: getProfile,
-    staleTime: Infinity,
-    enabled: !isSignedOut,
-  });
+  const { data } = useQuery({ ...PROFILE, staleTime: Infinity, enabled: !isSignedOut });
 
   const userId = getUserId();
   const tascalId = getTascalId();
@@ -75,17 +74,27 @@ export function useProfile() {
     if (uid2 && uid2 !== getTascalId()) SyncStorage.setItem(STORAGE_KEYS.TASCAL_ID, uid2);
   }, [uid2]);
 
+  /** Answers what is known when nothing new arrives; it never rejects. */
   const refetch = useCallback(async (): Promise<UserProfile> => {
-    const fresh = await fetchAgain({ throwOnError: true });
-    return withFallbacks(fresh.data, getUserId());
-  }, [fetchAgain]);
+    // An answer that is on its way may be older than what the caller has just saved.
+    await cache.cancelQueries({ queryKey: PROFILE.queryKey });
+    const fresh = await cache
+      .fetchQuery({ ...PROFILE, queryFn: () => getProfile(QUIETLY) })
+      .catch(() => undefined);
+    return withFallbacks(fresh ?? cache.getQueryData(PROFILE.queryKey), getUserId());
+  }, [cache]);
 
   const update = useCallback(
     async (changes: Partial<UserProfile>): Promise<UserProfile> => {
+      const owner = getUserId();
       await updateProfile(changes);
+      // They are saved, whether or not the profile can be read again.
+      cache.setQueryData(PROFILE.queryKey, (known) =>
+        known && known.id === owner ? { ...known, ...changes } : known,
+      );
       return refetch();
     },
-    [refetch],
+    [cache, refetch],
   );
 
   return {

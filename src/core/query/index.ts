@@ -22,6 +22,7 @@ export const queryKeys = {
   topicList: 'topicList',
   topicFilterTags: 'topicFilterTags',
   profile: 'profile',
+  uploadedFiles: 'uploadedFiles',
   redPacketActivity: 'redPacketActivity',
   routingModals: 'routingModals',
   storeProducts: 'storeProducts',

@@ -1,5 +1,6 @@
 import { declaredChannel } from '@/platform/distribution';
-import { STORAGE_KEYS, SyncStorage } from '../state';
+import { STORAGE_KEYS } from '../state/storageKeys';
+import { SyncStorage } from '../state/syncStorage';
 
 export type DistributionChannel = 'overseas' | 'mainland';
 

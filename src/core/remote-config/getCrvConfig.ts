@@ -1,5 +1,6 @@
 import { settings } from '@/platform/settings';
 import { APP_ID } from '../app';
+import { loadBuiltIn } from './loadBuiltIn';
 import type { RemoteConfig } from './types';
 
 /**
@@ -9,6 +10,8 @@ import type { RemoteConfig } from './types';
 export async function getCrvConfig<K extends keyof RemoteConfig>(
   key: K,
 ): Promise<RemoteConfig[K] | undefined> {
+  // What stands in for the service must be here before the network is gone.
+  void loadBuiltIn().catch(() => undefined);
   const reply = await fetch(`${settings.configUrl}/api/configs/dynamicGet`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },

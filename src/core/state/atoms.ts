@@ -3,12 +3,14 @@ import type {
   ChatConfig,
   Contact,
   FavoriteItem,
+  GiftParams,
   LoginType,
   MomentDraft,
   MomentItem,
   MomentNotification,
   UnreadEntry,
 } from '@/model';
+import { accountAtom } from './accountState';
 import { persistedAtom, readStoredJson } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 import { SyncStorage } from './syncStorage';
@@ -35,11 +37,12 @@ export interface FixedRedPacketTrigger {
 
 const isStoredTrue = (key: string) => SyncStorage.getItem(key) === 'true';
 
-// Kept in the key-value store.
+// Kept in the key-value store. What names no owner belongs to the account and ends with it.
 export const configAtom = persistedAtom(STORAGE_KEYS.CONFIG, DEFAULT_CHAT_CONFIG);
 export const colorSchemePreferenceAtom = persistedAtom<ColorSchemePreference>(
   STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,
   'system',
+  'device',
 );
 export const chatGlassEffectEnabledAtom = persistedAtom(
   STORAGE_KEYS.CHAT_GLASS_EFFECT_ENABLED,
@@ -49,11 +52,13 @@ export const contactsAtom = persistedAtom<Contact[]>(STORAGE_KEYS.CONTACTS, []);
 export const giftCodeToNameAtom = persistedAtom<Record<string, string>>(
   STORAGE_KEYS.GIFT_CODE_TO_NAME,
   {},
+  'device',
 );
 export const momentsAtom = persistedAtom<MomentItem[]>(STORAGE_KEYS.MOMENTS, []);
 export const personalFeedCoverAtom = persistedAtom<Record<string, string>>(
   STORAGE_KEYS.PERSONAL_FEED_COVER,
   {},
+  'device',
 );
 export const loginTypeAtom = persistedAtom<LoginType | null>(STORAGE_KEYS.LOGIN_TYPE, null);
 export const momentsLastSeenAtom = persistedAtom<number | null>(
@@ -91,40 +96,51 @@ export const copilotHasShownAtom = persistedAtom<Record<string, boolean>>(
 export const attPromptShownAtom = persistedAtom(
   STORAGE_KEYS.ATT_PROMPT_SHOWN,
   isStoredTrue(STORAGE_KEYS.ATT_PROMPT_SHOWN),
+  'device',
 );
 export const isSignupAtom = persistedAtom(
   STORAGE_KEYS.IS_SIGNUP,
   isStoredTrue(STORAGE_KEYS.IS_SIGNUP),
 );
 /** Red dots that were seen. */
-export const redDotAtom = persistedAtom<Record<string, boolean>>(STORAGE_KEYS.RED_DOT, {});
+export const redDotAtom = persistedAtom<Record<string, boolean>>(
+  STORAGE_KEYS.RED_DOT,
+  {},
+  'device',
+);
 
 // Kept in memory only.
-export const tabBarBadgeAtom = atom<number | string | undefined>(undefined);
-export const unreadAtom = atom<UnreadEntry[]>([]);
-export const unreadDividerCountAtom = atom<
+export const tabBarBadgeAtom = accountAtom<number | string | undefined>(undefined);
+export const unreadAtom = accountAtom<UnreadEntry[]>([]);
+export const unreadDividerCountAtom = accountAtom<
   Record<string, { count: number; firstMessageId?: string }>
 >({});
-export const activeChatContactIdAtom = atom<string | null>(null);
+export const activeChatContactIdAtom = accountAtom<string | null>(null);
 export const translationStateAtom = atom<Record<string, 'loading' | 'error'>>({});
 export const messageTranslationsAtom = atom<Record<string, string>>({});
-export const tempSelectedFriendsAtom = atom<string[]>([]);
-export const shouldScrollMomentsToTopAtom = atom(false);
-export const editModalAtom = atom({ visible: false, content: '', msgId: '' });
+export const tempSelectedFriendsAtom = accountAtom<string[]>([]);
+export const shouldScrollMomentsToTopAtom = accountAtom(false);
+export const editModalAtom = accountAtom({ visible: false, content: '', msgId: '' });
 /** The insufficient-balance sheet is shown. */
-export const chargePopupAtom = atom(false);
-export const roleBackgroundsAtom = atom<string[] | null>(null);
-export const pickedPhotosAtom = atom<{ status: 'preview' | 'done'; uris: string[] } | null>(null);
-export const favoritesAtom = atom<FavoriteItem[]>([]);
-export const showVoiceTextAtom = atom<string[]>([]);
-export const currentPlayingCustomVoiceAtom = atom<string | null>(null);
-export const giftCartAtom = atom<Record<string, number>>({});
-export const lastTapTimestampAtom = atom<Record<string, number>>({});
-export const bindPhoneModalVisibleAtom = atom(false);
+export const chargePopupAtom = accountAtom(false);
+export const roleBackgroundsAtom = accountAtom<string[] | null>(null);
+export const pickedPhotosAtom = accountAtom<{ status: 'preview' | 'done'; uris: string[] } | null>(
+  null,
+);
+export const favoritesAtom = accountAtom<FavoriteItem[]>([]);
+export const showVoiceTextAtom = accountAtom<string[]>([]);
+export const currentPlayingCustomVoiceAtom = accountAtom<string | null>(null);
+/** How many of which product, in the order in which they came. An object would sort its numbers. */
+export const giftCartAtom = accountAtom<ReadonlyMap<string, number>>(new Map());
+export const lastTapTimestampAtom = accountAtom<Record<string, number>>({});
+export const bindPhoneModalVisibleAtom = accountAtom(false);
+
+/** Another tab of the browser has the chats. No screen is drawn under the notice that says so. */
+export const isOpenElsewhereAtom = atom(false);
 
 // What another screen hands to the open chat; the room that writes one gives it its shape.
-export const transferParamsAtom = atom<Record<string, unknown> | null>(null);
-export const redPacketParamsAtom = atom<Record<string, unknown> | null>(null);
-export const callParamsAtom = atom<Record<string, unknown> | null>(null);
-export const giftParamsAtom = atom<Record<string, unknown> | null>(null);
-export const selectedTopicAtom = atom<Record<string, unknown> | null>(null);
+export const transferParamsAtom = accountAtom<Record<string, unknown> | null>(null);
+export const redPacketParamsAtom = accountAtom<Record<string, unknown> | null>(null);
+export const callParamsAtom = accountAtom<Record<string, unknown> | null>(null);
+export const giftParamsAtom = accountAtom<GiftParams | null>(null);
+export const selectedTopicAtom = accountAtom<Record<string, unknown> | null>(null);

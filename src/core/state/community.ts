@@ -1,6 +1,6 @@
-import { atom } from 'jotai';
 import type { CommunityDraft, CommunityJob, CommunitySettings } from '@/model';
-import { persistedAtom, store } from './persistedAtom';
+import { accountAtom, store } from './accountState';
+import { persistedAtom } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 
 export const DEFAULT_COMMUNITY_SETTINGS: CommunitySettings = {
@@ -17,8 +17,8 @@ export const communityDraftsAtom = persistedAtom<Record<string, CommunityDraft>>
   STORAGE_KEYS.COMMUNITY_DRAFTS,
   {},
 );
-export const activeCommunityRoleIdAtom = atom<string | null>(null);
-export const communityJobsAtom = atom<CommunityJob[]>([]);
+export const activeCommunityRoleIdAtom = accountAtom<string | null>(null);
+export const communityJobsAtom = accountAtom<CommunityJob[]>([]);
 
 type JobKey = Pick<CommunityJob, 'profileId' | 'roleId' | 'botId' | 'target'>;
 

@@ -1,6 +1,6 @@
 import type { Contact } from '@/model';
+import { store } from './accountState';
 import { contactsAtom } from './atoms';
-import { store } from './persistedAtom';
 
 export const getContacts = (): Contact[] => store.get(contactsAtom);
 

@@ -1,6 +1,6 @@
-import { atom } from 'jotai';
 import type { ChatGroup, GroupMember } from '@/model';
-import { persistedAtom, store } from './persistedAtom';
+import { accountAtom, store } from './accountState';
+import { persistedAtom } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 
 export const groupsAtom = persistedAtom<ChatGroup[]>(STORAGE_KEYS.GROUPS, []);
@@ -10,9 +10,9 @@ export const groupCreateEntryRedDotSeenAtom = persistedAtom(
   false,
 );
 
-export const tempGroupMembersAtom = atom<GroupMember[]>([]);
-export const tempGroupMentionMembersAtom = atom<GroupMember[]>([]);
-export const pendingGroupMentionTextAtom = atom<string | null>(null);
+export const tempGroupMembersAtom = accountAtom<GroupMember[]>([]);
+export const tempGroupMentionMembersAtom = accountAtom<GroupMember[]>([]);
+export const pendingGroupMentionTextAtom = accountAtom<string | null>(null);
 
 export const getGroups = (): ChatGroup[] => store.get(groupsAtom);
 

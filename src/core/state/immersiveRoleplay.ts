@@ -1,4 +1,5 @@
-import { persistedAtom, readStoredJson, store } from './persistedAtom';
+import { store } from './accountState';
+import { persistedAtom, readStoredJson } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 import { SyncStorage } from './syncStorage';
 
@@ -31,6 +32,7 @@ export const immersiveRoleplayEnabledMapAtom = persistedAtom<Record<string, bool
 export const immersiveRoleplayEntryVisibleAtom = persistedAtom(
   STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENTRY_VISIBLE,
   false,
+  'device',
 );
 
 export const isImmersiveRoleplayEnabled = (contactId: string): boolean =>

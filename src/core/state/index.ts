@@ -1,10 +1,15 @@
+export { accountAtom, store } from './accountState';
 export * from './atoms';
+export * from './backgroundCount';
+export * from './changeRole';
 export * from './community';
 export * from './contacts';
 export * from './groups';
 export * from './immersiveRoleplay';
 export * from './limitCacheSize';
-export { persistedAtom, readStoredJson, store, type PersistedAtom } from './persistedAtom';
+export { persistedAtom, readStoredJson, type PersistedAtom } from './persistedAtom';
+export * from './replies';
 export { resetAll } from './resetAll';
 export { KEYS_KEPT_AT_LOGOUT, STORAGE_KEYS } from './storageKeys';
+export { noteStorageFull, onStorageFull } from './storageFull';
 export { SyncStorage } from './syncStorage';

@@ -1,14 +1,13 @@
-import { atom, getDefaultStore, type WritableAtom } from 'jotai';
+import { atom, type WritableAtom } from 'jotai';
 import { RESET } from 'jotai/utils';
+import { endWithAccount, store } from './accountState';
+import { noteStorageFull } from './storageFull';
 import { SyncStorage } from './syncStorage';
 
 export type Update<T> = T | ((current: T) => T);
 
 /** An atom that keeps its value as JSON text under one key. `RESET` restores the default. */
 export type PersistedAtom<T> = WritableAtom<T, [Update<T> | typeof RESET], void>;
-
-/** The one store that screens and plain functions share. */
-export const store = getDefaultStore();
 
 /** The decoded value under a key, or the fallback when nothing usable is stored. */
 export function readStoredJson<T>(key: string, fallback: T): T {
@@ -21,13 +20,26 @@ export function readStoredJson<T>(key: string, fallback: T): T {
   }
 }
 
+/** The app goes on with a value that finds no room; the next start finds the one before it. */
+function keep(key: string, value: unknown): void {
+  try {
+    SyncStorage.setItem(key, JSON.stringify(value));
+  } catch {
+    noteStorageFull();
+  }
+}
+
 /**
  * The value is read when the atom is made, so that an update before the first screen observes
- * it cannot overwrite what is stored.
+ * it cannot overwrite what is stored. A sign-out resets it, unless it belongs to the device.
  */
-export function persistedAtom<T>(key: string, defaultValue: T): PersistedAtom<T> {
+export function persistedAtom<T>(
+  key: string,
+  defaultValue: T,
+  owner: 'account' | 'device' = 'account',
+): PersistedAtom<T> {
   const valueAtom = atom(readStoredJson(key, defaultValue));
-  return atom(
+  const persisted: PersistedAtom<T> = atom(
     (get) => get(valueAtom),
     (get, set, update: Update<T> | typeof RESET) => {
       if (update === RESET) {
@@ -37,8 +49,10 @@ export function persistedAtom<T>(key: string, defaultValue: T): PersistedAtom<T>
       }
       const next =
         typeof update === 'function' ? (update as (current: T) => T)(get(valueAtom)) : update;
-      SyncStorage.setItem(key, JSON.stringify(next));
+      keep(key, next);
       set(valueAtom, () => next);
     },
   );
+  if (owner === 'account') endWithAccount(() => store.set(persisted, RESET));
+  return persisted;
 }

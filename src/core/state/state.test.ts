@@ -47,16 +47,50 @@ describe('persisted atoms', () => {
 test('a sign-out forgets the account and keeps the device', () => {
   const state = startWith({
     contacts: '[{"id":"a","name":"Ann"}]',
+    chat_glass_effect_enabled: 'false',
     color_scheme_preference: '"dark"',
   });
   state.store.set(state.unreadAtom, [{ contactId: 'a', count: 2 }]);
+  state.store.set(state.selectedTopicAtom, { text: 'a secret' });
+  state.store.set(state.messageTranslationsAtom, { m: 'translated' });
   state.setBindCidReadyEmitted(true);
   state.resetAll();
   expect(state.getContacts()).toEqual([]);
   expect(localStorage.getItem('contacts')).toBeNull();
   expect(state.store.get(state.unreadAtom)).toEqual([]);
+  expect(state.store.get(state.selectedTopicAtom)).toBeNull();
+  expect(state.store.get(state.chatGlassEffectEnabledAtom)).toBe(true);
   expect(state.getBindCidReadyEmitted()).toBe(false);
   expect(state.store.get(state.colorSchemePreferenceAtom)).toBe('dark');
+  expect(state.store.get(state.messageTranslationsAtom)).toEqual({ m: 'translated' });
+});
+
+test('what finds no room in the storage still holds, and the user is told once', () => {
+  const state = startWith({});
+  const tellUser = jest.fn();
+  state.onStorageFull(tellUser);
+  const full = jest.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('The quota has been exceeded.', 'QuotaExceededError');
+  });
+  state.setContacts(() => [{ id: 'a', name: 'Ann' }]);
+  state.changeRole('a', { name: 'Anna' });
+  full.mockRestore();
+  expect(state.getContacts()).toEqual([{ id: 'a', name: 'Anna' }]);
+  expect(tellUser).toHaveBeenCalledTimes(1);
+});
+
+test('a role is written once for all that changes, and not at all for nothing', () => {
+  const state = startWith({ contacts: '[{"id":"a","name":"Ann"},{"id":"b","name":"Ben"}]' });
+  const written = jest.fn();
+  state.store.sub(state.contactsAtom, written);
+  const ben = state.getContacts()[1];
+  state.changeRole('a', { name: 'Anna', status: 'asleep' });
+  state.changeRole('a', { status: 'asleep', blocked: undefined });
+  state.changeRole('a', ({ status, ...role }) => role);
+  state.changeRole('nobody', { name: 'Nemo' });
+  expect(written).toHaveBeenCalledTimes(2);
+  expect(state.getContacts()).toEqual([{ id: 'a', name: 'Anna' }, ben]);
+  expect(state.getContacts()[1]).toBe(ben);
 });
 
 describe('community jobs', () => {

@@ -7,5 +7,7 @@ export { deleteCompanions, deleteDatabase } from './driver';
 export type { Connection, Database, RunResult, SqlRow, SqlValue } from './types';
 
 /** Opens the database file of that name, or makes an empty one. */
-export const openDatabase = async (name: string): Promise<Database> =>
-  queued(await openDriver(name));
+export const openDatabase = async (
+  name: string,
+  onFailure?: (error: unknown) => void,
+): Promise<Database> => queued(await openDriver(name), onFailure);

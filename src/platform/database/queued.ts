@@ -1,15 +1,18 @@
 import { DatabaseError } from './DatabaseError';
 import type { Connection, Database, Driver } from './types';
 
-/** Puts the queue before a driver: a statement or a whole transaction at a time. */
-export function queued(driver: Driver): Database {
+/**
+ * Puts the queue before a driver: a statement or a whole transaction at a time. Every failure is
+ * told to `onFailure` too.
+ */
+export function queued(driver: Driver, onFailure?: (error: unknown) => void): Database {
   let last: Promise<unknown> = Promise.resolve();
   let isClosed = false;
 
   const enqueue = <Result>(work: () => Promise<Result>): Promise<Result> => {
     if (isClosed) return Promise.reject(new DatabaseError('The database is closed', 'closed'));
     const result = last.then(work);
-    last = result.catch(() => undefined);
+    last = result.catch((error: unknown) => onFailure?.(error));
     return result;
   };
 

@@ -30,8 +30,14 @@ const open = (name: string): BetterSqlite.Database => {
 };
 
 /** Real SQLite in this process, behind the same queue as on a device. */
-export const openDatabase = async (name: string): Promise<Database> =>
-  queued(attempt(() => driverOver(open(name))));
+export const openDatabase = async (
+  name: string,
+  onFailure?: (error: unknown) => void,
+): Promise<Database> =>
+  queued(
+    attempt(() => driverOver(open(name))),
+    onFailure,
+  );
 
 export async function deleteDatabase(name: string): Promise<void> {
   inMemory.get(name)?.close();

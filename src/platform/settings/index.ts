@@ -1,4 +1,12 @@
 /**
+ * These addresses are stored with roles and messages, shared and read on other devices, where
+ * one without a host leads nowhere. A build that names none means the server that the page came
+ * from; a phone has no page, so its build has to name them.
+ */
+const withHost = (address: string): string =>
+  /^https?:/i.test(address) ? address : `${globalThis.location?.origin ?? ''}${address}`;
+
+/**
  * Settings of the build. Each is an environment variable when the bundle is made; the bundler
  * puts the value in, so every one must be spelled out. An absent address or key leaves the
  * service that it belongs to quiet.
@@ -19,15 +27,18 @@ export const settings = {
     process.env.EXPO_PUBLIC_STORAGE_UPLOAD_URL ??
     `${process.env.EXPO_PUBLIC_API_URL ?? ''}/storage/upload`,
   /** Stored objects are read from here, followed by their key. */
-  storageUrl:
+  storageUrl: withHost(
     process.env.EXPO_PUBLIC_STORAGE_URL ?? `${process.env.EXPO_PUBLIC_API_URL ?? ''}/storage/`,
+  ),
   /** Web hosts of the feedback page; the beta environment has its own. */
   feedbackUrl: process.env.EXPO_PUBLIC_FEEDBACK_URL ?? '',
   feedbackUrlBeta:
     process.env.EXPO_PUBLIC_FEEDBACK_URL_BETA ?? process.env.EXPO_PUBLIC_FEEDBACK_URL ?? '',
   /** Web hosts of the legal pages and of shared content. */
-  siteUrl: process.env.EXPO_PUBLIC_SITE_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
-  contentSiteUrl: process.env.EXPO_PUBLIC_CONTENT_SITE_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
+  siteUrl: withHost(process.env.EXPO_PUBLIC_SITE_URL ?? process.env.EXPO_PUBLIC_API_URL ?? ''),
+  contentSiteUrl: withHost(
+    process.env.EXPO_PUBLIC_CONTENT_SITE_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
+  ),
   crashReportingDsn: process.env.EXPO_PUBLIC_CRASH_REPORTING_DSN ?? '',
   analyticsUrl: process.env.EXPO_PUBLIC_ANALYTICS_URL ?? '',
   attributionToken: process.env.EXPO_PUBLIC_ATTRIBUTION_TOKEN ?? '',

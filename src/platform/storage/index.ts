@@ -1,2 +1,13 @@
-export { keyValueStore } from './store';
-export type { KeyValueStore } from './types';
+import type { StoredChange } from './types';
+
+export { keyValueStore, storageRights } from './store';
+export type { KeyValueStore, StoredChange } from './types';
+
+/** Calls the listener for each value that another tab has changed. The result stops that. */
+export function watchOtherTabs(listener: (change: StoredChange) => void): () => void {
+  const onStorage = ({ key, oldValue, newValue }: StorageEvent) => {
+    if (key !== null) listener({ key, oldValue, newValue });
+  };
+  window.addEventListener('storage', onStorage);
+  return () => window.removeEventListener('storage', onStorage);
+}

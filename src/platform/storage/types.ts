@@ -4,3 +4,10 @@ export interface KeyValueStore {
   removeItem(key: string): void;
   getAllKeys(): string[];
 }
+
+/** Null stands for no value. */
+export interface StoredChange {
+  key: string;
+  oldValue: string | null;
+  newValue: string | null;
+}

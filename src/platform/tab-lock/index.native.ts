@@ -6,5 +6,6 @@ export type { TabLock } from './types';
 export const createTabLock = (_name: string): TabLock => ({
   acquire: () => Promise.resolve(true),
   takeOver: () => Promise.resolve(),
-  onLost: () => () => undefined,
+  isHeld: () => true,
+  subscribe: () => () => undefined,
 });

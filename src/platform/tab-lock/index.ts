@@ -7,40 +7,47 @@ const PATIENCE = 1000;
 
 export function createTabLock(name: string): TabLock {
   const listeners = new Set<() => void>();
-  let state: 'free' | 'held' | 'lost' = 'free';
+  // Without locks there is no shared file either: browsers offer both to secure pages only.
+  let state: 'free' | 'held' | 'lost' = navigator.locks ? 'free' : 'held';
   const isHeld = (): boolean => state === 'held';
+  const enter = (next: 'held' | 'lost'): void => {
+    state = next;
+    listeners.forEach((listener) => listener());
+  };
 
   /** Settles when the lock is granted or refused; the lock itself is held until it is stolen. */
   const request = (options: LockOptions): Promise<void> =>
     new Promise((resolve, reject) => {
       const hold = (): Promise<never> => {
-        state = 'held';
+        enter('held');
         resolve();
         return new Promise(() => undefined);
       };
       navigator.locks.request(name, options, hold).catch((error: unknown) => {
-        if (isHeld()) {
-          state = 'lost';
-          listeners.forEach((listener) => listener());
-        }
+        if (isHeld()) enter('lost');
         reject(error);
       });
     });
 
+  let attempt: Promise<void> | undefined;
+  const waitInLine = async (): Promise<void> => {
+    const patience = new AbortController();
+    setTimeout(() => patience.abort(), PATIENCE);
+    await request({ signal: patience.signal }).catch(() => undefined);
+    attempt = undefined;
+  };
+
   return {
     async acquire() {
-      // Without locks there is no shared file either: browsers offer both to secure pages only.
-      if (!navigator.locks) return true;
-      if (state !== 'free') return isHeld();
-      const patience = new AbortController();
-      setTimeout(() => patience.abort(), PATIENCE);
-      await request({ signal: patience.signal }).catch(() => undefined);
+      // Two requests of one tab would wait for each other.
+      if (state === 'free') await (attempt ??= waitInLine());
       return isHeld();
     },
     async takeOver() {
-      if (navigator.locks && !isHeld()) await request({ steal: true });
+      if (!isHeld()) await request({ steal: true });
     },
-    onLost(listener) {
+    isHeld,
+    subscribe(listener) {
       listeners.add(listener);
       return () => {
         listeners.delete(listener);

@@ -29,13 +29,14 @@ beforeEach(() => {
 it('belongs to one tab, which is told when another takes it and does not take it back', async () => {
   const [first, second] = [createTabLock('chats'), createTabLock('chats')];
   const told = jest.fn();
-  first.onLost(told);
-  expect(await first.acquire()).toBe(true);
+  expect(await Promise.all([first.acquire(), first.acquire()])).toEqual([true, true]);
+  first.subscribe(told);
   expect(await second.acquire()).toBe(false);
 
   await second.takeOver();
   expect(await second.acquire()).toBe(true);
   expect(told).toHaveBeenCalledTimes(1);
+  expect(first.isHeld()).toBe(false);
   expect(await first.acquire()).toBe(false);
 
   await first.takeOver();

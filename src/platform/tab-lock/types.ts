@@ -7,6 +7,7 @@ export interface TabLock {
   acquire(): Promise<boolean>;
   /** Takes the lock from the tab that holds it, which is told. */
   takeOver(): Promise<void>;
-  /** Calls the listener when another tab takes the lock over. The result stops that. */
-  onLost(listener: () => void): () => void;
+  isHeld(): boolean;
+  /** Calls the listener when this tab gets the lock or loses it. The result stops that. */
+  subscribe(listener: () => void): () => void;
 }

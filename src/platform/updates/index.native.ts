@@ -1,5 +1,5 @@
+import Constants from 'expo-constants';
 import * as Updates from 'expo-updates';
-import app from '../../../app.json';
 import { clientMemory } from './clientMemory';
 import { NIL_BUNDLE_ID, type AvailableUpdate, type UpdateClient } from './types';
 
@@ -9,8 +9,7 @@ export { NIL_BUNDLE_ID, type AvailableUpdate, type UpdateClient } from './types'
  * With a certificate in the app configuration the library refuses every bundle without a valid
  * signature. Without one it would run whatever the server sends, so no update is taken then.
  */
-const { updates: build } = app.expo as { updates?: { codeSigningCertificate?: string } };
-const areUpdatesSigned = !!build?.codeSigningCertificate;
+const areUpdatesSigned = Constants.expoConfig?.extra?.areUpdatesSigned === true;
 
 const runningId = Updates.updateId ?? '';
 if (Updates.isEmbeddedLaunch && runningId) clientMemory.update({ builtInId: runningId });

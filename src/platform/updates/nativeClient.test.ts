@@ -1,10 +1,9 @@
 import type { UpdateClient } from './types';
 
-const SIGNED = { updates: { codeSigningCertificate: './certs/updates.pem' } };
 const published = { id: 'new', createdAt: '2026-03-01T00:00:00Z', metadata: {} };
 
 interface Start {
-  app?: object;
+  isSigned?: boolean;
   running?: string;
   builtAt?: string;
   runtimeVersion?: string;
@@ -17,9 +16,10 @@ const library = {
 };
 
 /** A start of the app on a phone: the client looks at the running bundle when it loads. */
-function startApp({ app = SIGNED, running = 'old', builtAt, runtimeVersion = '1' }: Start = {}) {
+function startApp({ isSigned = true, running = 'old', builtAt, runtimeVersion = '1' }: Start = {}) {
   jest.resetModules();
-  jest.doMock('../../../app.json', () => ({ expo: app }));
+  const extra = { areUpdatesSigned: isSigned };
+  jest.doMock('expo-constants', () => ({ __esModule: true, default: { expoConfig: { extra } } }));
   jest.doMock('expo-updates', () => ({
     ...library,
     isEnabled: true,
@@ -42,7 +42,7 @@ beforeEach(() => {
 });
 
 it('takes no update in a build that could not check its signature', async () => {
-  const { check, onError } = startApp({ app: {} });
+  const { check, onError } = startApp({ isSigned: false });
   await expect(check()).resolves.toBeNull();
   expect(onError).toHaveBeenCalledWith(expect.any(Error));
   expect(library.checkForUpdateAsync).not.toHaveBeenCalled();

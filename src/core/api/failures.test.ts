@@ -1,0 +1,52 @@
+import { AxiosError, AxiosHeaders, type AxiosResponse } from 'axios';
+import type { ApiErrorBody, ApiFailure } from './apiFailure';
+import { getServerWords, isAnswer, isRefused, isUnanswered, readFailure } from './failures';
+import { toRejection } from './rejection';
+
+jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
+
+const config = { url: '/v1/chat/messages/sync', headers: new AxiosHeaders() };
+
+function rejectionOf(status: number, data: ApiErrorBody): unknown {
+  const response: AxiosResponse = { status, data, statusText: '', headers: {}, config };
+  return toRejection(new AxiosError('failed', 'ERR', config, {}, response) as ApiFailure);
+}
+
+test.each<[number, ApiErrorBody, boolean]>([
+  [400, { message: 'm' }, true],
+  [400, { message: 'm', error: 'Bad Request' }, true],
+  [422, { message: 'm', error: { field: 'content' } }, true],
+  [503, { message: 'm', error: 'Service Unavailable' }, false],
+  [401, { message: 'm', error: 'Unauthorized' }, false],
+])('an answer %i %j is final: %s', (status, body, isFinal) => {
+  const rejection = rejectionOf(status, body);
+  expect(isRefused(rejection)).toBe(isFinal);
+  expect(readFailure(rejection)).toMatchObject({ status, message: 'm' });
+  expect(isUnanswered(rejection)).toBe(false);
+});
+
+test.each([
+  ['the body', rejectionOf(403, { code: 1211 })],
+  ['a body that names an error too', rejectionOf(403, { code: 1211, error: 'Forbidden' })],
+  ['the error in the body', rejectionOf(403, { error: { code: 1211 } })],
+  ['the cause', new Error('x', { cause: { code: 1211 } })],
+  ['the cause of the cause', new Error('x', { cause: rejectionOf(403, { code: 1211 }) })],
+  ['the name alone', new Error('BotChatForbidden')],
+])('an answer is found in %s', (_, failure) => {
+  expect(isAnswer(failure, 1211, 'BotChatForbidden')).toBe(true);
+  expect(isAnswer(failure, 1212, 'BotChatNotFound')).toBe(false);
+});
+
+test('a balance that is used up is told by its number, whatever the body says', () => {
+  const rejection = rejectionOf(402, { code: 7, message: 'm', error: 'Payment Required' });
+  expect(readFailure(rejection)).toMatchObject({ status: 402, code: 1200 });
+});
+
+test('only a request that got no answer is unanswered', () => {
+  const failed = (code: string) => new AxiosError('failed', code, config);
+  expect(isUnanswered(failed(AxiosError.ERR_NETWORK))).toBe(true);
+  expect(isUnanswered(failed(AxiosError.ERR_CANCELED))).toBe(false);
+  expect(isUnanswered(new TypeError('a fault of the app'))).toBe(false);
+  expect([undefined, null, 'text'].map((it) => readFailure(it).status)).toEqual([0, 0, 0]);
+  expect(getServerWords(failed(AxiosError.ERR_NETWORK))).toBeUndefined();
+});

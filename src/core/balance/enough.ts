@@ -1,0 +1,47 @@
+import { toast } from '@/platform/toast';
+import { isAnswer, isRefused, QUIETLY } from '../api';
+import { i18n } from '../i18n';
+import { queryClient, queryKeys } from '../query';
+import { chargePopupAtom, store } from '../state';
+import { getAssets } from './assets';
+
+/** The balance, asked for where no screen has loaded it yet; nothing when it cannot be had. */
+async function findBalance(): Promise<number | undefined> {
+  try {
+    const { asset } = await queryClient.ensureQueryData({
+      queryKey: [queryKeys.assets],
+      queryFn: () => getAssets(QUIETLY),
+    });
+    return asset.balance;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Says that the balance does not suffice, and offers to top it up. */
+export function tellInsufficientBalance(): void {
+  toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
+  store.set(chargePopupAtom, true);
+}
+
+async function isEnough(suffices: (balance: number) => boolean): Promise<boolean> {
+  const balance = await findBalance();
+  // Where nobody knows it, the server decides.
+  if (balance === undefined || suffices(balance)) return true;
+  tellInsufficientBalance();
+  return false;
+}
+
+/** For messages, whose price depends on the answer. The user reads why it is false. */
+export const hasMoreThan = (minimum = 0): Promise<boolean> =>
+  isEnough((balance) => balance > minimum);
+
+/** For what has a price, such as gifts and call minutes. The user reads why it is false. */
+export const hasAtLeast = (price: number): Promise<boolean> =>
+  isEnough((balance) => balance >= price);
+
+/** Whether the server refused something because the balance does not suffice. */
+export const isInsufficientBalanceError = (failure: unknown): boolean =>
+  failure === 'InsufficientBalance' ||
+  isRefused(failure, [402]) ||
+  isAnswer(failure, 1200, 'InsufficientBalance');

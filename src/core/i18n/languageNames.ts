@@ -1,0 +1,13 @@
+/** The languages of roles and translations by their own names, in the order of the pickers. */
+export const LANGUAGE_MAP: Readonly<Record<string, string>> = {
+  zh: '简体中文',
+  'zh-TW': '繁體中文',
+  en: 'English',
+  ind: 'Bahasa Indonesia',
+  ko: '한국어',
+  ja: '日本語',
+  es: 'Español',
+  fr: 'Français',
+};
+
+export const TRANSLATE_LANGUAGES: readonly string[] = Object.keys(LANGUAGE_MAP);

@@ -1,0 +1,24 @@
+import type { Observable } from './types';
+
+/** A state that `change` replaces, so that a reader sees a change by comparing the two. */
+export function createObservable<State extends object>(
+  initial: State,
+): Observable<State> & { change(changes: Partial<State>): void } {
+  let state = initial;
+  const listeners = new Set<() => void>();
+  return {
+    getState: () => state,
+    subscribe(listener) {
+      listeners.add(listener);
+      return () => {
+        listeners.delete(listener);
+      };
+    },
+    change(changes) {
+      const names = Object.keys(changes) as (keyof State)[];
+      if (names.every((name) => state[name] === changes[name])) return;
+      state = { ...state, ...changes };
+      listeners.forEach((listener) => listener());
+    },
+  };
+}

@@ -1,0 +1,23 @@
+export { createAudioPlayer } from './createAudioPlayer';
+export { createAudioRecorder } from './createAudioRecorder';
+export { microphone, setAudioMode } from './device';
+export {
+  checkLocalFileExists,
+  deleteLocalFile,
+  downloadFile,
+  getAudioPathname,
+  getTtsPathName,
+} from './soundFiles';
+export type {
+  AudioMode,
+  AudioPlayer,
+  AudioRecorder,
+  PlayerOptions,
+  PlayerState,
+  RecorderOptions,
+  RecorderState,
+  Recording,
+} from './types';
+export { useAudioPlayer } from './useAudioPlayer';
+export { useVoiceClip } from './useVoiceClip';
+export { voicePlaybackChannel } from './voicePlaybackChannel';

@@ -1,0 +1,26 @@
+import { toLevel } from './toLevel';
+
+/** The microphone's sound, and how loud it is. It stays open, and shows so, until it is closed. */
+export async function openMicrophone() {
+  const stream = await navigator.mediaDevices.getUserMedia({
+    audio: { channelCount: 1, sampleRate: 16_000 },
+  });
+  const context = new AudioContext();
+  const analyser = context.createAnalyser();
+  context.createMediaStreamSource(stream).connect(analyser);
+  const samples = new Float32Array(analyser.fftSize);
+
+  return {
+    stream,
+    /** From 0 to 1. */
+    getLevel(): number {
+      analyser.getFloatTimeDomainData(samples);
+      const power = samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length;
+      return toLevel(10 * Math.log10(power));
+    },
+    close(): void {
+      stream.getTracks().forEach((track) => track.stop());
+      if (context.state !== 'closed') void context.close();
+    },
+  };
+}

@@ -1,0 +1,42 @@
+import { files } from '../files';
+import { settings } from '../settings';
+
+/** Where the storage keeps what roles say. */
+const SPEECH_FOLDER = 'tascal/tts/';
+const SOUND = /^[^/]+\.(aac|m4a|mp3|mp4|wav|ogg|opus|webm)$/i;
+
+/** The path under which the storage knows an address; empty for what is no address. */
+export function getAudioPathname(address: string): string {
+  if (address.startsWith(settings.storageUrl)) return address.slice(settings.storageUrl.length);
+  try {
+    return new URL(address).pathname.replace(/^\//, '');
+  } catch {
+    return '';
+  }
+}
+
+export const getTtsPathName = (path: string): string =>
+  path.includes(SPEECH_FOLDER) ? path : SPEECH_FOLDER + path;
+
+export const checkLocalFileExists = async (uri: string): Promise<boolean> =>
+  (await files.getInfo(uri)).exists;
+
+/** Fetches a stored sound once and answers where it is on the device, or nothing. */
+export async function downloadFile(path: string): Promise<string | undefined> {
+  const name = path.split('?')[0]?.split('/').pop();
+  if (!name) return undefined;
+  const uri = files.documentsDirectory + name;
+  // What is stored under a path never changes.
+  if (await checkLocalFileExists(uri)) return uri;
+  const url = settings.storageUrl.replace(/\/$/, '') + '/' + path.replace(/^\/+/, '');
+  const { status } = await files.download(url, uri);
+  return status >= 200 && status < 300 ? uri : undefined;
+}
+
+/** Deletes a sound of the app. Messages name their files, so that nothing else may go with them. */
+export async function deleteLocalFile(uri: string): Promise<void> {
+  const { documentsDirectory } = files;
+  const isOwnSound =
+    uri.startsWith(documentsDirectory) && SOUND.test(uri.slice(documentsDirectory.length));
+  if (isOwnSound) await files.delete(uri);
+}

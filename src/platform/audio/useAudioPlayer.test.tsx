@@ -1,0 +1,39 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { createAudioPlayer } from './createAudioPlayer';
+import { createObservable } from './createObservable';
+import { SILENT } from './initialStates';
+import { useAudioPlayer } from './useAudioPlayer';
+
+jest.mock('./createAudioPlayer', () => ({ createAudioPlayer: jest.fn() }));
+
+const released: string[] = [];
+let load: () => void;
+
+beforeEach(() =>
+  jest.mocked(createAudioPlayer).mockImplementation((uri) => {
+    const { change, ...state } = createObservable(SILENT);
+    load = () => change({ isLoaded: true });
+    const play = () => change({ isPlaying: true });
+    const release = () => void released.push(uri);
+    return { ...state, play, pause: jest.fn(), seekTo: jest.fn(), release };
+  }),
+);
+
+test('each address has a player of its own, and none outlives the component', () => {
+  const { result, rerender, unmount } = renderHook(
+    ({ uri }: { uri?: string }) => useAudioPlayer(uri),
+    { initialProps: { uri: 'a' } as { uri?: string } },
+  );
+  act(() => load());
+  act(() => result.current.play());
+  expect(result.current).toMatchObject({ isLoaded: true, isPlaying: true });
+
+  rerender({ uri: 'b' });
+  expect(result.current).toMatchObject({ isLoaded: false, isPlaying: false });
+  rerender({ uri: undefined });
+  act(() => result.current.play());
+  expect(result.current.isPlaying).toBe(false);
+  rerender({ uri: 'c' });
+  unmount();
+  expect(released).toEqual(['a', 'b', 'c']);
+});

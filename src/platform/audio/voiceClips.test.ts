@@ -1,0 +1,82 @@
+import { createAudioPlayer } from './createAudioPlayer';
+import { createObservable } from './createObservable';
+import { createVoiceClip } from './createVoiceClip';
+import { SILENT } from './initialStates';
+import { voicePlaybackChannel } from './voicePlaybackChannel';
+
+jest.mock('./createAudioPlayer', () => ({ createAudioPlayer: jest.fn() }));
+
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+/** Players like those of the platforms: one that still loads begins when it has loaded. */
+function addPlayer(isLoaded: boolean) {
+  const { change, ...state } = createObservable({ ...SILENT, isLoaded });
+  const player = {
+    ...state,
+    play: jest.fn(() => change({ isPlaying: true })),
+    pause: jest.fn(() => change({ isPlaying: false })),
+    seekTo: jest.fn(async () => undefined),
+    release: jest.fn(),
+  };
+  jest.mocked(createAudioPlayer).mockReturnValueOnce(player);
+  return { ...player, change };
+}
+
+const watch = (id: string, uri?: string) => {
+  const clip = createVoiceClip(id, uri);
+  clip.subscribe(() => undefined);
+  return clip;
+};
+
+beforeEach(() => jest.mocked(createAudioPlayer).mockClear());
+
+it('loads nothing before the first press, then plays, pauses and begins anew', async () => {
+  const clip = watch('a', 'a.mp3');
+  expect(createAudioPlayer).not.toHaveBeenCalled();
+  const player = addPlayer(true);
+  expect(clip.toggle()).toBe(true);
+  await settle();
+  expect(clip.getState()).toMatchObject({ isPlaying: true, isWaiting: false });
+  expect(clip.toggle()).toBe(false);
+  expect(clip.getState().isPlaying).toBe(false);
+  expect(clip.toggle()).toBe(true);
+  await settle();
+  expect(player.seekTo).toHaveBeenCalledTimes(2);
+  expect(createAudioPlayer).toHaveBeenCalledTimes(1);
+});
+
+it('lets one play at a time, also while the next one loads', async () => {
+  const [first, second] = [watch('a', 'a.mp3'), watch('b', 'b.mp3')];
+  addPlayer(true);
+  first.toggle();
+  await settle();
+  const slow = addPlayer(false);
+  second.toggle();
+  expect(first.getState().isPlaying).toBe(false);
+  expect(second.getState()).toMatchObject({ isPlaying: false, isWaiting: true });
+  first.toggle();
+  await settle();
+  slow.change({ isLoaded: true });
+  expect(second.getState()).toMatchObject({ isPlaying: false, isWaiting: false });
+  expect(first.getState().isPlaying).toBe(true);
+  voicePlaybackChannel.stopAll();
+  expect(first.getState().isPlaying).toBe(false);
+});
+
+it('waits for a sound that is still to be made, and tries again what did not load', async () => {
+  const silent = watch('a');
+  voicePlaybackChannel.play('other');
+  expect(silent.toggle()).toBe(false);
+  expect(silent.getState().isWaiting).toBe(true);
+  expect(voicePlaybackChannel.currentInstanceId).toBe('other');
+
+  const broken = addPlayer(false);
+  const clip = watch('b', 'b.mp3');
+  clip.toggle();
+  broken.change({ hasFailed: true });
+  expect(clip.getState().isWaiting).toBe(false);
+  addPlayer(true);
+  clip.toggle();
+  await settle();
+  expect(clip.getState().isPlaying).toBe(true);
+});
