@@ -3,13 +3,13 @@ import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 
 /** The only words that this backend objects to, so that a refusal can be seen. */
-const refusedWords = ['forbidden word', '違禁詞', '违禁词'];
+const refusedWords = /forbidden word|違禁詞|违禁词/gi;
 
 const text = z.string().max(50_000);
 
 export function checkText(content: string) {
-  const lowered = content.toLowerCase();
-  const hint = refusedWords.filter((word) => lowered.includes(word));
+  // As they stand in the text, since the app takes them out of it.
+  const hint = [...new Set(content.match(refusedWords))];
   return { isApproved: hint.length === 0, hint };
 }
 

@@ -2,6 +2,7 @@ export * from './community';
 export * from './contact';
 export * from './content';
 export * from './favorite';
+export * from './gift';
 export * from './group';
 export * from './message';
 export * from './moment';

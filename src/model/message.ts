@@ -25,6 +25,8 @@ export interface LocalMessage {
   serverMessageId?: string;
   /** The message view draws this role message as an error. */
   error?: boolean;
+  /** Of a role's message: the user's message that it answers. Not stored. */
+  replyToUserMessageId?: string;
   /** The server says that the user has unlocked what the role took back. Not stored. */
   isPeeked?: boolean;
   /** The server says that the message was taken back. Not stored. */

@@ -26,6 +26,9 @@ export interface ChatConfig {
   /** The chosen AI model. */
   routingKey: string;
   autoTranslate: boolean;
+  /** Whose words follow when a role taps the user: the model's ("auto") or the user's own. */
+  tapSuffixMode?: 'auto' | 'custom';
+  tapSuffixText?: string;
   /** Written by earlier versions only. */
   customBubbleStyle?: Record<string, unknown>;
 }

@@ -3,7 +3,7 @@ import { composeOpener, composeReply } from './compose';
 import { decideTransfer, decideUnblocking, repairReply, summarise } from './decisions';
 import { readPrompt } from './readPrompt';
 import type { Situation } from './readPrompt';
-import { findBadAnswer, findRequestedActions } from './requests';
+import { findBadAnswer, findRequestedActions, forgetRequests } from './requests';
 import { composeScene } from './scene';
 import { composeReflection, composeThoughts } from './turn';
 
@@ -45,7 +45,8 @@ function answerSpecialJob(type: string | undefined, situation: Situation): strin
   return undefined;
 }
 
-function reply(situation: Situation): string {
+function reply(asked: Situation): string {
+  const situation = forgetRequests(asked);
   const { system } = situation;
   if (system.includes('角色姓名：')) return composeScene(situation);
   const isChat = system.includes('# 任务：扮演');

@@ -54,6 +54,18 @@ it.each([
   }
 });
 
+it('goes by the last message alone, so that a failure does not repeat itself', async () => {
+  const job = (...words: string[]) => createCompanion().answer(ask(words));
+  expect(await job('Hi', 'failing answer')).toMatchObject({ status: 'failed' });
+  for (const _ of manyTimes) {
+    const said = await reply(
+      createCompanion(),
+      ask(['failing answer', 'empty answer', 'It rains.']),
+    );
+    expect(said).not.toMatch(/^$|answer/);
+  }
+});
+
 it("takes only the role's own words for what it says", () => {
   const { habits, facts } = readPrompt(ask(['Hi']));
   expect(habits).toEqual(['Mm, go on.', 'No hurry!']);

@@ -1,4 +1,4 @@
-import { stickerCategories } from '../../stickers/catalogue';
+import { givenCategories } from '../../stickers/catalogue';
 import type { JobResult } from '../chatJob';
 import { pick } from './pick';
 import type { Situation } from './readPrompt';
@@ -62,14 +62,29 @@ const badAnswers: [RegExp, JobResult][] = [
   [/rejected answer|被拒絕的回覆/i, { status: 'rejected' }],
 ];
 
+/** Only the last message counts: what was asked for before has been given, or has failed. */
+const getRequest = ({ messages }: Situation): string => messages.at(-1) ?? '';
+
 export function findRequestedActions(situation: Situation): Action[] | undefined {
+  const request = getRequest(situation);
   // Notes in brackets tell of stickers and transfers, but they ask for none.
-  if (/^[[(（]/.test(situation.words)) return undefined;
-  return requests.find(([pattern]) => pattern.test(situation.words))?.[1](situation);
+  if (/^[[(（]/.test(request)) return undefined;
+  return requests.find(([pattern]) => pattern.test(request))?.[1](situation);
 }
 
-export const findBadAnswer = ({ words }: Situation): JobResult | undefined =>
-  badAnswers.find(([pattern]) => pattern.test(words))?.[1];
+const isRequest = (message: string): boolean =>
+  [...requests, ...badAnswers].some(([pattern]) => pattern.test(message));
+
+/** What has called something up before is nothing to talk about any more. */
+export const forgetRequests = (situation: Situation): Situation => ({
+  ...situation,
+  messages: situation.messages.filter(
+    (message, at, { length }) => at === length - 1 || !isRequest(message),
+  ),
+});
+
+export const findBadAnswer = (situation: Situation): JobResult | undefined =>
+  badAnswers.find(([pattern]) => pattern.test(getRequest(situation)))?.[1];
 
 /** Brackets in the prose before it keep even a patient reader from finding the JSON. */
 function brokenJson(): string {
@@ -87,7 +102,7 @@ function chooseSticker(system: string, said: string): Action {
   const offered = /### 可用表情列表\n(.+)/.exec(system)?.[1];
   const stickers = offered
     ? (JSON.parse(offered) as { id: string; name: string }[])
-    : stickerCategories.flatMap((category) => category.stickers);
+    : givenCategories.flatMap((category) => category.stickers);
   const name = pick(
     stickers.map((sticker) => sticker.name),
     said,

@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import { normalizeInterruptedImageUploads } from './interruptedUploads';
+import { mediaInWorkIds, normalizeInterruptedImageUploads } from './interruptedUploads';
 import { derivePendingMessagesFromChat, shouldReconcilePendingMessages } from './pendingMessages';
 
 let time = 0;
@@ -26,17 +26,25 @@ it("notices that the role's record lags behind its chat", () => {
   expect(shouldReconcilePendingMessages(role, [claimed])).toBe(true);
 });
 
-it('lets the user send an image again whose upload was cut off', () => {
-  const image = message('user', { type: 'user_image', status: 'recognizing', imageUri: 'a.jpg' });
-  const others = [message('user', { type: 'user_voice', status: 'uploading' }), ...userTexts(1)];
+it('lets the user send again what was cut off with the app, not what is still under way', () => {
+  const media = (type: string) => message('user', { type, status: 'recognizing', url: 'a' });
+  const [image, recording, current] = [
+    media('user_image'),
+    media('user_voice'),
+    media('user_voice'),
+  ];
+  mediaInWorkIds.add(current.id);
   const { updatedMessages, hasUnfinishedUpload } = normalizeInterruptedImageUploads([
     image,
-    ...others,
+    recording,
+    current,
+    ...userTexts(1),
   ]);
   expect(hasUnfinishedUpload).toBe(true);
-  expect(JSON.parse(updatedMessages[0]!.content)).toMatchObject({
-    status: 'failed',
-    imageUri: 'a.jpg',
-  });
-  expect(updatedMessages.slice(1)).toEqual(others);
+  expect(updatedMessages.map(({ content }) => JSON.parse(content).status)).toEqual([
+    'failed',
+    'failed',
+    'recognizing',
+    undefined,
+  ]);
 });

@@ -68,7 +68,18 @@ it("keeps files and ids of the role's messages from the model", async () => {
 const conflict = { code: 1213, message: 'BotSettingVersionConflict' };
 
 it.each([
-  ['a refusal with a code', { response: { data: conflict } }, conflict.message, conflict],
+  [
+    'a refusal with a code',
+    { response: { data: conflict } },
+    conflict.message,
+    expect.objectContaining(conflict),
+  ],
+  [
+    'a server in trouble',
+    { response: { status: 502, data: '<html>' }, message: 'Request failed with status code 502' },
+    '服务器出了点问题，请稍后再试',
+    expect.objectContaining({ status: 502 }),
+  ],
   ['a text from the server', 'no such model', 'no such model', undefined],
   ['a dead network', new Error('Network Error'), 'Network Error', undefined],
   ['something unknown', { odd: true }, '系统未知错误', undefined],

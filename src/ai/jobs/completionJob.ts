@@ -1,9 +1,8 @@
 import { sensorTrack } from '@/core/analytics';
-import { apiClient } from '@/core/api';
+import { apiClient, FINAL_ANSWERS, isRefused } from '@/core/api';
 import { tryParse } from '@/core/app';
 import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { ChatConfig, MessageRole } from '@/model';
-import { FINAL_ANSWERS, isRefused } from '@/store/sync';
 import { toRequestBillTitle } from './billTitles';
 import { isBusinessError, toJobError } from './jobErrors';
 import { pollResult, type JobDetails, type PollTiming } from './pollResult';
@@ -121,3 +120,5 @@ export async function getAiJson(
   const routingKey = type === 'summary' ? 'auto' : config.routingKey;
   return getBackendAiAsync(normalizeAiMessages(messages), type, routingKey, options);
 }
+
+export type AskModel = typeof getAiJson;

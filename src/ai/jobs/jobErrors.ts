@@ -1,3 +1,5 @@
+import { readFailure, SERVER_TROUBLE } from '@/core/api';
+
 /** A verdict of the backend on the job itself; asking again cannot change it. */
 export interface BusinessError extends Error {
   isBusinessError: true;
@@ -28,12 +30,7 @@ export const isBusinessError = (value: unknown): value is BusinessError =>
 export const isAuditRejectError = (value: unknown): value is Error =>
   value instanceof Error && value.message === AUDIT_REJECTED;
 
-interface HttpFailure {
-  message?: unknown;
-  response?: { data?: { message?: unknown; error?: unknown } };
-}
-
-const isText = (value: unknown): value is string => typeof value === 'string';
+const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
 
 /**
  * What a caller of an AI job gets to see of a failure: a message for the user and, as the cause,
@@ -42,8 +39,10 @@ const isText = (value: unknown): value is string => typeof value === 'string';
 export function toJobError(failure: unknown): Error {
   if (isAuditRejectError(failure)) return failure;
   if (isText(failure)) return new Error(failure);
-  const { message, response } = (failure ?? {}) as HttpFailure;
-  const body = response?.data || undefined;
-  const text = [body?.message, body?.error].find((part) => isText(part) && part !== '') ?? message;
-  return new Error(isText(text) ? text : UNKNOWN_FAILURE, body && { cause: body });
+  const answer = readFailure(failure);
+  const { status, code, message, toast, error } = answer;
+  const own = (failure as { message?: unknown } | null | undefined)?.message;
+  const text = status >= 500 ? (toast ?? SERVER_TROUBLE) : [message, error, own].find(isText);
+  const isAnswered = status > 0 || code !== undefined || message !== undefined;
+  return new Error(text ?? UNKNOWN_FAILURE, isAnswered ? { cause: answer } : undefined);
 }

@@ -1,26 +1,14 @@
-import { readContent, type LocalMessage, type MessageRole, type TransferAction } from '@/model';
-
-const IN_WORK = ['uploading', 'recognizing'];
+import { readContent, type LocalMessage, type MessageRole } from '@/model';
+import { isBeingUnderstood } from '../behaviours/interruptedUploads';
 
 /** An image or voice message of the user is not understood yet, so that a reply would miss it. */
 export const hasPendingRecognition = (messages: readonly LocalMessage[]): boolean =>
-  messages.some(({ role, content }) => {
-    if (role !== 'user') return false;
-    const action = readContent(content);
-    const isMedia = action.type === 'user_image' || action.type === 'user_voice';
-    return isMedia && IN_WORK.includes(action.status ?? '');
-  });
+  messages.some(isBeingUnderstood);
 
-/** The last message when it is the user's transfer, in one of the statuses when any are given. */
-export function getLastTransferMessage(
-  messages: readonly LocalMessage[],
-  statuses?: readonly TransferAction['status'][],
-): LocalMessage | null {
-  const last = messages.at(-1);
-  if (last?.role !== 'user') return null;
-  const action = readContent(last.content);
-  if (action.type !== 'transfer') return null;
-  return !statuses || statuses.includes(action.status) ? last : null;
+/** A transfer of the user that the role has not answered. */
+export function isPendingTransfer({ role, content }: LocalMessage): boolean {
+  const action = role === 'user' ? readContent(content) : undefined;
+  return action?.type === 'transfer' && action.status === 'pending';
 }
 
 /** The last message's type when that side sent it and it is one of the given types. */

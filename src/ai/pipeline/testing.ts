@@ -1,7 +1,5 @@
 import { getContacts, momentsAtom, setContacts, store } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
-import type { RoleWriters } from './effects/roleWriters';
-import { createReplyEffects } from './effects/useUpdateStatus';
 import { createMessage } from './delivery/createMessage';
 import { getChatReplies, type ChatScreen } from './run/ChatReplies';
 import type { ReplyFailure } from './run/replyFailure';
@@ -55,34 +53,12 @@ export const getRole = (id: string): Contact | undefined =>
 export const userSays = (text: string): LocalMessage =>
   createMessage('user', JSON.stringify({ type: 'text', content: text }));
 
-const changeRole = (id: string, changes: Partial<Contact>) =>
-  setContacts((contacts) =>
-    contacts.map((contact) => (contact.id === id ? { ...contact, ...changes } : contact)),
-  );
-
-export const roleWriters: RoleWriters = {
-  updateContact: (field, value, id = '') => changeRole(id, { [field]: value }),
-  addMoment: (moment) => store.set(momentsAtom, (moments) => [...moments, moment]),
-  likeMoment: jest.fn(),
-  commentMoment: jest.fn(),
-};
-
-/** What a chat session hands to the replies of a role. */
-export const toReplyInput = (contact: Contact, messages: LocalMessage[]): ReplyInput => {
-  const effects = createReplyEffects(contact.id, roleWriters);
-  return {
-    messages,
-    contact,
-    moments: [],
-    profile: { id: 'user', name: 'Lin', status: '' },
-    callbacks: {
-      refetchAssets: jest.fn(),
-      updateContact: roleWriters.updateContact,
-      updateWholeContact: (role) => changeRole(role.id, role),
-      handleMessageActions: effects.handleMessageActions,
-    },
-    syncMultipleMessages: jest.fn(async () => undefined),
-    updateContactPendingTransfers: jest.fn(),
-    ...effects,
-  };
-};
+/** What a reply of a role is made from, where nobody looks on. */
+export const toReplyInput = (contact: Contact, messages: LocalMessage[]): ReplyInput => ({
+  messages,
+  contact,
+  moments: store.get(momentsAtom),
+  profile: { id: 'user', name: 'Lin', status: '' },
+  callbacks: { refetchAssets: jest.fn() },
+  syncMultipleMessages: jest.fn(async () => undefined),
+});

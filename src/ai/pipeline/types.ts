@@ -1,8 +1,11 @@
-import type { Contact, LocalMessage, MomentItem, UserProfile } from '@/model';
-import type { PendingTransfersUpdate } from '@/roles/contacts';
-import type { AiJobOptions } from '../jobs/completionJob';
-import type { ReplyAction } from '../reply/replyAction';
-import type { ReplyEffects } from './effects/useUpdateStatus';
+import type {
+  Contact,
+  LocalMessage,
+  MomentItem,
+  UserProfile,
+  UserRecalledMessageAction,
+} from '@/model';
+import type { AiJobOptions, AskModel } from '../jobs/completionJob';
 
 /** "streaming" while the role answers; "error" when the last reply failed. */
 export type ChatStatus = 'streamed' | 'streaming' | 'error';
@@ -19,33 +22,37 @@ export interface ChatStateHandlers {
 
 export interface ReplyCallbacks {
   /** Asks for the balance again. */
-  refetchAssets: () => unknown;
-  updateContact: <K extends keyof Contact>(field: K, value: Contact[K], contactId?: string) => void;
-  updateWholeContact: (contact: Contact) => void;
+  refetchAssets?: () => unknown;
   /** The role as the next prompt should know it, after a look at the server. */
   prepareContactForPrompt?: () => Promise<Contact | null | undefined>;
-  handleMessageActions: (actions: readonly ReplyAction[], contact?: Contact) => void;
+  /** Told of each message of a role when it shows, for those who have them translated. */
+  handleAutoTranslate?: (message: LocalMessage) => void;
 }
 
-/** An open 1:1 chat, as it is now. */
-export interface AIGenerationInput {
-  /** Oldest first. */
+/** A role, its chat and its user: all that a reply is made from, with or without a screen. */
+export interface ReplyInput {
+  /** What the chat shows, oldest first. The store adds what is missing. */
   messages: LocalMessage[];
   /** Absent while it is being loaded. */
   contact?: Contact;
   moments: MomentItem[];
   profile: UserProfile;
-  stateHandlers: ChatStateHandlers;
   callbacks: ReplyCallbacks;
   /** Stores the messages of this chat and uploads them. It never rejects. */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<unknown>;
+  /** Who writes the replies, if not the backend's model. */
+  askModel?: AskModel;
 }
 
-/** What a reply is made from, with what it sets off beside the chat. */
-export interface ReplyInput extends Omit<AIGenerationInput, 'stateHandlers'> {
-  updateContactPendingTransfers: (update: PendingTransfersUpdate) => void;
-  processThoughts: ReplyEffects['processThoughts'];
-  processReflection: ReplyEffects['processReflection'];
+/** An open 1:1 chat, as it is now. */
+export interface AIGenerationInput extends ReplyInput {
+  stateHandlers: ChatStateHandlers;
+  /** The engine changes roles by itself; the last three are no longer called. */
+  callbacks: ReplyCallbacks & {
+    updateContact?: unknown;
+    updateWholeContact?: unknown;
+    handleMessageActions?: unknown;
+  };
 }
 
 export interface GenerateOptions {
@@ -53,10 +60,14 @@ export interface GenerateOptions {
   newMsgs?: LocalMessage[];
   /** The whole chat, in place of the given messages. */
   allMsgs?: LocalMessage[];
-  /** An earlier answer, which goes when this one is there. */
+  /** An earlier answer to the last of these messages, which goes when this one is there. */
   replaces?: LocalMessage[];
+  /** The campaign from which the role gives a red packet with this reply. */
+  redPacketActivityId?: string;
   /** An event that the role is to react to in this reply. */
   extraSystemPrompt?: string;
+  /** Leaves the user's transfers to another reply. */
+  skipTransferDecision?: boolean;
   /** Answers even while another reply is under way in the reply mode "wait". */
   bypassConcurrentGuard?: boolean;
   /** What the bill calls the reply. */
@@ -66,6 +77,16 @@ export interface GenerateOptions {
   onJob?: AiJobOptions['onJob'];
   /** Called when the reply can no longer be lost. */
   onStored?: () => void;
+  /** Called when there is no reply yet and no word of it to the user: it has to be asked for again. */
+  onPutOff?: () => void;
+}
+
+/** A message that the user has just taken back. */
+export interface RecallReaction {
+  /** The chat, with the message in its recalled form. */
+  allMsgs: LocalMessage[];
+  recalledAction: UserRecalledMessageAction;
+  recalledMessageId: string;
 }
 
 export interface AIGeneration {

@@ -1,6 +1,4 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { useContact } from '@/roles/contacts';
-import { useUpdateStatus } from './effects/useUpdateStatus';
 import { getChatReplies } from './run/ChatReplies';
 import { generateReply } from './run/generateReply';
 import type { ReplyFailure } from './run/replyFailure';
@@ -13,14 +11,11 @@ const STICKERS_DELAY = 300;
 /** The replies of the role whose chat is open. What it gives stays the same between renders. */
 export function useAIGeneration(input: AIGenerationInput): AIGeneration {
   const contactId = input.contact?.id ?? '';
-  const { updateContactPendingTransfers } = useContact(contactId);
-  const { processThoughts, processReflection } = useUpdateStatus(contactId);
   const [failure, setFailure] = useState<ReplyFailure | null>(null);
 
-  const current = { ...input, updateContactPendingTransfers, processThoughts, processReflection };
-  const latest = useRef(current);
+  const latest = useRef(input);
   useLayoutEffect(() => {
-    latest.current = current;
+    latest.current = input;
   });
 
   useEffect(() => {

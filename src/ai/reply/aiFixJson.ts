@@ -1,5 +1,5 @@
 import type { ChatConfig } from '@/model';
-import { getAiJson } from '../jobs/completionJob';
+import { getAiJson, type AskModel } from '../jobs/completionJob';
 
 /** What an ordinary turn answers with, or a turn that also thinks. */
 export type ReplyShape = 'action-array' | 'async-object';
@@ -68,8 +68,9 @@ export const aiFixJson = (
   text: string,
   config: Pick<ChatConfig, 'routingKey'>,
   shape: ReplyShape = 'action-array',
+  askModel: AskModel = getAiJson,
 ): Promise<string> =>
-  getAiJson(
+  askModel(
     [
       { role: 'system', content: buildRepairPrompt(shape) },
       { role: 'user', content: text },

@@ -1,13 +1,14 @@
-import { preprocessRoleRecalledMessageFromAi } from '../behaviours/roleRecall';
+import { preprocessRoleRecalledMessageFromAi } from '../behaviours/recall/roleRecall';
 import { isReplyAction, type ReplyAction, type ParsedAiResponse } from './replyAction';
 import { sanitizeAiJson } from './jsonText';
 
-const stripMarkdownCodeBlock = (text: string): string =>
-  text
-    .trim()
-    .replace(/^```(?:json)?/, '')
-    .replace(/```$/, '')
-    .trim();
+const FENCE = '```';
+
+function stripMarkdownCodeBlock(text: string): string {
+  const bare = text.trim();
+  const start = /^```(?:json)?/.exec(bare)?.[0].length ?? 0;
+  return bare.slice(start, bare.endsWith(FENCE) ? -FENCE.length : undefined).trim();
+}
 
 const toActions = (value: unknown): ReplyAction[] =>
   Array.isArray(value) ? value.filter(isReplyAction) : [];
@@ -31,6 +32,7 @@ function parseJson(text: string): unknown {
 
 /** Some models write one action object on each line, without a list around them. */
 function parseMultilineJSON(text: string): ParsedAiResponse | null {
+  if (!text.startsWith('{')) return null;
   const rows = text
     .split('\n')
     .map((line) => line.trim())

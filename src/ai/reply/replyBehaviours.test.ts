@@ -58,6 +58,10 @@ it('makes messages in order of what a chat can show', () => {
   const [text, voice, ...rest] = transformActionsForUiMessages(true, actions, guide);
   expect(rest).toEqual([]);
   expect(text).toMatchObject({ id: 'text', syncStatus: 'pending', showVoiceGuide: true });
-  expect(voice).toMatchObject({ id: 'voice_message', syncStatus: 'local', blockedWhenSent: true });
+  expect(voice).toMatchObject({
+    id: 'voice_message',
+    syncStatus: 'pending',
+    blockedWhenSent: true,
+  });
   expect(voice!.createdAt).toBe(text!.createdAt + 1);
 });

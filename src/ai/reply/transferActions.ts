@@ -11,6 +11,8 @@ function completeTransfer(action: ReplyAction, contactId: string, profileId: str
     id: createId(),
     status: 'pending',
     amount: Math.round(amount * 100),
+    // The server takes no transfer without one.
+    note: typeof action.note === 'string' ? action.note : '',
     transferRoleId: contactId,
     receiverRoleId: profileId,
     transferTime: Date.now(),

@@ -29,8 +29,7 @@ export function transformActionsForUiMessages(
       content: JSON.stringify(action),
       // A millisecond apart, so that the store keeps their order.
       createdAt: now + position,
-      // A voice message stays here until its audio is made.
-      syncStatus: action.type === 'voice_message' ? 'local' : 'pending',
+      syncStatus: 'pending',
       showVoiceGuide,
       blockedWhenSent,
     }));

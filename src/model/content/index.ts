@@ -1,5 +1,6 @@
 export * from './actions';
 export * from './composed';
+export * from './kinds';
 export * from './promptActions';
 export * from './readContent';
 export * from './recalled';

@@ -85,10 +85,14 @@ async function fillPreviews(isCurrent: IsCurrent): Promise<void> {
   try {
     const answer = await getLastMessagesByCid(cids);
     if (!isCurrent()) return;
-    const previews = new Map(answer.map((chat) => [chat.cid, chat.lastMessagePreview]));
+    const newest = new Map(answer.map((chat) => [chat.cid, chat]));
     const fill = (contact: Contact): Contact => {
-      const lastMessage = lacksPreview(contact) && previews.get(contact.cid!);
-      return lastMessage ? { ...contact, lastMessage } : contact;
+      const { lastMessagePreview: lastMessage, lastClientMessageTs } =
+        (lacksPreview(contact) && newest.get(contact.cid!)) || {};
+      if (!lastMessage) return contact;
+      // The list is in the order of these times.
+      const lastMessageTime = lastClientMessageTs ?? contact.lastMessageTime;
+      return { ...contact, lastMessage, lastMessageTime };
     };
     if (answer.some(({ lastMessagePreview }) => lastMessagePreview)) {
       setContacts((contacts) => contacts.map(fill));

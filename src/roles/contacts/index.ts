@@ -22,3 +22,4 @@ export * from './serverContacts';
 export * from './sourceBot';
 export * from './textLimits';
 export * from './useContact';
+export { useRole, type ShownRole } from './useRole';

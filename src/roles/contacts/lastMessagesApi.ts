@@ -3,6 +3,8 @@ import { apiClient } from '@/core/api';
 export interface ServerLastMessage {
   cid: string;
   lastMessagePreview?: string | null;
+  /** When that message was written. */
+  lastClientMessageTs?: number;
 }
 
 /** The newest message of each conversation, in a few words. */

@@ -37,7 +37,7 @@ function answer(path: string, body: BotRecord): unknown {
     case 'batch-import':
       return { results: bots.map(({ id }) => ({ botId: id, cid: `cid-${id}` })) };
     default:
-      return [{ cid: 'cid-bot-a', lastMessagePreview: 'hello' }];
+      return [{ cid: 'cid-bot-a', lastMessagePreview: 'hello', lastClientMessageTs: 7 }];
   }
 }
 
@@ -88,7 +88,7 @@ it('binds what the server knows, once', async () => {
   bots = [known];
   await start({ ...a, name: 'old' }, assistant);
   expect(getContacts()).toEqual([
-    { ...a, serverId: 'bot-a', cid: 'cid-bot-a', lastMessage: 'hello' },
+    { ...a, serverId: 'bot-a', cid: 'cid-bot-a', lastMessage: 'hello', lastMessageTime: 7 },
     assistant,
   ]);
   expect(requests).toEqual(['paginate', 'batch-import', 'last-messages']);

@@ -1,7 +1,8 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { getContacts, momentsAtom, setContacts, store } from '@/core/state';
+import { changeRole, getContacts, momentsAtom, setContacts, store } from '@/core/state';
 import type { Contact, LocalMessage, MomentItem } from '@/model';
 import { useContact } from './useContact';
+import { useRole } from './useRole';
 
 const messages = (...ids: number[]): LocalMessage[] =>
   ids.map((id) => ({ id: String(id), role: 'assistant', content: '', createdAt: id }));
@@ -70,4 +71,14 @@ it('likes a moment once', () => {
     result.current.likeMoment('m', 'a');
   });
   expect(store.get(momentsAtom)[0]!.likes).toEqual(['u', 'a']);
+});
+
+it('a new preview leaves alone what shows the role itself', () => {
+  open({ lastMessage: 'hi' });
+  const { result } = renderHook(() => useRole('a'));
+  const shown = result.current;
+  act(() => changeRole('a', { lastMessage: 'ho', interactionCount: 2 }));
+  expect(result.current).toBe(shown);
+  act(() => changeRole('a', { background: 'x' }));
+  expect(result.current).toEqual({ id: 'a', name: 'A', background: 'x' });
 });

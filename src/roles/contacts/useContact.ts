@@ -1,6 +1,6 @@
 import { atom, useAtomValue } from 'jotai';
 import { useMemo } from 'react';
-import { contactsAtom, momentsAtom, setContacts, store } from '@/core/state';
+import { changeRole, contactsAtom, momentsAtom, setContacts, store } from '@/core/state';
 import type { Contact, LocalMessage, MomentComment, MomentItem } from '@/model';
 import { applyPendingMessagesUpdate } from './pendingMessages';
 
@@ -18,11 +18,6 @@ export interface PendingRedPacketsUpdate extends PendingUpdate {
   deletePendingRedPacketMessages?: LocalMessage[];
 }
 
-const change = (id: string, update: (contact: Contact) => Contact): void =>
-  setContacts((contacts) =>
-    contacts.map((contact) => (contact.id === id ? update(contact) : contact)),
-  );
-
 const changeMoment = (id: string, update: (moment: MomentItem) => MomentItem): void =>
   store.set(momentsAtom, (moments) =>
     moments.map((moment) => (moment.id === id ? update(moment) : moment)),
@@ -36,20 +31,20 @@ function copy<T>(value: T): T {
 
 const contactWriters = (boundId: string) => ({
   updateContact<K extends keyof Contact>(field: K, value: Contact[K], id = boundId): void {
-    change(id, (contact) => ({ ...contact, [field]: copy(value) }));
+    changeRole(id, { [field]: copy(value) });
   },
   updateWholeContact(contact: Contact, id = contact.id): void {
-    change(id, () => contact);
+    changeRole(id, () => contact);
   },
   addContact(contact: Contact): void {
     setContacts((contacts) => [contact, ...contacts]);
   },
   updateContactInteractionCount(interactionCount: number, id = boundId): void {
-    change(id, (contact) => ({ ...contact, interactionCount }));
+    changeRole(id, { interactionCount });
   },
   /** The time stays, and with it the chat's place in the list. */
   clearContactLastMessage(id = boundId): void {
-    change(id, ({ lastAssistantMessage, lastMessageRole, lastMessageType, ...contact }) => ({
+    changeRole(id, ({ lastAssistantMessage, lastMessageRole, lastMessageType, ...contact }) => ({
       ...contact,
       lastMessage: '',
     }));
@@ -60,7 +55,7 @@ const contactWriters = (boundId: string) => ({
       addPendingTransferMessages: added,
       deletePendingTransferMessages: deleted,
     } = update;
-    change(boundId, (contact) =>
+    changeRole(boundId, (contact) =>
       applyPendingMessagesUpdate(contact, 'pendingTransferMessages', { type, added, deleted }),
     );
   },
@@ -70,7 +65,7 @@ const contactWriters = (boundId: string) => ({
       addPendingRedPacketMessages: added,
       deletePendingRedPacketMessages: deleted,
     } = update;
-    change(boundId, (contact) =>
+    changeRole(boundId, (contact) =>
       applyPendingMessagesUpdate(contact, 'pendingRedPacketMessages', { type, added, deleted }),
     );
   },

@@ -116,21 +116,47 @@ async function performContactMemorySync(isAborted: () => boolean): Promise<void>
   }
 }
 
-let runningPass: Promise<void> | undefined;
+interface Pass {
+  end: Promise<void>;
+  /** What still arrives is dropped. */
+  abandon: () => void;
+}
+
+let running: Pass | undefined;
 
 /** Uploads what only the device remembers. Whoever asks while that runs waits for its end. */
 export function syncAllContactMemories({
   shouldAbort = () => false,
 }: { shouldAbort?: () => boolean } = {}): Promise<void> {
   if (isContactMemorySyncPaused()) return Promise.resolve();
-  runningPass ??= performContactMemorySync(shouldAbort).finally(() => {
-    runningPass = undefined;
-  });
-  return runningPass;
+  if (running) return running.end;
+  let isAbandoned = false;
+  const pass: Pass = {
+    abandon: () => {
+      isAbandoned = true;
+    },
+    end: performContactMemorySync(() => isAbandoned || shouldAbort()).finally(() => {
+      if (running === pass) running = undefined;
+    }),
+  };
+  running = pass;
+  return pass.end;
 }
+
+/** A paused pass waits for one answer at most, and nobody waits longer for that. */
+const PATIENCE = 10_000;
 
 /** Afterwards nothing writes memories until the reason is taken back. */
 export async function pauseAndDrainContactMemorySync(reason: MemorySyncPauseReason): Promise<void> {
   pauseContactMemorySync(reason);
-  await runningPass?.catch(() => {});
+  const pass = running;
+  if (!pass) return;
+  let timer: ReturnType<typeof setTimeout>;
+  const patience = new Promise<void>((resolve) => {
+    timer = setTimeout(resolve, PATIENCE);
+  });
+  await Promise.race([pass.end.catch(() => {}), patience]);
+  clearTimeout(timer!);
+  pass.abandon();
+  if (running === pass) running = undefined;
 }

@@ -5,5 +5,6 @@ export {
   getLastMessageInfo,
   type LastMessageOptions,
 } from './lastMessageInfo';
+export { formatTapSuffix } from './tapSuffix';
 export * from './unreadCounts';
 export { useUnread } from './useUnread';

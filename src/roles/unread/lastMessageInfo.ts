@@ -1,5 +1,11 @@
 import { i18n } from '@/core/i18n';
-import { readContent, type LastMessageInfo, type LocalMessage, type StoredAction } from '@/model';
+import {
+  kindsThat,
+  readContent,
+  type LastMessageInfo,
+  type LocalMessage,
+  type StoredAction,
+} from '@/model';
 import {
   isTakenBack,
   previewRecall,
@@ -9,15 +15,7 @@ import {
 } from './messagePreview';
 
 /** What a role says; its stickers and changes of status are no news for the list. */
-const COUNTED_ROLE_ACTIONS = new Set<StoredAction['type']>([
-  'text',
-  'voice_message',
-  'transfer',
-  'tap',
-  'red_packet',
-  'recalled_message',
-  'gift',
-]);
+const COUNTED_ROLE_ACTIONS = kindsThat('isNewsOfRole');
 
 const UNREADABLE = 'ai 消息解析错误';
 

@@ -1,5 +1,12 @@
 import { i18n } from '@/core/i18n';
-import type { Contact, LocalMessage, StoredAction } from '@/model';
+import {
+  applyKind,
+  kindsThat,
+  type Contact,
+  type ForEachKind,
+  type LocalMessage,
+  type StoredAction,
+} from '@/model';
 import {
   generateGiftLastMessage,
   generateRedPacketLastMessage,
@@ -9,6 +16,7 @@ import {
   getAnnouncementListPreview,
 } from './actionPreviews';
 import { getCallRecordLabel } from './callRecordLabel';
+import { formatTapSuffix } from './tapSuffix';
 
 export interface PreviewContext {
   currentUserId?: string;
@@ -17,13 +25,7 @@ export interface PreviewContext {
 
 const nameOf = ({ contact }: PreviewContext): string => contact?.name || i18n.t('对方');
 
-const RECALLABLE = new Set<StoredAction['type']>([
-  'text',
-  'sticker',
-  'user_image',
-  'user_voice',
-  'voice_message',
-]);
+const RECALLABLE = kindsThat('isRecallable');
 
 /** Its content says so, or the server does. */
 export const isTakenBack = ({ isRecalled }: LocalMessage, { type }: StoredAction): boolean =>
@@ -34,66 +36,63 @@ export const previewRecall = ({ role }: LocalMessage, context: PreviewContext): 
     name: role === 'user' ? i18n.t('你') : nameOf(context),
   });
 
-/** Whatever is unknown shows as it is stored. */
-export function previewUserMessage(
+type Previews = ForEachKind<string | undefined, [context: PreviewContext]>;
+
+const none = () => undefined;
+
+const USER_PREVIEWS: Previews = {
+  text: ({ content }) => content ?? '',
+  sticker: generateStickerLastMessage,
+  user_image: () => i18n.t('发送了一张图片'),
+  user_voice: generateVoiceLastMessage,
+  transfer: (content, context) =>
+    generateTransferLastMessage({ content, role: 'user', ...context }),
+  red_packet: (content) => generateRedPacketLastMessage({ content, role: 'user' }),
+  gift: (content) => generateGiftLastMessage({ content }),
+  tap: ({ suffix }, context) =>
+    i18n.t('我拍了拍"{{name}}"{{suffix}}', {
+      name: nameOf(context),
+      suffix: formatTapSuffix(suffix),
+    }),
+  call_record: (record) => getCallRecordLabel(record, i18n.t),
+  voice_message: none,
+  pat_user: none,
+  recalled_message: none,
+  group_hint: none,
+};
+
+/** Whatever has no preview shows as it is stored. */
+export const previewUserMessage = (
   content: string,
   action: StoredAction,
   context: PreviewContext,
-): string {
-  const role = 'user';
-  switch (action.type) {
-    case 'call_record':
-      return getCallRecordLabel(action, i18n.t);
-    case 'transfer':
-      return generateTransferLastMessage({ content: action, role, ...context });
-    case 'tap':
-      return i18n.t('我拍了拍"{{name}}"{{suffix}}', {
-        name: nameOf(context),
-        suffix: action.suffix ?? '',
-      });
-    case 'sticker':
-      return generateStickerLastMessage(action);
-    case 'user_image':
-      return i18n.t('发送了一张图片');
-    case 'user_voice':
-      return generateVoiceLastMessage(action);
-    case 'text':
-      return action.content ?? '';
-    case 'red_packet':
-      return generateRedPacketLastMessage({ content: action, role });
-    case 'gift':
-      return generateGiftLastMessage({ content: action });
-    default:
-      return content;
-  }
-}
+): string => applyKind(USER_PREVIEWS, action, context) ?? content;
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
-/** Whatever is unknown has no preview. */
-export function previewRoleMessage(action: StoredAction, context: PreviewContext): string {
-  const role = 'assistant';
-  switch (action.type) {
-    case 'transfer':
-      return generateTransferLastMessage({ content: action, role, ...context });
-    case 'tap':
-      return i18n.t('{{name}}拍了拍我{{suffix}}', {
-        name: `"${nameOf(context)}"`,
-        suffix: action.suffix ?? '',
-      });
-    case 'sticker':
-      return generateStickerLastMessage(action);
-    case 'text': {
-      const { title, content } = action as { title?: unknown; content?: unknown };
-      return getAnnouncementListPreview(textOf(title), textOf(content));
-    }
-    case 'voice_message':
-      return generateVoiceLastMessage(action);
-    case 'red_packet':
-      return generateRedPacketLastMessage({ content: action, role });
-    case 'gift':
-      return generateGiftLastMessage({ content: action });
-    default:
-      return '';
-  }
-}
+const ROLE_PREVIEWS: Previews = {
+  text(action) {
+    const { title, content } = action as { title?: unknown; content?: unknown };
+    return getAnnouncementListPreview(textOf(title), textOf(content));
+  },
+  voice_message: generateVoiceLastMessage,
+  sticker: generateStickerLastMessage,
+  transfer: (content, context) =>
+    generateTransferLastMessage({ content, role: 'assistant', ...context }),
+  red_packet: (content) => generateRedPacketLastMessage({ content, role: 'assistant' }),
+  gift: (content) => generateGiftLastMessage({ content }),
+  tap: ({ suffix }, context) =>
+    i18n.t('{{name}}拍了拍我{{suffix}}', {
+      name: `"${nameOf(context)}"`,
+      suffix: formatTapSuffix(suffix),
+    }),
+  pat_user: none,
+  user_image: none,
+  user_voice: none,
+  call_record: none,
+  recalled_message: none,
+  group_hint: none,
+};
+
+export const previewRoleMessage = (action: StoredAction, context: PreviewContext): string =>
+  applyKind(ROLE_PREVIEWS, action, context) ?? '';

@@ -1,4 +1,5 @@
 import { logger } from '@/core/diagnostics';
+import { changeRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
@@ -25,13 +26,13 @@ export async function changeBlocked(
   blocked: boolean,
   failureText: string,
 ): Promise<void> {
-  const { contact, input } = run;
-  input.callbacks.updateContact('blocked', blocked, contact.id);
+  const { contact } = run;
+  changeRole(contact.id, { blocked });
   try {
     await syncBlockedStateToServer(contact, blocked);
   } catch {
     if (run.isOutlived) return;
-    input.callbacks.updateContact('blocked', !blocked, contact.id);
+    changeRole(contact.id, { blocked: !blocked });
     toast.error(failureText);
   }
 }

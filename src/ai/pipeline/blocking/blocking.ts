@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { i18n } from '@/core/i18n';
-import { configAtom, store } from '@/core/state';
+import { changeRole, configAtom, store } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { createMessage } from '../delivery/createMessage';
@@ -18,7 +18,7 @@ export function blockUser(run: ReplyRun): void {
 
 /** A role that blocks the user reads the last message, and may forgive. Gives what it then says. */
 export async function reconsiderBlock(run: ReplyRun): Promise<LocalMessage[]> {
-  const { chat, contact, window, input } = run;
+  const { chat, contact, window, askModel } = run;
   const asked = window.findLast(({ role }) => role === 'user');
   if (!asked) return [];
   chat.markRead();
@@ -28,10 +28,11 @@ export async function reconsiderBlock(run: ReplyRun): Promise<LocalMessage[]> {
       parseUserMessageContent(asked.content),
       window.map(({ role, content }) => `${role}: ${content}`).join('\n'),
       store.get(configAtom),
+      askModel,
     ),
   );
   if (action === 'keep_blocked') return [];
-  if (status) input.callbacks.updateContact('status', status, contact.id);
+  if (status) changeRole(contact.id, { status });
   if (action === 'change_status') return [];
 
   void changeBlocked(run, false, i18n.t('解除拉黑状态同步失败，请稍后重试'));

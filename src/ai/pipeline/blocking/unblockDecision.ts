@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { tryParse } from '@/core/app';
 import type { ChatConfig, Contact } from '@/model';
-import { getAiJson } from '../../jobs/completionJob';
+import { getAiJson, type AskModel } from '../../jobs/completionJob';
 import { buildUnblockDecisionContext, getUnblockDecisionPrompt } from './unblockPrompt';
 
 const unblockDecisionSchema = z.looseObject({
@@ -19,8 +19,9 @@ export async function getUnblockDecision(
   message: string,
   conversation: string,
   config: Pick<ChatConfig, 'routingKey'>,
+  askModel: AskModel = getAiJson,
 ): Promise<UnblockDecision> {
-  const answer = await getAiJson(
+  const answer = await askModel(
     [
       { role: 'system', content: getUnblockDecisionPrompt(contact) },
       { role: 'user', content: buildUnblockDecisionContext(message, conversation) },

@@ -1,6 +1,7 @@
 import type { Contact } from '@/model';
 import { formatPromptHistoryContent } from '../../prompt/history/formatPromptHistoryContent';
 import { lines } from '../../prompt/lines';
+import { formatPromptTime } from '../../prompt/promptTime';
 import { getReplyLanguageName } from '../../prompt/replyLanguage';
 
 type Decider = Pick<Contact, 'name' | 'aiPersona' | 'languageCode'>;
@@ -39,18 +40,12 @@ export const getUnblockDecisionPrompt = ({ name, aiPersona, languageCode }: Deci
   );
 
 /** What the role decides on. */
-export function buildUnblockDecisionContext(message: string, conversation: string): string {
-  const time = new Date().toLocaleTimeString('zh-TW', {
-    hour: '2-digit',
-    minute: '2-digit',
-    hour12: false,
-  });
-  return lines(
+export const buildUnblockDecisionContext = (message: string, conversation: string): string =>
+  lines(
     '# 本次決定的資料',
-    `當前時間：${time}`,
+    `當前時間：${formatPromptTime()}`,
     `對方傳來的訊息：${formatPromptHistoryContent(message.trim())}`,
     '相關對話：',
     conversation || '(暫無對話)',
     '請依照系統訊息中的規則做出一個決定。',
   );
-}

@@ -20,6 +20,9 @@ export const MIN_BALANCE_FOR_VOICE = 0;
 /** Milliseconds between two taps of the user at the same role. */
 export const TAP_THROTTLE_TIME = 10000;
 
+/** Turns of the user until a role gives the red packet that a new campaign has for everybody. */
+export const FIXED_RED_PACKET_TURN_THRESHOLD = 1;
+
 /** What a user can send. */
 export enum MessageType {
   Text = 'text',

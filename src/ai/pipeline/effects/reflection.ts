@@ -2,7 +2,7 @@ import { sensorTrack } from '@/core/analytics';
 import { createId } from '@/platform/ids';
 import type { ReplyAction } from '../../reply/replyAction';
 import { notifyOfMoment } from './momentNotifications';
-import type { RoleWriters } from './roleWriters';
+import { commentMoment, likeMoment } from './moments';
 
 const trackMoment = (event: string, momentId: string, roleId: string): void =>
   sensorTrack.track(event, {
@@ -11,11 +11,7 @@ const trackMoment = (event: string, momentId: string, roleId: string): void =>
   });
 
 /** Has a role like and comment on moments. */
-export function processReflection(
-  { likeMoment, commentMoment }: RoleWriters,
-  reflection: readonly ReplyAction[],
-  roleId: string,
-): void {
+export function processReflection(reflection: readonly ReplyAction[], roleId: string): void {
   for (const { type, id, comment_content: content, reply_to } of reflection) {
     if (typeof id !== 'string' || !id) continue;
     if (type === 'wx_like') {

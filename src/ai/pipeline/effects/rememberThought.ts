@@ -1,6 +1,6 @@
 import { getSessionGeneration } from '@/core/events';
 import { checkText } from '@/core/moderation';
-import { getContacts } from '@/core/state';
+import { changeRole, getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import {
   getCachedOrContactMemoryList,
@@ -9,7 +9,6 @@ import {
 } from '@/roles/memories';
 import { setMemoryListByCid } from '@/roles/memorySync';
 import { appendAndSyncContactMemory } from './appendMemory';
-import type { RoleWriters } from './roleWriters';
 
 function getMemories(contact: Contact): MemoryItem[] {
   const current = getContacts().find(({ id }) => id === contact.id) ?? contact;
@@ -26,11 +25,7 @@ async function isAcceptable(content: string): Promise<boolean> {
 }
 
 /** Keeps a thought of the role as a memory. */
-export async function rememberThought(
-  thought: string,
-  contact: Contact,
-  updateContact: RoleWriters['updateContact'],
-): Promise<void> {
+export async function rememberThought(thought: string, contact: Contact): Promise<void> {
   const session = getSessionGeneration();
   const content = truncateMemoryContent(thought);
   if (!content || !(await isAcceptable(content)) || getSessionGeneration() !== session) return;
@@ -46,7 +41,7 @@ export async function rememberThought(
         ({ clientMemoryId }) => clientMemoryId !== memory.clientMemoryId,
       );
       if (contact.cid) setMemoryListByCid(contact.cid, [memory, ...others]);
-      updateContact('memoryList', [memory, ...others], contact.id);
+      changeRole(contact.id, { memoryList: [memory, ...others] });
     },
   });
 }

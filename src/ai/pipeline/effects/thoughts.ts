@@ -1,18 +1,19 @@
 import { sensorTrack } from '@/core/analytics';
+import { changeRole } from '@/core/state';
 import type { Contact, Frequency } from '@/model';
 import { createId } from '@/platform/ids';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import type { ReplyAction } from '../../reply/replyAction';
 import { addDraft } from './momentDrafts';
 import { notifyOfMoment } from './momentNotifications';
+import { addMoment } from './moments';
 import { rememberThought } from './rememberThought';
-import type { RoleWriters } from './roleWriters';
 
 const { MEMORY_WRITE } = AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS;
 
 const toText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-function publishMoment({ addMoment }: RoleWriters, role: Contact, content: string): void {
+function publishMoment(role: Contact, content: string): void {
   const id = createId();
   const createdAt = Date.now();
   sensorTrack.track('receive_personal_update', {
@@ -33,22 +34,21 @@ function publishMoment({ addMoment }: RoleWriters, role: Contact, content: strin
 
 /** Carries out what a role thought, one thought after the other. */
 export async function processThoughts(
-  writers: RoleWriters,
   thoughts: readonly ReplyAction[],
   contact: Contact,
   momentFrequency: Frequency = 'sometimes',
 ): Promise<void> {
   for (const thought of thoughts) {
     if (thought.type === 'change_tap_suffix' && toText(thought.suffix)) {
-      writers.updateContact('tapSuffix', toText(thought.suffix), contact.id);
+      changeRole(contact.id, { tapSuffix: toText(thought.suffix) });
     }
     if (thought.type === 'create_memory' && Number(thought.importance_score) >= MEMORY_WRITE) {
-      await rememberThought(toText(thought.memory_content), contact, writers.updateContact);
+      await rememberThought(toText(thought.memory_content), contact);
     }
     if (thought.type === 'wx_post_draft' && typeof thought.share_worthy === 'number') {
       const content = toText(thought.post_content);
       const draft = content && addDraft(contact.id, content, thought.share_worthy, momentFrequency);
-      if (draft) publishMoment(writers, contact, draft.content);
+      if (draft) publishMoment(contact, draft.content);
     }
   }
 }

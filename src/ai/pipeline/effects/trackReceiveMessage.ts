@@ -1,4 +1,5 @@
 import { sensorTrack } from '@/core/analytics';
+import { configAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
 import type { ReplyAction } from '../../reply/replyAction';
 
@@ -20,7 +21,7 @@ function describe(action: ReplyAction, voice: Contact['voice']): object | undefi
     case 'sticker':
       return { type: 'STICKER', id: action.name };
     case 'tap':
-      return { type: 'TICKLE', content: 'auto' };
+      return { type: 'TICKLE', content: store.get(configAtom).tapSuffixMode ?? 'auto' };
     case 'transfer':
       return {
         type: TRANSFER_EVENTS[String(action.status)] ?? 'transfer_receive',
@@ -40,6 +41,13 @@ export function trackReceiveMessage(
   sender: Sender | undefined,
   bound?: Contact,
 ): void {
+  if (action.type === 'red_packet') {
+    sensorTrack.view('receive_red_packet', {
+      content_info: { id: action.redPacketId, type: 'RED_PACKET' },
+      content_add_info: { type: action.redPacketType },
+    });
+    return;
+  }
   const content_add_info = describe(action, bound?.voice);
   if (!content_add_info) return;
   const isRecall = action.type === 'recalled_message';

@@ -1,5 +1,10 @@
 import { getSessionGeneration } from '@/core/events';
 import type { LocalMessage } from '@/model';
+import {
+  createGenerationGuardState,
+  isGenerationSuppressed,
+  suppressGenerationForUserMessage,
+} from '../../behaviours/recall/generationGuard';
 import { calculateMessageDelays } from '../delivery/messageDelays';
 import type { ChatStateHandlers, ChatStatus, MessagesUpdate } from '../types';
 import type { ReplyFailure } from './replyFailure';
@@ -7,6 +12,15 @@ import type { ReplyFailure } from './replyFailure';
 /** An open chat, as its replies see it. */
 export interface ChatScreen extends ChatStateHandlers {
   showFailure: (failure: ReplyFailure) => void;
+}
+
+/** A reply under way. */
+export interface ActiveRun {
+  id: string;
+  /** The message of the user that it answers. */
+  questionId?: string;
+  /** The same, if taking that message back ends the reply. */
+  triggerId?: string;
 }
 
 interface Display {
@@ -19,18 +33,23 @@ interface Display {
  * when it is opened anew.
  */
 export class ChatReplies {
-  private readonly activeRunIds = new Set<string>();
+  private readonly runs = new Map<string, ActiveRun>();
+  /** Runs that came to nothing, and whose results are dropped. */
+  private readonly stoppedRunIds = new Set<string>();
   /** The bubbles that each run has yet to show. */
   private readonly displays = new Map<string, Display>();
   private readonly screens = new Set<ChatScreen>();
+  private readonly guard = createGenerationGuardState();
   private missedFailure: ReplyFailure | null = null;
+  /** The user's transfers that the role has decided on, or is just deciding on. */
+  readonly decidedTransferIds = new Set<string>();
   /** The time of the newest reply's last message. */
   lastTime = 0;
   /** When the last bubble that is to come will be there. */
   private restsAt = 0;
 
   get isAnswering(): boolean {
-    return this.activeRunIds.size > 0;
+    return this.runs.size > 0;
   }
 
   /** Lets a screen take part until the returned function is called. */
@@ -47,8 +66,8 @@ export class ChatReplies {
     };
   }
 
-  start(runId: string): void {
-    this.activeRunIds.add(runId);
+  start(run: ActiveRun): void {
+    this.runs.set(run.id, run);
     this.setStatus('streaming');
   }
 
@@ -56,14 +75,47 @@ export class ChatReplies {
   finish(runId: string, status: ChatStatus = 'streamed'): void {
     this.displays.get(runId)?.timers.forEach(clearTimeout);
     this.displays.delete(runId);
-    if (this.activeRunIds.delete(runId) && !this.isAnswering) this.setStatus(status);
+    if (this.displays.size === 0) this.restsAt = 0;
+    if (this.runs.delete(runId) && !this.isAnswering) this.setStatus(status);
+  }
+
+  /** Whether nobody waits for this reply any more. */
+  isStopped({ id, triggerId }: ActiveRun): boolean {
+    return this.stoppedRunIds.has(id) || isGenerationSuppressed(this.guard, triggerId);
+  }
+
+  private stopAll(isMeant: (run: ActiveRun) => boolean): void {
+    for (const run of [...this.runs.values()].filter(isMeant)) {
+      this.stoppedRunIds.add(run.id);
+      this.finish(run.id);
+    }
+  }
+
+  /** Ends the replies that a newer one has taken the place of, with what they have yet to show. */
+  stopReplaced(run: ActiveRun, replacedIds: readonly string[]): void {
+    const showsReplaced = (runId: string) =>
+      this.displays.get(runId)?.messages.some(({ id }) => replacedIds.includes(id)) ?? false;
+    this.stopAll(
+      ({ id, questionId }) => id !== run.id && (questionId === run.questionId || showsReplaced(id)),
+    );
+  }
+
+  /**
+   * The user has taken back a message that the role had not read. Gives the bubbles that were
+   * still to come of the replies to it.
+   */
+  stopRepliesTo(userMessageId: string): LocalMessage[] {
+    const runs = [...this.runs.values()].filter(({ triggerId }) => triggerId === userMessageId);
+    const messages = runs.flatMap(({ id }) => this.displays.get(id)?.messages ?? []);
+    suppressGenerationForUserMessage(this.guard, userMessageId);
+    this.stopAll((run) => runs.includes(run));
+    return messages;
   }
 
   /** Shows a run's messages one after another, as if they were typed. The last one ends the run. */
   display(runId: string, messages: LocalMessage[], show: (message: LocalMessage) => void): void {
     if (this.screens.size === 0) {
-      messages.forEach(show);
-      this.finish(runId);
+      this.displayAtOnce(runId, messages, show);
       return;
     }
     // A reply that comes while another one is being shown follows it, as it does in the store.
@@ -73,6 +125,7 @@ export class ChatReplies {
       .slice(before.length)
       .map((delay) => wait + delay);
     this.restsAt = Date.now() + (delays.at(-1) ?? 0);
+
     const showAt = (position: number) => () => {
       show(messages[position]!);
       if (position === messages.length - 1) this.finish(runId);
@@ -81,19 +134,20 @@ export class ChatReplies {
     this.displays.set(runId, { messages, timers });
   }
 
+  displayAtOnce(
+    runId: string,
+    messages: LocalMessage[],
+    show: (message: LocalMessage) => void,
+  ): void {
+    messages.forEach(show);
+    this.finish(runId);
+  }
+
   isDisplaying(runId: string): boolean {
     return this.displays.has(runId);
   }
 
-  /** Ends the runs that have any of these messages still to show. */
-  stopShowing(messageIds: string[]): void {
-    for (const [runId, { messages }] of [...this.displays]) {
-      if (messages.some(({ id }) => messageIds.includes(id))) this.finish(runId);
-    }
-  }
-
   private skipDisplays(): void {
-    this.restsAt = 0;
     for (const runId of [...this.displays.keys()]) this.finish(runId);
   }
 
@@ -101,6 +155,12 @@ export class ChatReplies {
   append(message: LocalMessage): void {
     this.setMessages((shown) =>
       shown.some(({ id }) => id === message.id) ? shown : [...shown, message],
+    );
+  }
+
+  replace(changed: LocalMessage): void {
+    this.setMessages((shown) =>
+      shown.map((message) => (message.id === changed.id ? changed : message)),
     );
   }
 

@@ -1,15 +1,33 @@
 import { getSessionGeneration } from '@/core/events';
-import type { Contact, LocalMessage } from '@/model';
+import {
+  isImmersiveRoleplayEnabled,
+  pendingBubbleChangeAtom,
+  store,
+  type PendingBubbleChange,
+} from '@/core/state';
+import { readContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
 import { createId } from '@/platform/ids';
-import { DEFAULT_MEMORY_COUNT } from '../delivery/chatConstants';
+import { getGenerationTriggerUserMessageId } from '../../behaviours/recall/generationGuard';
+import { getAiJson, type AskModel } from '../../jobs/completionJob';
+import { buildBubbleChangePrompt } from '../../prompt/bubbleChangePrompt';
 import type { GenerateOptions, ReplyInput } from '../types';
-import type { ChatReplies } from './ChatReplies';
+import type { ActiveRun, ChatReplies } from './ChatReplies';
+import { readWindow } from './readWindow';
+
+const SAID: StoredAction['type'][] = ['text', 'user_voice'];
 
 /** What one answer of a role is made from. */
-export class ReplyRun {
+export class ReplyRun implements ActiveRun {
   readonly id = createId();
   /** The newest messages of the chat, as many as the role receives. */
-  readonly window: LocalMessage[];
+  window: LocalMessage[] = [];
+  questionId?: string;
+  /** An event that the role is to react to in this reply. */
+  extraContext?: string;
+  /** The role answers with a piece of a story. */
+  readonly isImmersive: boolean;
+  readonly askModel: AskModel;
+  private bubbleChange?: PendingBubbleChange;
   private readonly session = getSessionGeneration();
 
   constructor(
@@ -18,21 +36,56 @@ export class ReplyRun {
     readonly input: ReplyInput,
     readonly options: GenerateOptions,
   ) {
-    const { allMsgs, newMsgs = [] } = options;
-    const isNew = (message: LocalMessage) => newMsgs.some(({ id }) => id === message.id);
-    const messages = allMsgs ?? [...input.messages.filter((one) => !isNew(one)), ...newMsgs];
-    this.window = messages.slice(-(contact.memoryCount || DEFAULT_MEMORY_COUNT));
+    this.isImmersive = isImmersiveRoleplayEnabled(contact.id);
+    this.askModel = input.askModel ?? getAiJson;
+    this.extraContext = options.extraSystemPrompt;
+  }
+
+  /** Who reacts to an event does not answer a message, so that no recall can take it back. */
+  get triggerId(): string | undefined {
+    return this.extraContext ? undefined : this.questionId;
   }
 
   get isOutlived(): boolean {
     return getSessionGeneration() !== this.session;
   }
 
-  /** Waits, and goes no further when the session has ended meanwhile. */
+  /** Nobody waits for the reply any more. */
+  get isOver(): boolean {
+    return this.isOutlived || this.chat.isStopped(this);
+  }
+
+  /** Goes no further when the reply is no longer wanted. */
+  check(): void {
+    if (this.isOver) throw new Error('The reply is no longer wanted');
+  }
+
   async during<T>(work: Promise<T> | T): Promise<T> {
     const result = await work;
-    if (this.isOutlived) throw new Error('The session has ended');
+    this.check();
     return result;
+  }
+
+  async readChat(): Promise<void> {
+    this.window = await this.during(readWindow(this.contact, this.input.messages, this.options));
+    this.questionId = getGenerationTriggerUserMessageId(this.window);
+    this.noteBubbleChange();
+  }
+
+  /** Roles say something about new bubbles when they answer something that was said. */
+  private noteBubbleChange(): void {
+    const change = store.get(pendingBubbleChangeAtom);
+    const question = this.window.findLast(({ role }) => role === 'user');
+    if (this.extraContext || !question || change?.contactId !== this.contact.id) return;
+    if (!SAID.includes(readContent(question.content).type)) return;
+    this.bubbleChange = change;
+    this.extraContext = buildBubbleChangePrompt(change);
+  }
+
+  /** The role is told once, whatever becomes of the reply. */
+  consumeBubbleChange(): void {
+    if (this.bubbleChange !== store.get(pendingBubbleChangeAtom)) return;
+    store.set(pendingBubbleChangeAtom, null);
   }
 
   finish(): void {

@@ -2,9 +2,9 @@ import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { persistRoleRecallThoughts } from '@/store/sync';
-import { filterPendingTransferMessages } from '../../behaviours/pendingMessages';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessages';
 import { updateListStateForMessage } from '../delivery/listState';
+import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import type { ReplyRun } from './ReplyRun';
 
 async function storeMessages(chatId: string, messages: LocalMessage[]): Promise<void> {
@@ -17,17 +17,37 @@ async function storeMessages(chatId: string, messages: LocalMessage[]): Promise<
   }
 }
 
-function withdrawReplaced({ chat, contact, input, options }: ReplyRun): void {
-  const { replaces = [] } = options;
-  const ids = replaces.map(({ id }) => id);
-  chat.stopShowing(ids);
-  deleteMessagesFromAllSources(ids, contact.id, chat.setMessages, replaces);
-  const transfers = filterPendingTransferMessages(replaces);
-  if (transfers.length === 0) return;
-  input.updateContactPendingTransfers({
-    type: 'delete',
-    deletePendingTransferMessages: transfers,
-  });
+function withdraw({ chat, contact }: ReplyRun, messages: LocalMessage[]): void {
+  const ids = messages.map(({ id }) => id);
+  deleteMessagesFromAllSources(ids, contact.id, chat.setMessages, messages);
+  updatePendingMessages(contact.id, 'delete', messages);
+}
+
+function withdrawReplaced(run: ReplyRun): void {
+  const { replaces } = run.options;
+  if (!replaces) return;
+  run.chat.stopReplaced(
+    run,
+    replaces.map(({ id }) => id),
+  );
+  withdraw(run, replaces);
+}
+
+/** Shows one message of a role, in its chat or else in the chat list. */
+export function showMessage({ chat, contact, input }: ReplyRun, message: LocalMessage): void {
+  chat.append(message);
+  updateListStateForMessage(message, contact.id, input.profile.id);
+  input.callbacks.handleAutoTranslate?.(message);
+}
+
+/** Shows the messages of a run, which are stored and on their way to the server. */
+export function displayReply(run: ReplyRun, messages: LocalMessage[]): void {
+  const show = (message: LocalMessage) => {
+    if (!run.isOver) showMessage(run, message);
+  };
+  // A story comes as one piece, for which nobody waits any longer.
+  if (run.isImmersive) run.chat.displayAtOnce(run.id, messages, show);
+  else run.chat.display(run.id, messages, show);
 }
 
 /**
@@ -35,19 +55,17 @@ function withdrawReplaced({ chat, contact, input, options }: ReplyRun): void {
  * bubble waits for the upload, but all wait for the store: what was seen must not be lost.
  */
 export async function deliverReply(run: ReplyRun, messages: LocalMessage[]): Promise<void> {
-  const { chat, contact, input, options } = run;
+  const { contact, input, options } = run;
   if (messages.length === 0) {
     run.finish();
     return;
   }
   persistRoleRecallThoughts(contact.id, messages);
-  await run.during(storeMessages(contact.id, messages));
+  await storeMessages(contact.id, messages);
+  if (run.isOver && !run.isOutlived) withdraw(run, messages);
+  run.check();
   options.onStored?.();
   withdrawReplaced(run);
   void input.syncMultipleMessages(messages);
-  chat.display(run.id, messages, (message) => {
-    if (run.isOutlived) return;
-    chat.append(message);
-    updateListStateForMessage(message, contact.id, input.profile.id);
-  });
+  displayReply(run, messages);
 }

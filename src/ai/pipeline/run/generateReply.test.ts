@@ -3,6 +3,7 @@ import { invalidateSessionGeneration } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import {
   activeChatContactIdAtom,
+  changeRole,
   chargePopupAtom,
   configAtom,
   DEFAULT_CHAT_CONFIG,
@@ -15,7 +16,7 @@ import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { getAiJson } from '../../jobs/completionJob';
 import { AuditRejectError } from '../../jobs/jobErrors';
-import { addRole, getRole, roleWriters, TestScreen, toReplyInput, userSays } from '../testing';
+import { addRole, getRole, TestScreen, toReplyInput, userSays } from '../testing';
 import type { GenerateOptions } from '../types';
 import { generateReply } from './generateReply';
 import { retryReply } from './retryReply';
@@ -210,9 +211,10 @@ describe('a reply that goes wrong', () => {
   it.each<[string, string | Error, RegExp]>([
     ['no JSON, twice', '[{"type" oops {', /could not be read/],
     ['nothing', '', /No reply came/],
+    ['nothing that the role can do', '[{"type":"ban","offense_level":1}]', /No reply came/],
     ['no answer in time', new Error('请求超时'), /took too long/],
     ['a fault of the app', new TypeError('x is not a function'), /Something went wrong/],
-    ['no network', new Error('Network Error'), /Check your network/],
+    ['no network', new Error('Network Error'), /check your network/i],
     ['a refused token', new Error('Unauthorized'), /sign in again/],
     ['a rejection by the content review', new AuditRejectError(), /did not pass review/],
   ])('tells the user of %s, and answers when asked again', async (_, outcome, words) => {
@@ -269,7 +271,7 @@ it('asks once more with the newest settings of a role, and keeps what changed me
   const model = thinkingModel();
   const run = generate();
   await pass(0);
-  roleWriters.updateContact('status', 'busy', contact.id);
+  changeRole(contact.id, { status: 'busy' });
   askModel.mockResolvedValue(texts('Hey'));
   model.fail(new Error('BotSettingVersionConflict'));
   await answer(run);

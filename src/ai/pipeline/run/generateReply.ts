@@ -1,25 +1,31 @@
-import { configAtom, store } from '@/core/state';
-import type { LocalMessage } from '@/model';
-import { filterPendingTransferMessages } from '../../behaviours/pendingMessages';
+import { changeRole, configAtom, isImmersiveRoleplayEnabled, store } from '@/core/state';
 import { toJobError } from '../../jobs/jobErrors';
+import { aiFixJson } from '../../reply/aiFixJson';
+import { readReply } from '../../reply/readReply';
+import type { ParsedAiResponse } from '../../reply/replyAction';
 import { shouldExecuteBan } from '../../reply/replyBehaviours';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { blockUser, reconsiderBlock } from '../blocking/blocking';
 import { hasPendingRecognition } from '../chatTurn';
+import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import { getVoiceGuideInfo } from '../delivery/voiceGuide';
-import { markFirstAsyncTurnDone } from '../limits/dailyLimits';
+import { createReplyEffects } from '../effects/replyEffects';
+import { decideTransfers } from '../transfers/decideTransfers';
 import type { GenerateOptions, ReplyInput } from '../types';
 import { getChatReplies } from './ChatReplies';
-import { chooseActions } from './chooseActions';
+import { chooseActions, withMessageId, type ChosenAction } from './chooseActions';
 import { deliverReply } from './deliverReply';
 import { handleFailure } from './handleFailure';
-import { readReply } from './readReply';
-import { EMPTY_REPLY } from './replyFailure';
+import { noteReadEvents, thinkAndReflect } from './reflect';
+import { EMPTY_REPLY, UNREADABLE_REPLY } from './replyFailure';
 import { ReplyRun } from './ReplyRun';
 import { requestReply } from './requestReply';
-import { getInteractionCount, planReplyTurn } from './turn';
+import { getInteractionCount, planReplyTurn, type ReplyTurn } from './turn';
 
-/** Has the role answer its chat. Every failure ends in words for the user. */
+/**
+ * Has a role answer its chat: the one call from which messages and everything else that a reply
+ * brings about come, with or without a screen. Every failure ends in words for the user.
+ */
 export async function generateReply(
   input: ReplyInput,
   options: GenerateOptions = {},
@@ -31,7 +37,7 @@ export async function generateReply(
   if (chat.isAnswering && mustWait) return undefined;
 
   const run = new ReplyRun(chat, contact, input, options);
-  chat.start(run.id);
+  chat.start(run);
   try {
     return await answer(run);
   } catch (error) {
@@ -41,53 +47,80 @@ export async function generateReply(
 }
 
 async function answer(run: ReplyRun): Promise<string | undefined> {
-  const { chat, contact, window, input } = run;
-  if (hasPendingRecognition(window)) {
+  await run.readChat();
+  if (hasPendingRecognition(run.window)) {
     // The role is asked again once the image or the recording is understood.
     run.finish();
     return undefined;
   }
-  if (contact.blocked) {
+  if (run.contact.blocked) {
     await deliverReply(run, await reconsiderBlock(run));
     return undefined;
   }
+  if (!run.options.skipTransferDecision && (await run.during(decideTransfers(run)))) {
+    run.finish();
+    return undefined;
+  }
+  return answerWithModel(run);
+}
 
-  const turn = planReplyTurn(contact.id, window);
+async function answerWithModel(run: ReplyRun): Promise<string> {
+  const { contact } = run;
+  const turn = planReplyTurn(run);
   const { reply, contact: prompted } = await requestReply(run, turn);
-  input.callbacks.refetchAssets();
-  if (!reply) throw new Error(EMPTY_REPLY);
-  const { messages: written, thoughts, reflection } = await readReply(run, reply, turn.isAsyncTurn);
-  if (shouldExecuteBan(written)) {
+  if (!reply.trim()) throw new Error(EMPTY_REPLY);
+  if (isImmersiveRoleplayEnabled(contact.id) !== run.isImmersive) {
+    // It is written in the form that the user has just left.
+    run.finish();
+    return reply;
+  }
+  if (run.isImmersive) {
+    await deliverActions(run, [withMessageId({ type: 'text', content: reply.trim() })]);
+    return reply;
+  }
+
+  const parsed = await run.during(readActions(run, reply, turn));
+  noteReadEvents(run, turn);
+  if (shouldExecuteBan(parsed.messages)) {
     blockUser(run);
     run.finish();
     return reply;
   }
-
-  const actions = await chooseActions(run, prompted, written);
-  const count = getInteractionCount(contact.id) + 1;
-  input.callbacks.updateContact('interactionCount', count, contact.id);
-  input.callbacks.handleMessageActions(actions, contact);
-  const messages = transformActionsForUiMessages(
-    contact.blockedByUser ?? false,
-    actions,
-    getVoiceGuideInfo(actions, count),
-    Math.max(chat.lastTime, window.at(-1)?.createdAt ?? 0),
-  );
-  chat.lastTime = messages.at(-1)?.createdAt ?? chat.lastTime;
-  addPendingTransfers(input, messages);
-  await deliverReply(run, messages);
-  if (messages.length === 0) return reply;
-
-  if (thoughts.length > 0) {
-    await run.during(input.processThoughts(thoughts, contact, contact.momentFrequency));
-    if (turn.isFirstAsyncTurnToday) markFirstAsyncTurnDone(contact.id);
-  }
-  if (reflection.length > 0) input.processReflection(reflection, contact.id);
+  const actions = await chooseActions(run, prompted, parsed.messages);
+  // The user has paid for it, and would wait in vain.
+  if (actions.length === 0) throw new Error(EMPTY_REPLY);
+  if (await deliverActions(run, actions)) await thinkAndReflect(run, turn, parsed);
   return reply;
 }
 
-function addPendingTransfers(input: ReplyInput, messages: LocalMessage[]): void {
-  const pending = filterPendingTransferMessages(messages);
-  if (pending.length === 0) return;
-  input.updateContactPendingTransfers({ type: 'add', addPendingTransferMessages: pending });
+async function readActions(
+  { askModel }: ReplyRun,
+  reply: string,
+  { isAsyncTurn }: ReplyTurn,
+): Promise<ParsedAiResponse> {
+  const parsed = await readReply(reply, {
+    isAsyncTurn,
+    repair: (shape) => aiFixJson(reply, store.get(configAtom), shape, askModel),
+  });
+  if (!parsed) throw new Error(UNREADABLE_REPLY);
+  return parsed;
+}
+
+/** Has the role do all that it chose to. Answers whether any of it shows in the chat. */
+async function deliverActions(run: ReplyRun, actions: ChosenAction[]): Promise<boolean> {
+  const { chat, contact, window, triggerId, isImmersive } = run;
+  const interactionCount = getInteractionCount(contact.id) + 1;
+  changeRole(contact.id, { interactionCount });
+  createReplyEffects(contact.id).handleMessageActions(actions, contact);
+
+  const messages = transformActionsForUiMessages(
+    contact.blockedByUser ?? false,
+    actions,
+    isImmersive ? undefined : getVoiceGuideInfo(actions, interactionCount),
+    Math.max(chat.lastTime, window.at(-1)?.createdAt ?? 0),
+  ).map((message) => ({ ...message, replyToUserMessageId: triggerId }));
+  chat.lastTime = messages.at(-1)?.createdAt ?? chat.lastTime;
+  updatePendingMessages(contact.id, 'add', messages);
+  await deliverReply(run, messages);
+  return messages.length > 0;
 }

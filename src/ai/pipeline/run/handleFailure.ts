@@ -1,7 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { reportError } from '@/core/diagnostics';
-import { chargePopupAtom, store } from '@/core/state';
-import type { Contact } from '@/model';
+import { changeRole, chargePopupAtom, store } from '@/core/state';
 import {
   fetchBotDetail,
   isBotChatForbiddenError,
@@ -22,8 +21,8 @@ const isPersonaRefused = (error: Error): boolean => hasCode(error, 1204);
 
 /** Tells the user what became of the reply, in the place where it can be mended. */
 export async function handleFailure(run: ReplyRun, error: Error): Promise<void> {
-  const { chat, contact, input } = run;
-  if (run.isOutlived) {
+  const { chat, contact } = run;
+  if (run.isOver) {
     run.finish();
     return;
   }
@@ -39,7 +38,7 @@ export async function handleFailure(run: ReplyRun, error: Error): Promise<void> 
   } else if (isBotChatForbiddenError(error)) {
     await closeChat(run);
   } else if (isBotNotFoundError(error)) {
-    input.callbacks.updateContact('sourceDeleted', true, contact.id);
+    changeRole(contact.id, { sourceDeleted: true });
   } else if (message) {
     trackFailure(message);
     chat.fail({ message });
@@ -53,18 +52,11 @@ const trackFailure = (content: string): void =>
 
 /** The role may not be chatted with; its record on the server says why. */
 async function closeChat(run: ReplyRun): Promise<void> {
-  const { contact, input } = run;
-  const { updateContact } = input.callbacks;
+  const { contact } = run;
   const botId = resolveBotDetailId(contact);
   const bot = botId ? await fetchBotDetail(botId) : undefined;
   if (run.isOutlived) return;
-  if (bot && !bot.ok && bot.notFound) {
-    updateContact('sourceDeleted', true, contact.id);
-    return;
-  }
-  if (bot?.ok) {
-    const fields = Object.entries(pickBotRuntimeFields(bot.contact)) as [keyof Contact, never][];
-    for (const [field, value] of fields) updateContact(field, value, contact.id);
-  }
-  updateContact('canChat', false, contact.id);
+  if (bot && !bot.ok && bot.notFound) changeRole(contact.id, { sourceDeleted: true });
+  else
+    changeRole(contact.id, { ...(bot?.ok && pickBotRuntimeFields(bot.contact)), canChat: false });
 }

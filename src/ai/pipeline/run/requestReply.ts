@@ -1,5 +1,5 @@
 import { i18n } from '@/core/i18n';
-import { configAtom, getCidByChatId, getContacts, store } from '@/core/state';
+import { changeRole, configAtom, getCidByChatId, getContacts, store } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import {
@@ -10,8 +10,9 @@ import {
   resolveBotTemplateId,
 } from '@/roles/contacts';
 import { BILL_TITLE_SOLO_SEND } from '../../jobs/billTitles';
-import { getAiJson } from '../../jobs/completionJob';
+import type { AiMessage } from '../../jobs/completionJob';
 import { buildChatCompletionRequest } from '../../prompt/chat/buildChatCompletionRequest';
+import { buildImmersiveRoleplayRequest } from '../../prompt/immersive/immersivePrompt';
 import { getLastMessageType } from '../chatTurn';
 import { getOfferedStickers } from '../stickers/replyStickers';
 import type { ReplyRun } from './ReplyRun';
@@ -23,46 +24,53 @@ async function prepareContact(run: ReplyRun): Promise<Contact> {
   return prepared?.id === contact.id ? prepared : contact;
 }
 
-function askModel(run: ReplyRun, turn: ReplyTurn, contact: Contact): Promise<string> {
-  const { window, input, options, chat } = run;
-  const { messages } = buildChatCompletionRequest({
+function buildRequest(run: ReplyRun, turn: ReplyTurn, contact: Contact): AiMessage[] {
+  const { window: messages, extraContext, input } = run;
+  const { profile, moments } = input;
+  if (run.isImmersive) {
+    return buildImmersiveRoleplayRequest({ messages, contact, profile, extraContext });
+  }
+  return buildChatCompletionRequest({
     ...turn,
-    messages: window,
+    messages,
     contact,
-    moments: input.moments,
-    profile: input.profile,
+    moments,
+    profile,
     remoteStickerListForAI: getOfferedStickers(),
-    extraContext: options.extraSystemPrompt,
-  });
+    extraContext,
+  }).messages;
+}
+
+async function askModel(run: ReplyRun, turn: ReplyTurn, contact: Contact): Promise<string> {
+  const { window, input, options, chat } = run;
+  const request = buildRequest(run, turn, contact);
   chat.markRead();
-  const type = getLastMessageType(window, ['transfer', 'red_packet']);
-  return run.during(
-    getAiJson(messages, store.get(configAtom), type, {
-      botTemplateId: resolveBotTemplateId(contact),
-      botSettingVersion: contact.settingVersion,
-      billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
-      cid: getCidByChatId(contact.id),
-      jobId: options.jobId,
-      onJob: options.onJob,
-    }),
-  );
+  const type = run.isImmersive ? undefined : getLastMessageType(window, ['transfer', 'red_packet']);
+  run.consumeBubbleChange();
+  const reply = await run.askModel(request, store.get(configAtom), type, {
+    botTemplateId: resolveBotTemplateId(contact),
+    botSettingVersion: contact.settingVersion,
+    billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
+    cid: getCidByChatId(contact.id),
+    jobId: options.jobId,
+    onJob: options.onJob,
+  });
+  if (!run.isOutlived) input.callbacks.refetchAssets?.();
+  run.check();
+  return reply;
 }
 
 /** The role with the settings that its creator has given it since, or nothing when unknown. */
 async function refreshSettings(run: ReplyRun): Promise<Contact | undefined> {
-  const { contact, input } = run;
+  const { contact } = run;
   const botId = resolveBotDetailId(contact);
   const bot = botId ? await run.during(fetchBotDetail(botId)) : undefined;
-  if (!bot) return undefined;
-  if (!bot.ok) {
-    if (bot.notFound) input.callbacks.updateContact('sourceDeleted', true, contact.id);
-    return undefined;
-  }
-  if (!bot.contact.settingVersion) return undefined;
+  if (bot && !bot.ok && bot.notFound) changeRole(contact.id, { sourceDeleted: true });
+  if (!bot?.ok || !bot.contact.settingVersion) return undefined;
   // The role's record may have changed while the model was asked.
   const current = getContacts().find(({ id }) => id === contact.id) ?? contact;
   const refreshed = mergeBotDetail(current, bot.contact, 'settings');
-  input.callbacks.updateWholeContact(refreshed);
+  changeRole(contact.id, refreshed);
   return refreshed;
 }
 

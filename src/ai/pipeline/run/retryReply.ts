@@ -1,29 +1,41 @@
 import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
+import { isUnchecked } from '../delivery/isUnchecked';
 import type { ReplyInput } from '../types';
 import { generateReply } from './generateReply';
 
-/** What the role has said since, with the bubbles that are still to show. */
+/** Longer than any answer. */
+const MOST_REPLIES = 100;
+
+/** What the role has said to this message, with the bubbles that are still to show. */
 async function getReplies(
   chatId: string,
-  { createdAt }: LocalMessage,
+  { id }: LocalMessage,
   shown: LocalMessage[],
 ): Promise<LocalMessage[]> {
   const stored = shouldUseDatabase(chatId)
-    ? await MessageRepository.getMessages(chatId, { afterTime: createdAt })
+    ? await MessageRepository.getMessages(chatId, { afterId: id, limit: MOST_REPLIES })
     : [];
-  const replies = [...shown, ...stored].filter(({ role }) => role === 'assistant');
-  return [...new Map(replies.map((reply) => [reply.id, reply])).values()];
+  const later = [
+    ...new Map([...shown, ...stored].map((message) => [message.id, message])).values(),
+  ];
+  // A chat that is opened at an old message does not show the next question.
+  const next = later.find((message) => message.role === 'user' && !isUnchecked(message));
+  return later.filter(
+    ({ role, createdAt }) => role === 'assistant' && !(next && createdAt >= next.createdAt),
+  );
 }
 
 /** Has the role answer the user's last message anew. The old answer stays until then. */
 export async function retryReply(input: ReplyInput): Promise<void> {
-  const { contact, messages } = input;
+  const { contact } = input;
+  const messages = input.messages.filter((message) => !isUnchecked(message));
   const last = messages.findLastIndex(({ role }) => role === 'user');
   const question = messages[last];
   if (!contact || !question) return;
   await generateReply(input, {
     allMsgs: messages.slice(0, last + 1),
     replaces: await getReplies(contact.id, question, messages.slice(last + 1)),
+    bypassConcurrentGuard: true,
   });
 }

@@ -1,3 +1,4 @@
+import type { ContentKind } from '@/model';
 import { formatTransferAmountForPrompt } from '../../behaviours/currency';
 import { formatAggregatedGiftSends, toPromptGift } from './giftNarration';
 import { buildQuotePrefix } from './quotePrefix';
@@ -23,29 +24,35 @@ function formatRedPacket({ redPacketName, amount, blessing, status }: Fields): s
   return `（紅包，名稱：${name}，金額：${readField(amount, '未知')} Pirra，祝福語：${wish}，狀態：${readField(status, '未知')}）`;
 }
 
-function formatAction(action: Fields, currency?: string): string {
-  const { type, content, completion, name, suffix, status_content } = action;
-  switch (type) {
-    case 'sticker':
-      return `[貼圖：${toWords(name) || '貼圖'}]`;
-    case 'tap':
-      return `（拍了拍對方${typeof suffix === 'string' ? suffix : ''}）`;
-    case 'change_status': {
-      const status = toWords(status_content);
-      return status ? `（更新狀態：${status}）` : '（更新了狀態）';
-    }
-    case 'transfer':
-      return formatTransfer(action, currency);
-    case 'red_packet':
-      return formatRedPacket(action);
-    case 'gift':
-      return formatAggregatedGiftSends([toPromptGift(action)]);
-    case 'ban':
-      return '（封鎖了對方）';
-    default:
-      return toWords(content) || toWords(completion) || `（${toWords(type) || '無法識別的訊息'}）`;
-  }
-}
+type Format = (action: Fields, currency?: string) => string;
+
+const toSaid: Format = ({ type, content, completion }) =>
+  toWords(content) || toWords(completion) || `（${toWords(type) || '無法識別的訊息'}）`;
+
+/** Beside what is stored, old chats hold two kinds that only take effect today. */
+const FORMATS: Record<ContentKind | 'change_status' | 'ban', Format> = {
+  sticker: ({ name }) => `[貼圖：${toWords(name) || '貼圖'}]`,
+  tap: ({ suffix }) => `（拍了拍對方${typeof suffix === 'string' ? suffix : ''}）`,
+  change_status({ status_content }) {
+    const status = toWords(status_content);
+    return status ? `（更新狀態：${status}）` : '（更新了狀態）';
+  },
+  transfer: formatTransfer,
+  red_packet: formatRedPacket,
+  gift: (gift) => formatAggregatedGiftSends([toPromptGift(gift)]),
+  ban: () => '（封鎖了對方）',
+  text: toSaid,
+  voice_message: toSaid,
+  user_image: toSaid,
+  user_voice: toSaid,
+  pat_user: toSaid,
+  call_record: toSaid,
+  recalled_message: toSaid,
+  group_hint: toSaid,
+};
+
+const isKnown = (type: unknown): type is keyof typeof FORMATS =>
+  typeof type === 'string' && Object.hasOwn(FORMATS, type);
 
 function formatValue(value: unknown, currency?: string): string {
   if (value == null) return '';
@@ -57,7 +64,8 @@ function formatValue(value: unknown, currency?: string): string {
   }
   if (typeof value !== 'object') return String(value).trim();
   const action = value as Fields;
-  return buildQuotePrefix(action.quotedMessage) + formatAction(action, currency);
+  const format = isKnown(action.type) ? FORMATS[action.type] : toSaid;
+  return buildQuotePrefix(action.quotedMessage) + format(action, currency);
 }
 
 /** A stored content in the few words that a model reads. */

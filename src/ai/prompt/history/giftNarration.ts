@@ -1,5 +1,3 @@
-import { i18n, supportedLanguages } from '@/core/i18n';
-
 export interface PromptGift {
   name: string;
   quantity: number;
@@ -11,16 +9,18 @@ export interface PromptGift {
 
 export const GIFT_REACTION_HINT = '〔請結合對方送的禮物與留言，自然地表達你的感受、感謝與喜悅〕';
 
-/** The note of those who wrote none. It is sent in the giver's interface language. */
-const DEFAULT_GIFT_NOTE = '愿世间所有的美好都属于你~';
+/** The note of those who wrote none. It was sent in the giver's interface language of that time. */
+const DEFAULT_GIFT_NOTES = [
+  '愿世间所有的美好都属于你~',
+  '願世間所有的美好都屬於你~',
+  'May all the beauty in the world be yours~',
+  '世界中の素敵なことがあなたに訪れますように~',
+  '세상의 모든 아름다움이 당신의 것이기를~',
+  'Semoga semua keindahan dunia menjadi milikmu~',
+];
 
-export function isDefaultGiftNote(text: string): boolean {
-  const note = text.trim();
-  return (
-    note === DEFAULT_GIFT_NOTE ||
-    supportedLanguages.some((language) => i18n.getFixedT(language)(DEFAULT_GIFT_NOTE) === note)
-  );
-}
+export const isDefaultGiftNote = (text: string): boolean =>
+  DEFAULT_GIFT_NOTES.includes(text.trim());
 
 const toText = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
 const toPositive = (value: unknown) =>

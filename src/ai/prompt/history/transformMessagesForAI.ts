@@ -1,7 +1,18 @@
-import { readContent, type LocalMessage, type RedPacketAction, type StoredAction } from '@/model';
-import { parseRoleRecalledMessageAction } from '@/store';
-import { buildAssistantRoleRecalledSummaryForAI } from '../../behaviours/roleRecall';
-import { buildRecalledMessageSummary } from '../../behaviours/userRecall';
+import {
+  applyKind,
+  readContent,
+  type ForEachKind,
+  type LocalMessage,
+  type RedPacketAction,
+  type StoredAction,
+  type UserRecalledMessageAction,
+} from '@/model';
+import { parseRoleRecalledMessageAction } from '@/store/sync';
+import { buildAssistantRoleRecalledSummaryForAI } from '../../behaviours/recall/roleRecall';
+import {
+  buildRecalledMessageSummary,
+  parseUserRecalledMessageAction,
+} from '../../behaviours/recall/userRecall';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../displayedTypes';
 import type { FrequencySettings } from '../frequency';
 import { narrateTransfer, type TransferParties } from './transferNarration';
@@ -11,43 +22,45 @@ const describeRedPacket = ({ amount, blessing, redPacketName }: RedPacketAction)
 
 const withoutImage = (action: StoredAction) => JSON.stringify({ ...action, image: undefined });
 
-function describeRecall(message: LocalMessage, action: StoredAction): string {
-  const roleRecall = message.role === 'assistant' && parseRoleRecalledMessageAction(message);
-  if (roleRecall) return buildAssistantRoleRecalledSummaryForAI(roleRecall);
+/** What somebody took back, told to the role; nothing of any other message. */
+function describeRecall(message: LocalMessage, action: StoredAction): string | undefined {
+  const isOfUser = message.role === 'user';
+  const ownRecall = isOfUser ? null : parseRoleRecalledMessageAction(message);
+  if (ownRecall) return buildAssistantRoleRecalledSummaryForAI(ownRecall);
+  const recall = parseUserRecalledMessageAction(message);
+  if (!recall && action.type !== 'recalled_message') return undefined;
   return buildRecalledMessageSummary({
-    action: action as Parameters<typeof buildRecalledMessageSummary>[0]['action'],
+    action: recall ?? (action as UserRecalledMessageAction),
     actorLabel: '对方',
-    includeSeenContent: message.role === 'user',
+    includeSeenContent: isOfUser,
   });
 }
 
+type Narrations = ForEachKind<string | null, [parties: TransferParties]>;
+
+const asItIs = () => null;
+
 /** What the user did, told to the role; null leaves the message as it is. */
-function describeUserAction(action: StoredAction, parties: TransferParties): string | null {
-  switch (action.type) {
-    case 'user_voice':
-      return action.status === 'completed'
-        ? `(对方发送了一段语音，语音内容是: ${action.completion || '（对方输入的语音内容为空）'})`
-        : null;
-    case 'user_image':
-      return action.status === 'completed' && action.completion
-        ? `(对方发送了一张图片，图片内容是：${action.completion})`
-        : null;
-    case 'transfer':
-      return narrateTransfer(action, 'user', parties);
-    case 'tap':
-      return `(对方拍了拍你${action.suffix ?? ''})`;
-    case 'sticker':
-      return withoutImage(action);
-    case 'red_packet':
-      return `(对方领取了你发送的红包，${describeRedPacket(action)})`;
-    case 'call_record': {
-      const status = action.status === 'connected' ? '已接通' : '已取消';
-      return `(对方发起了一次语音通话，状态：${status}，通话时长：${action.durationText})`;
-    }
-    default:
-      return null;
-  }
-}
+const USER_NARRATIONS: Narrations = {
+  user_voice: ({ status, completion }) =>
+    status === 'completed'
+      ? `(对方发送了一段语音，语音内容是: ${completion || '（对方输入的语音内容为空）'})`
+      : null,
+  user_image: ({ status, completion }) =>
+    status === 'completed' && completion ? `(对方发送了一张图片，图片内容是：${completion})` : null,
+  transfer: (transfer, parties) => narrateTransfer(transfer, 'user', parties),
+  tap: ({ suffix = '' }) => `(对方拍了拍你${suffix})`,
+  sticker: withoutImage,
+  red_packet: (packet) => `(对方领取了你发送的红包，${describeRedPacket(packet)})`,
+  call_record: ({ status, durationText }) =>
+    `(对方发起了一次语音通话，状态：${status === 'connected' ? '已接通' : '已取消'}，通话时长：${durationText})`,
+  text: asItIs,
+  voice_message: asItIs,
+  gift: asItIs,
+  pat_user: asItIs,
+  recalled_message: asItIs,
+  group_hint: asItIs,
+};
 
 function describeRoleRedPacket(action: RedPacketAction): string {
   const details = describeRedPacket(action);
@@ -57,20 +70,21 @@ function describeRoleRedPacket(action: RedPacketAction): string {
 }
 
 /** What the role did; null leaves the message as it is. */
-function describeRoleAction(action: StoredAction, parties: TransferParties): string | null {
-  switch (action.type) {
-    case 'sticker':
-      return withoutImage(action);
-    case 'tap':
-      return `(你拍了拍对方${action.suffix ?? ''})`;
-    case 'transfer':
-      return narrateTransfer(action, 'assistant', parties);
-    case 'red_packet':
-      return describeRoleRedPacket(action);
-    default:
-      return null;
-  }
-}
+const ROLE_NARRATIONS: Narrations = {
+  sticker: withoutImage,
+  tap: ({ suffix = '' }) => `(你拍了拍对方${suffix})`,
+  transfer: (transfer, parties) => narrateTransfer(transfer, 'assistant', parties),
+  red_packet: describeRoleRedPacket,
+  text: asItIs,
+  voice_message: asItIs,
+  user_image: asItIs,
+  user_voice: asItIs,
+  gift: asItIs,
+  pat_user: asItIs,
+  call_record: asItIs,
+  recalled_message: asItIs,
+  group_hint: asItIs,
+};
 
 /** A role that may not send stickers or taps is not reminded of those that it sent. */
 const isLeftOut = ({ type }: StoredAction, frequencies?: Partial<FrequencySettings>): boolean =>
@@ -86,12 +100,11 @@ export function transformMessagesForAI(
 ): LocalMessage[] {
   return messages.flatMap((message) => {
     const action = readContent(message.content);
-    if (action.type === 'recalled_message') {
-      return [{ ...message, content: describeRecall(message, action) }];
-    }
+    const recall = describeRecall(message, action);
+    if (recall) return [{ ...message, content: recall }];
     if (message.role === 'system') return [message];
     if (message.role === 'assistant' && isLeftOut(action, frequencies)) return [];
-    const describe = message.role === 'user' ? describeUserAction : describeRoleAction;
-    return [{ ...message, content: describe(action, parties) ?? message.content }];
+    const narrations = message.role === 'user' ? USER_NARRATIONS : ROLE_NARRATIONS;
+    return [{ ...message, content: applyKind(narrations, action, parties) ?? message.content }];
   });
 }

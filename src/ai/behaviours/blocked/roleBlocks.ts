@@ -1,0 +1,30 @@
+import { getSessionGeneration } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { changeRole, getContacts } from '@/core/state';
+import { toast } from '@/platform/toast';
+import { syncBlockedStateToServer } from '../../pipeline/blocking/blockedState';
+
+/** Has the role block the user or not: here and on the server, or else not at all. */
+async function changeBlocked(
+  contactId: string,
+  blocked: boolean,
+  failureText: string,
+): Promise<void> {
+  const contact = getContacts().find(({ id }) => id === contactId);
+  if (!contact) return;
+  const session = getSessionGeneration();
+  changeRole(contactId, { blocked });
+  try {
+    await syncBlockedStateToServer(contact, blocked);
+  } catch {
+    if (session !== getSessionGeneration()) return;
+    changeRole(contactId, { blocked: !blocked });
+    toast.error(i18n.t(failureText));
+  }
+}
+
+export const roleBlocksUser = (contactId: string): Promise<void> =>
+  changeBlocked(contactId, true, '拉黑状态同步失败，请稍后重试');
+
+export const roleUnblocksUser = (contactId: string): Promise<void> =>
+  changeBlocked(contactId, false, '解除拉黑状态同步失败，请稍后重试');

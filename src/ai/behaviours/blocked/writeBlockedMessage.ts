@@ -1,0 +1,133 @@
+import { logger } from '@/core/diagnostics';
+import { appEvents, EVENTS } from '@/core/events';
+import { configAtom, getContacts, momentsAtom, store } from '@/core/state';
+import { OFFICIAL_ASSISTANT_ID, type UserProfile } from '@/model';
+import { createId } from '@/platform/ids';
+import { MessageRepository } from '@/store';
+import { getAiJson, type AiMessage } from '../../jobs/completionJob';
+import { resolvePromptMemoryList } from '../../memories';
+import { createReplyEffects } from '../../pipeline/effects/replyEffects';
+import { resolveStickers } from '../../pipeline/stickers/replyStickers';
+import { getChatPrompt } from '../../prompt/chat/getChatPrompt';
+import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../../prompt/displayedTypes';
+import { getFrequencySettings } from '../../prompt/frequency';
+import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
+import { buildSystemInstruction } from '../../prompt/systemInstruction';
+import { aiFixJson } from '../../reply/aiFixJson';
+import { formatJson } from '../../reply/formatJson';
+import type { ReplyAction } from '../../reply/replyAction';
+import {
+  completeActions,
+  startSessionWork,
+  storeUnaskedMessages,
+  type SessionWork,
+} from '../../unasked';
+import { BlockedMessageType, type BlockedContact } from './blockedFlow';
+import { blockedMessageManager } from './BlockedMessageManager';
+import { getClosingNote } from './blockedScenarioPrompt';
+import { roleBlocksUser } from './roleBlocks';
+
+const HISTORY_LENGTH = 50;
+
+/** What a message needs beside the role. */
+export interface BlockedMessageContext {
+  profile: UserProfile;
+  systemPromptExtra: string;
+  refetchAssets: () => unknown;
+}
+
+async function buildRequest(
+  contact: BlockedContact,
+  type: BlockedMessageType,
+  { profile, systemPromptExtra }: BlockedMessageContext,
+  { during }: SessionWork,
+): Promise<AiMessage[]> {
+  const stored = await during(MessageRepository.getMessages(contact.id, { limit: HISTORY_LENGTH }));
+  const history = transformMessagesForAI(stored, getFrequencySettings(contact), {
+    profileUserId: profile.id,
+    contactUserId: contact.id,
+  });
+  const memoryList = await during(resolvePromptMemoryList(contact));
+  const prompt = getChatPrompt({
+    contact: memoryList ? { ...contact, memoryList } : contact,
+    moments: store.get(momentsAtom),
+    profile,
+    includeMoments: true,
+  });
+  return [
+    { role: 'system', content: prompt },
+    ...(systemPromptExtra ? [{ role: 'system' as const, content: systemPromptExtra }] : []),
+    ...history.map(({ role, content }) => ({ role, content })),
+    { role: 'system', content: getClosingNote(contact, type) },
+    { role: 'user', content: buildSystemInstruction(contact) },
+  ];
+}
+
+const isUnreadable = ([first]: ReplyAction[]): boolean => first?.type === 'format_error';
+
+/** Empty when the reply cannot be read, even after a model has rewritten it once. */
+async function readActions(reply: string, { during }: SessionWork): Promise<ReplyAction[]> {
+  const actions = formatJson(reply);
+  if (!isUnreadable(actions)) return actions;
+  const repaired = formatJson(await during(aiFixJson(reply, store.get(configAtom))));
+  return isUnreadable(repaired) ? [] : repaired;
+}
+
+/** A block may have been lifted, or a role deleted, while the role was thinking. */
+function isStillDue({ id }: BlockedContact, type: BlockedMessageType): boolean {
+  const contact = getContacts().find((known) => known.id === id);
+  const isDue = !!contact && (type !== BlockedMessageType.AWARE || !!contact.blockedByUser);
+  if (!isDue) blockedMessageManager.cancelFlow(id);
+  return isDue;
+}
+
+async function write(
+  contact: BlockedContact,
+  type: BlockedMessageType,
+  context: BlockedMessageContext,
+  work: SessionWork,
+): Promise<void> {
+  const { during } = work;
+  const request = await buildRequest(contact, type, context, work);
+  const reply = await during(getAiJson(request, store.get(configAtom), 'background'));
+  context.refetchAssets();
+  const written = await readActions(reply, work);
+  if (!getContacts().some(({ id }) => id === contact.id)) return;
+  if (written.some((action) => action.type === 'ban')) {
+    void roleBlocksUser(contact.id);
+    return;
+  }
+
+  const { profile } = context;
+  const pictured = await during(resolveStickers(written));
+  const actions = completeActions(pictured, contact, profile.id).map((action) => ({
+    ...action,
+    messageId: createId(),
+  }));
+  createReplyEffects(contact.id).handleMessageActions(actions, contact);
+  const newMessages = await storeUnaskedMessages(
+    contact,
+    actions
+      .filter((action) => SUPPORT_DISPLAY_MESSAGE_TYPES.has(action.type))
+      .map((action) => ({ id: action.messageId, content: JSON.stringify(action) })),
+    profile.id,
+    work,
+  );
+  if (newMessages.length === 0) return;
+  appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: contact.id, newMessages });
+}
+
+/** Has a role write about being blocked, or no longer being so. The user never reads of a failure. */
+export async function writeBlockedMessage(
+  contact: BlockedContact,
+  type: BlockedMessageType,
+  context: BlockedMessageContext,
+): Promise<void> {
+  if (contact.id === OFFICIAL_ASSISTANT_ID || !isStillDue(contact, type)) return;
+  const work = startSessionWork();
+  try {
+    await write(contact, type, context, work);
+  } catch (error) {
+    if (!work.isOutlived()) logger.error('Failed to send blocked message:', error);
+  }
+}

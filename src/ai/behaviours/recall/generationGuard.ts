@@ -1,0 +1,27 @@
+import type { LocalMessage } from '@/model';
+
+/** Messages of the user whose replies must not appear any more. */
+export interface GenerationGuardState {
+  suppressedTriggerIds: Set<string>;
+}
+
+export const createGenerationGuardState = (): GenerationGuardState => ({
+  suppressedTriggerIds: new Set(),
+});
+
+/** The message that a reply to this chat answers. */
+export const getGenerationTriggerUserMessageId = (
+  messages: readonly LocalMessage[],
+): string | undefined => messages.findLast(({ role }) => role === 'user')?.id;
+
+export function suppressGenerationForUserMessage(
+  { suppressedTriggerIds }: GenerationGuardState,
+  userMessageId: string,
+): void {
+  suppressedTriggerIds.add(userMessageId);
+}
+
+export const isGenerationSuppressed = (
+  { suppressedTriggerIds }: GenerationGuardState,
+  userMessageId: string | undefined,
+): boolean => userMessageId !== undefined && suppressedTriggerIds.has(userMessageId);

@@ -1,0 +1,7 @@
+export * from './generationGuard';
+export * from './recallPreview';
+export * from './roleRecall';
+export * from './roleRecallPeeks';
+export * from './roleRecallThoughts';
+export * from './tiedReplies';
+export * from './userRecall';

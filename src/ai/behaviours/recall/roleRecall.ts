@@ -1,0 +1,51 @@
+import type { LocalMessage, RoleRecalledMessageAction } from '@/model';
+import { parseRoleRecalledMessageAction, sanitizeRoleRecallInnerThoughts } from '@/store/sync';
+import type { ReplyAction } from '../../reply/replyAction';
+import { formatRecallablePayloadPreview } from './recallPreview';
+
+/**
+ * A model writes what it nearly said and what it thinks of it. This gives the message that is
+ * stored, a plain text when the thoughts are unusable, or null when there was nothing to say.
+ */
+export function preprocessRoleRecalledMessageFromAi(action: ReplyAction): ReplyAction | null {
+  if (action.type !== 'recalled_message') return action;
+  const content = typeof action.content === 'string' ? action.content.trim() : '';
+  if (!content) return null;
+  const innerThoughts = sanitizeRoleRecallInnerThoughts(action.thoughts);
+  const text = { type: 'text' as const, content };
+  if (!innerThoughts) return text;
+  return {
+    type: 'recalled_message',
+    source: 'assistant_generated',
+    originalType: 'text',
+    originalPayload: text,
+    innerThoughts,
+  } satisfies RoleRecalledMessageAction;
+}
+
+/** What a role remembers of a message that it took back; its thoughts stay out of prompts. */
+export const buildAssistantRoleRecalledSummaryForAI = (
+  action: Pick<RoleRecalledMessageAction, 'originalPayload'>,
+): string =>
+  `(你撤回了刚刚发送的一条消息，对方在聊天中能看到撤回提示；你记得自己差点说出口的是：${formatRecallablePayloadPreview(action.originalPayload)})`;
+
+/** What the server marks is a recall too, also when its content can no longer be told. */
+export const isAssistantRoleRecalledMessage = (message: LocalMessage): boolean =>
+  message.role === 'assistant' &&
+  (!!message.isRecalled || parseRoleRecalledMessageAction(message) !== null);
+
+export const hasAssistantRecalledInMessages = (messages: readonly LocalMessage[]): boolean =>
+  messages.some(isAssistantRoleRecalledMessage);
+
+/** In Pirra: what a look at a message costs that a role took back. */
+const DEFAULT_ROLE_RECALL_UNLOCK_COST = 3;
+
+export const getRoleRecalledUnlockCost = (): number => DEFAULT_ROLE_RECALL_UNLOCK_COST;
+
+const ROLE_RECALL_MODAL_NAME_MAX_LENGTH = 3;
+
+/** The role's name, short enough for the title above what it took back. */
+export const formatRoleRecallModalDisplayName = (
+  name: string,
+  max = ROLE_RECALL_MODAL_NAME_MAX_LENGTH,
+): string => (name.length > max ? `${name.slice(0, max)}...` : name);

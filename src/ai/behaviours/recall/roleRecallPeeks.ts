@@ -1,0 +1,62 @@
+import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { hydrateRoleRecallThoughts } from './roleRecallThoughts';
+
+/*
+ * Which messages the user has paid to see that roles took back. It is kept for each chat, so that
+ * nobody pays twice, whatever the server says.
+ */
+
+export const getRoleRecallUnlockStorageKey = (chatId: string): string =>
+  `${STORAGE_KEYS.ROLE_RECALL_UNLOCKED_IDS_PREFIX}:${chatId}`;
+
+export function getUnlockedRoleRecallIds(chatId: string): string[] {
+  const ids = readStoredJson<unknown>(getRoleRecallUnlockStorageKey(chatId), []);
+  return Array.isArray(ids) ? ids.filter((id) => typeof id === 'string' && id !== '') : [];
+}
+
+export const isRoleRecallUnlocked = (chatId: string, messageId: string): boolean =>
+  getUnlockedRoleRecallIds(chatId).includes(messageId);
+
+function unlock(chatId: string, messageIds: readonly string[]): void {
+  const known = getUnlockedRoleRecallIds(chatId);
+  const all = [...new Set([...known, ...messageIds])];
+  if (all.length === known.length) return;
+  SyncStorage.setItem(getRoleRecallUnlockStorageKey(chatId), JSON.stringify(all));
+}
+
+export const markRoleRecallUnlocked = (chatId: string, messageId: string): void =>
+  unlock(chatId, [messageId]);
+
+/** Takes over what the user has seen on another device. */
+export const syncRoleRecallPeekedFromServer = (
+  chatId: string,
+  messages: readonly LocalMessage[],
+): void =>
+  unlock(
+    chatId,
+    messages.filter(({ isPeeked }) => isPeeked).map(({ id }) => id),
+  );
+
+export function hydrateRoleRecallPeekState(
+  chatId: string,
+  messages: LocalMessage[],
+): LocalMessage[] {
+  const unlocked = new Set(getUnlockedRoleRecallIds(chatId));
+  return messages.map((message) =>
+    message.isPeeked || !unlocked.has(message.id) ? message : { ...message, isPeeked: true },
+  );
+}
+
+export const isRoleRecallPeeked = (chatId: string, { id, isPeeked }: LocalMessage): boolean =>
+  !!isPeeked || isRoleRecallUnlocked(chatId, id);
+
+/** What only the device knows of the messages that roles took back, put on a list of messages. */
+export function applyRoleRecallLocalState(
+  chatId: string,
+  messages: LocalMessage[],
+  { syncPeeked = false }: { syncPeeked?: boolean } = {},
+): LocalMessage[] {
+  if (syncPeeked) syncRoleRecallPeekedFromServer(chatId, messages);
+  return hydrateRoleRecallThoughts(chatId, hydrateRoleRecallPeekState(chatId, messages));
+}

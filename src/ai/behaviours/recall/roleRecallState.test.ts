@@ -1,0 +1,43 @@
+import { setContacts } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { saveRoleRecallThoughts } from '@/store/sync';
+import { applyRoleRecallLocalState, isRoleRecallPeeked, markRoleRecallUnlocked } from '.';
+
+jest.mock('@/core/diagnostics', () => ({}));
+
+const recalled = (id: string, changes: Partial<LocalMessage> = {}): LocalMessage => ({
+  id,
+  role: 'assistant',
+  content: '{"type":"text","content":"I miss you"}',
+  createdAt: 1,
+  isRecalled: true,
+  ...changes,
+});
+const thoughtsOf = ({ content }: LocalMessage) => JSON.parse(content).innerThoughts as string[];
+
+beforeEach(() => {
+  localStorage.clear();
+  setContacts(() => [{ id: 'chat', name: 'Mio', languageCode: 'ja' }]);
+});
+
+it('gives a role back what it was thinking, the same each time', () => {
+  saveRoleRecallThoughts('chat', 'known', ['oops', 'oh no']);
+  const [known, unknown] = applyRoleRecallLocalState('chat', [recalled('known'), recalled('x')]);
+  expect(thoughtsOf(known!)).toEqual(['oops', 'ohno']);
+  expect(thoughtsOf(unknown!)).toEqual(['早すぎた', '見られてない', '平気なフリ']);
+
+  setContacts(() => [{ id: 'chat', name: 'Mio', languageCode: 'es' }]);
+  const again = applyRoleRecallLocalState('chat', [recalled('x'), unknown!]);
+  expect(thoughtsOf(again[0]!)).toEqual(thoughtsOf(unknown!));
+  expect(again[1]).toBe(unknown);
+  expect(thoughtsOf(applyRoleRecallLocalState('chat', [recalled('y')])[0]!)[0]).toBe('Toofast');
+});
+
+it('remembers which of them the user has paid to see', () => {
+  const peekedElsewhere = recalled('a', { isPeeked: true });
+  applyRoleRecallLocalState('chat', [peekedElsewhere], { syncPeeked: true });
+  markRoleRecallUnlocked('chat', 'b');
+  const messages = applyRoleRecallLocalState('chat', [recalled('a'), recalled('b'), recalled('c')]);
+  expect(messages.map(({ isPeeked }) => !!isPeeked)).toEqual([true, true, false]);
+  expect(isRoleRecallPeeked('chat', recalled('b'))).toBe(true);
+});

@@ -1,0 +1,56 @@
+import { apiClient } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import { QINIU_MEDIA_URLS } from '@/core/uploads';
+import { getAiAudioAsync, removeParentheses } from './audioJobs';
+
+const post = jest.spyOn(apiClient, 'post');
+const get = jest.spyOn(apiClient, 'get');
+
+const address = `${QINIU_MEDIA_URLS}tascal/tts/a.mp3`;
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: 0 });
+  jest.spyOn(logger, 'error').mockImplementation(() => {});
+  post.mockReset().mockResolvedValue({ id: 'job' });
+  get.mockReset();
+});
+afterEach(() => jest.useRealTimers());
+
+test.each([
+  ['Hi （waves） there (softly) you', 'Hi there you'],
+  ['(one)(two) three', 'three'],
+  ['never (closed', 'never (closed'],
+  ['（a (b） c)', 'c)'],
+  ['two\nlines　wide', 'two lines wide'],
+  ['  ', '  '],
+  ['(only this)', ''],
+])('%j is spoken as %j', (text, spoken) => {
+  expect(removeParentheses(text)).toBe(spoken);
+});
+
+it('says what is left of a text, or all of it, and tells how long that takes', async () => {
+  get.mockResolvedValueOnce({ status: 'completed', completion: address });
+  get.mockResolvedValueOnce({ duration: 4.2 });
+  expect(await getAiAudioAsync('(sighs)', 'f001')).toEqual({ data: address, duration: 4.2 });
+  expect(post.mock.lastCall?.[1]).toMatchObject({ text: '(sighs)', voice: 'f001' });
+  expect(get.mock.lastCall?.[1]).toEqual({ key: 'tascal/tts/a.mp3' });
+});
+
+it('asks for ten seconds, and later goes on with the job that was paid for', async () => {
+  const looks: number[] = [];
+  get.mockImplementation(async () => {
+    looks.push(Date.now());
+    return { status: 'pending' };
+  });
+  const onJob = jest.fn();
+  const failure = getAiAudioAsync('Hi', 'f001', { onJob }).catch((error: Error) => error);
+  await jest.advanceTimersByTimeAsync(12_500);
+  expect(await failure).toMatchObject({ message: '请求超时' });
+  expect(looks).toEqual([0, 2500, 5000, 7500]);
+  expect(onJob.mock.calls).toEqual([['job']]);
+
+  get.mockReset().mockResolvedValueOnce({ status: 'failed', errMsg: 'No' });
+  await expect(getAiAudioAsync('Hi', 'f001', { jobId: 'job', onJob })).rejects.toThrow('No');
+  expect(post).toHaveBeenCalledTimes(1);
+  expect(onJob).toHaveBeenLastCalledWith(undefined);
+});

@@ -1,0 +1,2 @@
+export * from './mergeMemories';
+export { resolvePromptMemoryList } from './resolvePromptMemoryList';

@@ -1,0 +1,63 @@
+import type { MomentComment, MomentItem } from '@/model';
+import { detectPendingEvents, markEventsProcessed, toProcessedKey } from './pendingMomentEvents';
+
+const HOUR = 60 * 60 * 1000;
+const NOW = 1000 * HOUR;
+
+beforeEach(() => {
+  localStorage.clear();
+  jest.useFakeTimers({ now: NOW });
+});
+afterEach(() => jest.useRealTimers());
+
+const moment = (id: string, userId: string, changes: Partial<MomentItem> = {}): MomentItem => ({
+  id,
+  userId,
+  content: id,
+  createdAt: NOW - HOUR,
+  likes: [],
+  comments: [],
+  visibility: 'public',
+  ...changes,
+});
+const comment = (userId: string, minute: number): MomentComment => ({
+  id: `${userId}${minute}`,
+  userId,
+  content: 'c',
+  createdAt: NOW - HOUR + minute,
+});
+const detect = (...moments: MomentItem[]) =>
+  detectPendingEvents(moments, 'user', 'role').map((event) => toProcessedKey(event, 'user'));
+
+it.each<[string, MomentItem, string[]]>([
+  ["the user's moment", moment('m', 'user'), ['moment_m']],
+  ['one that the role likes', moment('m', 'user', { likes: ['role'] }), []],
+  ['one that it commented on', moment('m', 'user', { comments: [comment('role', 1)] }), []],
+  ['one of another role', moment('m', 'other', { likes: ['user'] }), []],
+  ['a like', moment('m', 'role', { likes: ['user'] }), ['like_m_user']],
+  [
+    'a comment after the role had its say',
+    moment('m', 'role', { comments: [comment('role', 1), comment('user', 2)] }),
+    ['comment_m_user2'],
+  ],
+  [
+    'a comment that the role has answered',
+    moment('m', 'role', { comments: [comment('user', 1), comment('role', 2)] }),
+    [],
+  ],
+  ['three days old', moment('m', 'user', { createdAt: NOW - 72 * HOUR }), ['moment_m']],
+  ['older', moment('m', 'user', { createdAt: NOW - 72 * HOUR - 1 }), []],
+])('finds what awaits the role: %s', (_, item, keys) => {
+  expect(detect(item)).toEqual(keys);
+});
+
+it('tells the five oldest that are not done, and remembers a hundred', () => {
+  const moments = Array.from({ length: 7 }, (_, i) =>
+    moment(`${i}`, 'user', { createdAt: NOW - i }),
+  );
+  expect(detect(...moments)).toEqual(['6', '5', '4', '3', '2'].map((id) => `moment_${id}`));
+  markEventsProcessed('role', ['moment_6', ...Array.from({ length: 98 }, (_, i) => `old${i}`)]);
+  expect(detect(...moments)[0]).toBe('moment_5');
+  markEventsProcessed('role', ['moment_5', 'moment_4']);
+  expect(detect(...moments)).toEqual(['6', '3', '2', '1', '0'].map((id) => `moment_${id}`));
+});

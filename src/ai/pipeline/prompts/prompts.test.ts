@@ -1,0 +1,172 @@
+import { getLocales } from 'expo-localization';
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { queryClient, queryKeys } from '@/core/query';
+import { momentsAtom, setImmersiveRoleplayEnabled, store } from '@/core/state';
+import type { Contact, LocalMessage, MomentItem } from '@/model';
+import type { AiMessage } from '../../jobs/completionJob';
+import { createMessage } from '../delivery/createMessage';
+import { generateReply } from '../run/generateReply';
+import { addRole, toReplyInput } from '../testing';
+
+/*
+ * Whole requests as a model receives them stand beside this file, so that a changed word shows in
+ * review. `UPDATE_PROMPTS=1 npx jest src/ai/pipeline/prompts` writes them anew.
+ */
+
+jest.mock('expo-localization', () => ({ getLocales: jest.fn() }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+jest.mock('@/store/db/shouldUseDatabase', () => ({ shouldUseDatabase: () => false }));
+
+const MINUTE = 60_000;
+const NOW = new Date(2026, 0, 5, 21, 5, 7).getTime();
+const HOUR_AGO = NOW - 60 * MINUTE;
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: NOW });
+  jest.spyOn(Math, 'random').mockReturnValue(0);
+  jest.mocked(getLocales).mockReturnValue([{ languageTag: 'zh-TW', regionCode: 'TW' }] as never);
+});
+afterEach(() => jest.useRealTimers());
+
+async function expectPrompt(name: string, contact: Contact, messages: LocalMessage[]) {
+  let request: readonly AiMessage[] = [];
+  await generateReply({
+    ...toReplyInput(contact, messages),
+    profile: { id: 'user', name: '小雨', gender: 'female', status: '' },
+    askModel: async (asked) => {
+      request = asked;
+      return '[{"type":"text","content":"好"}]';
+    },
+  });
+  const told = request
+    .map(({ role, content }) => `━━━ ${role}\n${content}\n`)
+    .join('\n')
+    // The same in every time zone.
+    .replaceAll(String(HOUR_AGO), '<an hour ago>');
+  const file = join(__dirname, `${name}.txt`);
+  if (process.env.UPDATE_PROMPTS) writeFileSync(file, told);
+  expect(told).toBe(readFileSync(file, 'utf8'));
+}
+
+/** The actions of a chat, a minute apart, with the last one just sent. */
+const chat = (...actions: [role: LocalMessage['role'], action: object | string][]) =>
+  actions.map(([role, action], i) => ({
+    ...createMessage(role, typeof action === 'string' ? action : JSON.stringify(action)),
+    createdAt: NOW - (actions.length - 1 - i) * MINUTE,
+  }));
+
+const says = (content: string) => ({ type: 'text', content });
+
+const bookseller: Partial<Contact> = {
+  name: '林深',
+  gender: 'male',
+  status: '在整理書架',
+  aiPersona: '巷口舊書店的老闆，話不多，記性很好。',
+  speakingStyle: '句子短，不用驚嘆號。',
+};
+
+it('a new role', () =>
+  expectPrompt(
+    'newRole',
+    addRole(bookseller),
+    chat(['assistant', says('門沒鎖，進來吧。')], ['user', '你好，這裡有賣詩集嗎？']),
+  ));
+
+it('a long chat, on a turn in which the role also thinks', () => {
+  const role = addRole({
+    ...bookseller,
+    creationMode: 'professional',
+    age: '34',
+    height: '181',
+    identity: '舊書店老闆',
+    firstMeeting: '下雨天，她進來躲雨。',
+    commonExpressions: '慢慢來；不急',
+    myPersona: '住在附近的插畫師，怕打雷。',
+    tapSuffix: '的圍裙',
+    interactionCount: 29,
+    memoryCount: 30,
+    msgRange: [1, 3],
+    stickersFrequency: 'always',
+    pokeFrequency: 'sometimes',
+    momentFrequency: 'sometimes',
+    voice: { voiceId: 'v', frequency: 'sometimes' },
+    memoryList: [{ content: '她對花生過敏' }, { content: '喜歡坐窗邊的位子' }],
+    autoSummary: { enabled: true, interval: 20, summary: '兩人因為一本絕版詩集熟了起來。' },
+  });
+  queryClient.setQueryData(
+    [queryKeys.customStickers],
+    [{ id: 's1', name: '貓打哈欠', image: 'a.png' }],
+  );
+  const moment = (id: string, userId: string, content: string): MomentItem => ({
+    id,
+    userId,
+    content,
+    createdAt: HOUR_AGO,
+    likes: [],
+    comments: [],
+    visibility: 'public',
+  });
+  const comment = { id: 'c1', userId: 'user', content: '我也想看 "雨"', createdAt: NOW - MINUTE };
+  store.set(momentsAtom, [
+    moment('m1', 'user', '畫完了今天的稿'),
+    { ...moment('m2', role.id, '雨停了。'), comments: [comment] },
+  ]);
+  const recalled = { originalType: 'text', originalPayload: says('其實我有點想你') };
+  return expectPrompt(
+    'longChat',
+    role,
+    chat(
+      ['user', '今天店裡忙嗎？'],
+      ['assistant', says('還好。')],
+      ['user', { type: 'sticker', id: 's1', name: '貓打哈欠', image: 'a.png' }],
+      ['assistant', { type: 'tap', suffix: '的頭' }],
+      ['user', { type: 'user_image', status: 'completed', completion: '一張未完成的水彩畫' }],
+      ['user', { type: 'user_voice', url: 'a', status: 'completed', completion: '你覺得呢' }],
+      [
+        'assistant',
+        { type: 'voice_message', content: '天空再淡一點。', url: 'file:a', duration: 2 },
+      ],
+      [
+        'user',
+        {
+          type: 'transfer',
+          amount: 52000,
+          note: '書錢',
+          status: 'received',
+          transferRoleId: 'user',
+        },
+      ],
+      ['user', { type: 'recalled_message', recallState: 'seen', recalledAt: 1, ...recalled }],
+      ['assistant', { type: 'recalled_message', source: 'assistant_generated', ...recalled }],
+      ['user', { type: 'gift', name: '熱可可', quantity: 2, price: 10, message: '趁熱喝' }],
+      [
+        'user',
+        {
+          ...says('這句是什麼意思？'),
+          quotedMessage: { id: 'q', role: 'assistant', senderName: '林深', previewText: '還好。' },
+        },
+      ],
+    ),
+  );
+});
+
+it('a role that has blocked the user', () =>
+  expectPrompt(
+    'blockedUser',
+    addRole({ ...bookseller, blocked: true, languageCode: 'zh-TW' }),
+    chat(['user', '你走開'], ['assistant', says('好。')], ['user', '對不起，我不是那個意思。']),
+  ));
+
+it('a story', () => {
+  const role = addRole({ ...bookseller, languageCode: 'en', myPersona: '住在附近的插畫師' });
+  setImmersiveRoleplayEnabled(role.id, true);
+  return expectPrompt(
+    'story',
+    role,
+    chat(['assistant', says('林深把燈調暗。')], ['user', '我把傘靠在門邊。']),
+  );
+});

@@ -1,0 +1,44 @@
+import { getSessionGeneration } from '@/core/events';
+import { queryClient, queryKeys } from '@/core/query';
+import { fixedRedPacketTriggerAtom, store } from '@/core/state';
+import { injectRedPacketAction } from '../../red-packets';
+import { transformActionsForUiMessages } from '../../reply/uiMessages';
+import { updateListStateForMessage } from '../delivery/listState';
+import { updatePendingMessages } from '../delivery/updatePendingMessages';
+import { createReplyEffects } from '../effects/replyEffects';
+import type { ReplyInput } from '../types';
+import { getChatReplies } from './ChatReplies';
+import { withMessageId } from './chooseActions';
+
+/** Has a role give the red packet that a campaign has for everybody, once. */
+export async function handleGenerateFixedRedPacket(
+  { contact, messages: shown, profile, syncMultipleMessages }: ReplyInput,
+  activityId: string,
+): Promise<void> {
+  if (!contact) return;
+  const session = getSessionGeneration();
+  const { id, name, blockedByUser = false } = contact;
+  const injected = await injectRedPacketAction([], activityId, id, name || '联系人', 'fixed');
+  if (session !== getSessionGeneration()) return;
+  if (injected.activityNotFound) {
+    void queryClient.invalidateQueries({ queryKey: [queryKeys.redPacketActivity] });
+  }
+  const given = { triggedRedPacketActivityId: activityId, turns: 0 };
+  if (injected.redPacketMaxClaimLimitReached) {
+    store.set(fixedRedPacketTriggerAtom, { ...given, redPacketMaxClaimLimitReached: true });
+  }
+
+  const chat = getChatReplies(id);
+  const actions = injected.actions.map(withMessageId);
+  const lastTime = Math.max(chat.lastTime, shown.at(-1)?.createdAt ?? 0);
+  const messages = transformActionsForUiMessages(blockedByUser, actions, undefined, lastTime);
+  const [message] = messages;
+  if (!message) return;
+  chat.lastTime = message.createdAt;
+  void syncMultipleMessages(messages);
+  updatePendingMessages(id, 'add', messages);
+  chat.append(message);
+  updateListStateForMessage(message, id, profile.id);
+  createReplyEffects(id).handleMessageActions(actions, contact);
+  store.set(fixedRedPacketTriggerAtom, (trigger) => ({ ...trigger, ...given }));
+}

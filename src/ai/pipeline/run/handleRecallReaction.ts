@@ -1,0 +1,47 @@
+import { getAssistantIdsToDiscardOnUserRecall } from '../../behaviours/recall/tiedReplies';
+import { buildRecallReactionPrompt } from '../../behaviours/recall/userRecall';
+import { BILL_TITLE_SOLO_RECALL } from '../../jobs/billTitles';
+import { deleteMessagesFromAllSources } from '../delivery/deleteMessages';
+import { updatePendingMessages } from '../delivery/updatePendingMessages';
+import type { RecallReaction, ReplyInput } from '../types';
+import { getChatReplies } from './ChatReplies';
+import { generateReply } from './generateReply';
+
+/** What the role said to a message that it had not read goes. Gives the ids of what went. */
+function discardReplies(
+  contactId: string,
+  { allMsgs, recalledAction: { recallState }, recalledMessageId: userMessageId }: RecallReaction,
+): string[] {
+  if (recallState === 'seen') return [];
+  const chat = getChatReplies(contactId);
+  const pending = chat.stopRepliesTo(userMessageId);
+  const ids = getAssistantIdsToDiscardOnUserRecall({
+    messages: allMsgs,
+    userMessageId,
+    recallState,
+    pendingBatch: {
+      triggerUserMessageId: userMessageId,
+      messageIds: pending.map(({ id }) => id),
+    },
+  });
+  const known = [...new Map([...pending, ...allMsgs].map((one) => [one.id, one])).values()];
+  const discarded = deleteMessagesFromAllSources(ids, contactId, chat.setMessages, known);
+  updatePendingMessages(contactId, 'delete', discarded);
+  return ids;
+}
+
+/** Has the role react to a message that the user has taken back. */
+export async function handleRecallReaction(
+  input: ReplyInput,
+  recall: RecallReaction,
+): Promise<string | undefined> {
+  if (!input.contact) return undefined;
+  const discardedIds = discardReplies(input.contact.id, recall);
+  return generateReply(input, {
+    allMsgs: recall.allMsgs.filter(({ id }) => !discardedIds.includes(id)),
+    extraSystemPrompt: buildRecallReactionPrompt(recall.recalledAction),
+    skipTransferDecision: true,
+    bypassConcurrentGuard: true,
+    billTitle: BILL_TITLE_SOLO_RECALL,
+  });
+}

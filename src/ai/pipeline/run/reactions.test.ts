@@ -1,0 +1,328 @@
+import { apiClient } from '@/core/api';
+import {
+  fixedRedPacketTriggerAtom,
+  momentsAtom,
+  pendingBubbleChangeAtom,
+  setImmersiveRoleplayEnabled,
+  store,
+} from '@/core/state';
+import type { Contact, LocalMessage, MomentItem, UserRecalledMessageAction } from '@/model';
+import { MessageRepository } from '@/store';
+import { startFreshDatabase } from '@/store/db/testing';
+import { buildRecalledMessageAction } from '../../behaviours/recall';
+import type { AiMessage } from '../../jobs/completionJob';
+import { createMessage } from '../delivery/createMessage';
+import { addRole, getRole, TestScreen, toReplyInput, userSays } from '../testing';
+import type { GenerateOptions } from '../types';
+import { generateReply } from './generateReply';
+import { handleGenerateFixedRedPacket } from './handleGenerateFixedRedPacket';
+import { handleRecallReaction } from './handleRecallReaction';
+import { retryReply } from './retryReply';
+
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+jest.mock('@/core/api', () => ({
+  ...jest.requireActual('@/core/api'),
+  apiClient: { get: jest.fn(), post: jest.fn(), put: jest.fn(), delete: jest.fn() },
+}));
+const api = jest.mocked(apiClient);
+
+type Model = (request: readonly AiMessage[]) => string | Promise<string>;
+
+const say = (...contents: string[]) =>
+  JSON.stringify(contents.map((content) => ({ type: 'text', content })));
+const pass = (ms = 60_000) => jest.advanceTimersByTimeAsync(ms);
+
+/** A chat with a model that answers in turn; each answer is a text or comes when it is told to. */
+async function openChat(messages: LocalMessage[], fields: Partial<Contact> = {}) {
+  const contact = addRole(fields);
+  await MessageRepository.insertBatch(contact.id, messages);
+  const screen = new TestScreen(contact.id, messages);
+  const answers: Model[] = [];
+  const askModel = jest.fn(async (request: readonly AiMessage[]) => answers.shift()!(request));
+  const getInput = () => ({
+    ...toReplyInput(getRole(contact.id)!, screen.messages),
+    askModel: askModel as never,
+  });
+  return {
+    id: contact.id,
+    screen,
+    askModel,
+    getInput,
+    answerWith: (...given: (string | Model)[]) =>
+      answers.push(...given.map((one) => (typeof one === 'string' ? () => one : one))),
+    generate: (options?: GenerateOptions) => generateReply(getInput(), options),
+    getStored: () => MessageRepository.getAllMessages(contact.id),
+    getLastRequest: () => askModel.mock.lastCall![0].map(({ content }) => content).join('\n'),
+  };
+}
+
+/** An answer that comes when it is told to. */
+function lateAnswer() {
+  let give!: (answer: string) => void;
+  const answer = new Promise<string>((resolve) => (give = resolve));
+  return { model: () => answer, give };
+}
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  jest.resetAllMocks();
+  api.get.mockResolvedValue([]);
+  store.set(momentsAtom, []);
+  await startFreshDatabase();
+});
+afterEach(() => jest.useRealTimers());
+
+describe('a transfer of the user', () => {
+  const transfer = () =>
+    createMessage(
+      'user',
+      JSON.stringify({ type: 'transfer', id: 't', amount: 5200, status: 'pending', note: 'tea' }),
+    );
+  const statusOf = ({ content }: LocalMessage) => JSON.parse(content).status as string;
+
+  it('is taken with a word about it', async () => {
+    const sent = transfer();
+    const { generate, answerWith, screen, getStored } = await openChat([sent]);
+    answerWith('{"action":"accept","messages":["Thanks!"," "]}');
+    const onStored = jest.fn();
+    await generate({ onStored });
+    expect((await getStored()).map(statusOf)).toEqual(['received', 'received', undefined]);
+    await pass();
+    expect(screen.messages.map(statusOf)).toEqual(['received', 'received', undefined]);
+    expect(screen).toMatchObject({ status: 'streamed', failure: null });
+    expect(onStored).toHaveBeenCalledTimes(1);
+  });
+
+  it.each(['{"action":"accept"}', '```json\n{"action":"accept","messages":["ok"]}\n```'])(
+    'goes back when the role does not say that it takes it: %s',
+    async (answer) => {
+      const { generate, answerWith, getStored } = await openChat([transfer()]);
+      answerWith(answer);
+      await generate();
+      expect((await getStored()).map(statusOf)).toEqual(['rejected', 'rejected']);
+    },
+  );
+
+  it('waits for the next turn when nobody could decide on it', async () => {
+    const sent = transfer();
+    const { generate, answerWith, screen, getStored, askModel } = await openChat([sent]);
+    const fail: Model = () => Promise.reject(new Error('Network Error'));
+    answerWith(fail);
+    const onPutOff = jest.fn();
+    await generate({ onPutOff });
+    expect(onPutOff).toHaveBeenCalledTimes(1);
+    expect(screen).toMatchObject({ status: 'streamed', failure: null });
+    expect((await getStored()).map(statusOf)).toEqual(['pending']);
+
+    await pass(1);
+    screen.setMessages((shown) => [...shown, userSays('Did you get it?')]);
+    answerWith('{"action":"reject","messages":["Keep it"]}', say('I did'));
+    const run = generate();
+    await pass();
+    await run;
+    expect(screen.texts).toEqual([undefined, 'Did you get it?', undefined, 'Keep it', 'I did']);
+    expect(statusOf(screen.messages[0]!)).toBe('rejected');
+    expect(askModel).toHaveBeenCalledTimes(3);
+  });
+
+  it('is decided on once, while the role answers something else', async () => {
+    const sent = transfer();
+    const { generate, answerWith, screen, askModel } = await openChat([sent]);
+    const decision = lateAnswer();
+    answerWith(decision.model, say('Wait'));
+    const runs = [generate()];
+    await pass(1);
+    screen.setMessages((shown) => [...shown, userSays('Hello?')]);
+    runs.push(generate());
+    await pass(10);
+    decision.give('{"action":"accept","messages":["Thanks"]}');
+    await pass();
+    await Promise.all(runs);
+    expect(askModel).toHaveBeenCalledTimes(2);
+    expect(screen.texts).toEqual([undefined, 'Hello?', 'Wait', undefined, 'Thanks']);
+  });
+});
+
+describe('a message that the user takes back', () => {
+  const recall = (message: LocalMessage, recallState: 'seen' | 'unseen') => {
+    const recalledAction = buildRecalledMessageAction({ message, recallState })!;
+    const recalled = { ...message, content: JSON.stringify(recalledAction), isRecalled: true };
+    return { recalledAction, recalled };
+  };
+  const react = async (
+    chat: Awaited<ReturnType<typeof openChat>>,
+    recalledAction: UserRecalledMessageAction,
+    recalled: LocalMessage,
+  ) => {
+    const allMsgs = chat.screen.messages.map((one) => (one.id === recalled.id ? recalled : one));
+    chat.screen.messages = allMsgs;
+    await MessageRepository.updateContent(recalled.id, recalled.content);
+    const run = handleRecallReaction(chat.getInput(), {
+      allMsgs,
+      recalledAction,
+      recalledMessageId: recalled.id,
+    });
+    await pass();
+    await run;
+  };
+
+  it('takes unread replies along, shown or not, and the role reacts to that alone', async () => {
+    const question = userSays('I love you');
+    const chat = await openChat([question]);
+    chat.answerWith(say('Oh', 'Really', 'Me too'), say('What was that?'));
+    await pass(1);
+    await chat.generate();
+    await pass(0);
+    expect(chat.screen.texts).toEqual(['I love you', 'Oh']);
+    const { recalledAction, recalled } = recall(question, 'unseen');
+    await react(chat, recalledAction, recalled);
+    expect(chat.screen.texts.slice(1)).toEqual(['What was that?']);
+    expect(await chat.getStored()).toHaveLength(2);
+    expect(chat.getLastRequest()).not.toMatch(/love|Really/);
+  });
+
+  it('ends a reply that is still being written, before the role does anything', async () => {
+    const question = userSays('You are awful');
+    const chat = await openChat([question]);
+    const late = lateAnswer();
+    chat.answerWith(late.model, say('Hm?'));
+    const run = chat.generate();
+    await pass(1);
+    const { recalledAction, recalled } = recall(question, 'unseen');
+    const reaction = react(chat, recalledAction, recalled);
+    await pass(0);
+    late.give('[{"type":"ban","offense_level":10}]');
+    await Promise.all([run, reaction]);
+    expect(getRole(chat.id)?.blocked).toBeUndefined();
+    expect(chat.screen).toMatchObject({ status: 'streamed', failure: null });
+    expect(chat.screen.texts.slice(1)).toEqual(['Hm?']);
+  });
+
+  it('leaves the replies of a role that had read it', async () => {
+    const question = userSays('I love you');
+    const chat = await openChat([question]);
+    chat.answerWith(say('Oh'), say('Too late'));
+    await pass(1);
+    await chat.generate();
+    await pass();
+    const { recalledAction, recalled } = recall(question, 'seen');
+    await react(chat, recalledAction, recalled);
+    expect(chat.screen.texts.slice(1)).toEqual(['Oh', 'Too late']);
+    expect(chat.getLastRequest()).toContain('I love you');
+  });
+});
+
+it('drops what an answer still has to say when a newer one has taken its place', async () => {
+  const chat = await openChat([userSays('Hi')]);
+  const [old, fresh] = [lateAnswer(), lateAnswer()];
+  chat.answerWith(old.model, fresh.model);
+  await pass(1);
+  const runs = [chat.generate(), retryReply(chat.getInput())];
+  await pass(1);
+  fresh.give(say('New'));
+  await pass(1);
+  old.give(say('Old'));
+  await pass();
+  await Promise.all(runs);
+  expect(chat.screen).toMatchObject({ texts: ['Hi', 'New'], status: 'streamed' });
+  expect(await chat.getStored()).toHaveLength(2);
+});
+
+it('goes on with a story in one piece, and drops it when the user has left the story', async () => {
+  const chat = await openChat([userSays('I open the door.')], {
+    interactionCount: 2,
+    voice: { frequency: 'always' },
+  });
+  setImmersiveRoleplayEnabled(chat.id, true);
+  chat.answerWith(' She looks up.\n\n"You came." ', () => {
+    setImmersiveRoleplayEnabled(chat.id, false);
+    return 'Nobody reads this.';
+  });
+  await chat.generate();
+  expect(chat.screen).toMatchObject({
+    texts: ['I open the door.', 'She looks up.\n\n"You came."'],
+    status: 'streamed',
+  });
+  expect(getRole(chat.id)?.interactionCount).toBe(3);
+  await chat.generate();
+  expect(chat.screen.texts).toHaveLength(2);
+});
+
+it('says something about new bubbles once, in answer to something that was said', async () => {
+  const chat = await openChat([createMessage('user', '{"type":"tap"}')]);
+  store.set(pendingBubbleChangeAtom, { contactId: chat.id, name: 'Clear sky' });
+  chat.answerWith(say('Hey'), () => Promise.reject(new Error('busy')), say('Yes?'));
+  const isTold = () => chat.getLastRequest().includes('Clear sky');
+  await chat.generate();
+  await pass();
+  expect(isTold()).toBe(false);
+  chat.screen.setMessages((shown) => [...shown, userSays('Look!')]);
+  await chat.generate();
+  expect(isTold()).toBe(true);
+  await chat.generate();
+  expect(isTold()).toBe(false);
+});
+
+it('tells a thinking role of the moments until it has reacted to them', async () => {
+  const moment = (id: string, userId: string, likes: string[] = []): MomentItem => ({
+    id,
+    userId,
+    content: `about ${id}`,
+    createdAt: Date.now(),
+    likes,
+    comments: [],
+    visibility: 'public',
+  });
+  const chat = await openChat([userSays('Hi')], { interactionCount: 2 });
+  store.set(momentsAtom, [moment('own', chat.id, ['user']), moment('new', 'user')]);
+  const think = (reflection: object[] = []) =>
+    JSON.stringify({ messages: [{ type: 'text', content: 'Hey' }], thoughts: [], reflection });
+  const getTold = async (answer: string) => {
+    chat.answerWith(answer, say('.'), say('.'));
+    for (let turn = 0; turn < 3; turn++) {
+      const run = chat.generate();
+      await pass();
+      await run;
+    }
+    const request = chat.askModel.mock.calls.at(-3)![0][0]!.content;
+    return /### 待处理事件\n(.*)/.exec(request)?.[1]?.slice(0, 10);
+  };
+  expect(await getTold(think())).toBe('2. 【对方新动态】');
+  // The like was told, and has made room.
+  expect(await getTold(think([{ type: 'ignore' }]))).toBe('1. 【对方新动态】');
+  expect(await getTold(think())).toBeUndefined();
+});
+
+describe('a red packet', () => {
+  const issue = (type: string) =>
+    api.post.mockImplementation(async (path) =>
+      path.endsWith('issue') ? { id: 'record', type, status: 'issued', redPacketId: 'p' } : {},
+    );
+
+  it('ends a reply, and waits for the user', async () => {
+    issue('random');
+    const chat = await openChat([userSays('Hi')]);
+    chat.answerWith(say('Hey'));
+    await chat.generate({ redPacketActivityId: 'p' });
+    await pass();
+    expect(JSON.parse(chat.screen.messages.at(-1)!.content)).toMatchObject({
+      type: 'red_packet',
+      redPacketType: 'random',
+    });
+    expect(getRole(chat.id)?.pendingRedPacketMessages).toHaveLength(1);
+  });
+
+  it('comes by itself when a campaign has one for everybody', async () => {
+    issue('fixed');
+    const chat = await openChat([userSays('Hi')]);
+    await handleGenerateFixedRedPacket(chat.getInput(), 'p');
+    expect(chat.screen.messages).toHaveLength(2);
+    expect(store.get(fixedRedPacketTriggerAtom)).toMatchObject({
+      triggedRedPacketActivityId: 'p',
+      turns: 0,
+    });
+  });
+});

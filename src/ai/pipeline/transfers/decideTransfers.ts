@@ -1,0 +1,113 @@
+import { configAtom, store } from '@/core/state';
+import { readContent, type LocalMessage, type TransferAction } from '@/model';
+import { MessageRepository, shouldUseDatabase } from '@/store';
+import { getFrequencySettings } from '../../prompt/frequency';
+import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
+import { convertTextToVoice } from '../../reply/replyBehaviours';
+import { transformActionsForUiMessages } from '../../reply/uiMessages';
+import { isPendingTransfer } from '../chatTurn';
+import { createReplyEffects } from '../effects/replyEffects';
+import { withMessageId } from '../run/chooseActions';
+import { displayReply } from '../run/deliverReply';
+import { ReplyRun } from '../run/ReplyRun';
+import { getTransferDecision } from './transferDecision';
+
+/**
+ * Has the role decide on the transfers of the user that it has not decided on: the last message,
+ * or one whose decision failed before. Answers whether there is nothing else to answer.
+ */
+export async function decideTransfers(run: ReplyRun): Promise<boolean> {
+  const { window, chat, questionId } = run;
+  const pending = window.filter(isPendingTransfer);
+  const undecided = pending.filter(({ id }) => !chat.decidedTransferIds.has(id));
+  undecided.forEach(({ id }) => chat.decidedTransferIds.add(id));
+  for (const transfer of undecided) await decide(run, transfer);
+  return pending.some(({ id }) => id === questionId);
+}
+
+/** A failure is no news for the user: the transfer waits for the role's next turn. */
+async function decide(asking: ReplyRun, transfer: LocalMessage): Promise<void> {
+  const { chat, contact, input, options } = asking;
+  const isQuestion = transfer.id === asking.questionId;
+  const run = new ReplyRun(chat, contact, input, {});
+  run.window = asking.window;
+  chat.start(run);
+  try {
+    const answered = await answerTransfer(run, transfer);
+    asking.window = run.window.flatMap((message) =>
+      message.id === transfer.id ? answered : [message],
+    );
+    if (isQuestion) options.onStored?.();
+  } catch {
+    run.finish();
+    chat.decidedTransferIds.delete(transfer.id);
+    if (isQuestion && !run.isOutlived) options.onPutOff?.();
+  }
+}
+
+/** The chat as lines of text, for a decision. */
+const tellChat = ({ window, contact, input }: ReplyRun): string =>
+  transformMessagesForAI(window, getFrequencySettings(contact), {
+    profileUserId: input.profile.id,
+    contactUserId: contact.id,
+  })
+    .map(({ role, content }) => `${role}: ${content}`)
+    .join('\n');
+
+/** What the role does with the money, and what it says about it. */
+async function chooseOutcome(run: ReplyRun, transfer: TransferAction) {
+  const { contact, input, askModel, isImmersive } = run;
+  const config = store.get(configAtom);
+  const { action, messages } = await run.during(
+    getTransferDecision(contact, transfer, tellChat(run), config, 'transfer', askModel),
+  );
+  input.callbacks.refetchAssets?.();
+  const outcome: TransferAction = {
+    ...transfer,
+    status: action === 'accept' ? 'received' : 'rejected',
+    responseTime: Date.now(),
+  };
+  const texts = messages.map((content) => ({ type: 'text', content }));
+  const speaks = !isImmersive && contact.voice?.frequency === 'always';
+  return { outcome, said: speaks ? convertTextToVoice(texts) : texts };
+}
+
+/** Gives the user's message with its outcome, and the role's messages about it. */
+async function answerTransfer(run: ReplyRun, transfer: LocalMessage): Promise<LocalMessage[]> {
+  const { chat, contact, input, window } = run;
+  chat.markRead();
+  const { outcome, said } = await chooseOutcome(
+    run,
+    readContent(transfer.content) as TransferAction,
+  );
+  const actions = [outcome, ...said].map(withMessageId);
+  const lastTime = Math.max(chat.lastTime, window.at(-1)?.createdAt ?? 0);
+  const blockedByUser = contact.blockedByUser ?? false;
+  const messages = transformActionsForUiMessages(blockedByUser, actions, undefined, lastTime);
+  chat.lastTime = messages.at(-1)?.createdAt ?? lastTime;
+
+  const answered = await run.during(storeOutcome(contact.id, transfer, outcome, messages));
+  createReplyEffects(contact.id).handleMessageActions(actions, contact);
+  chat.replace(answered);
+  void input.syncMultipleMessages([answered, ...messages]);
+  displayReply(run, messages);
+  return [answered, ...messages];
+}
+
+/** The money and what is said about it are stored together, or else the role decides once more. */
+async function storeOutcome(
+  chatId: string,
+  transfer: LocalMessage,
+  outcome: TransferAction,
+  messages: LocalMessage[],
+): Promise<LocalMessage> {
+  const content = JSON.stringify(outcome);
+  const answered = shouldUseDatabase(chatId)
+    ? await MessageRepository.inTransaction(async (chat) => {
+        await chat.insertBatch(chatId, messages);
+        await chat.updateContent(transfer.id, content);
+        return chat.getById(transfer.id);
+      })
+    : null;
+  return answered ?? { ...transfer, content };
+}

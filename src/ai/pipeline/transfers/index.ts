@@ -1,0 +1,2 @@
+export * from './transferDecision';
+export * from './transferPrompt';

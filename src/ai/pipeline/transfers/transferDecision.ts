@@ -1,0 +1,54 @@
+import { z } from 'zod';
+import { tryParse } from '@/core/app';
+import type { ChatConfig, Contact, TransferAction } from '@/model';
+import { getAiJson, type AiJobType, type AskModel } from '../../jobs/completionJob';
+import { buildTransferDecisionContext, getTransferDecisionPrompt } from './transferPrompt';
+
+export interface TransferDecision {
+  action: 'accept' | 'reject';
+  /** What the role says about it. */
+  messages: string[];
+}
+
+const isText = (value: unknown): value is string => typeof value === 'string';
+
+const answerSchema = z.object({
+  action: z.enum(['accept', 'reject']),
+  messages: z.unknown().optional(),
+  message: z.unknown().optional(),
+});
+
+/** Money that a role takes without a word would look like a fault, and goes back. */
+function readDecision(answer: string): TransferDecision {
+  const decision = answerSchema.safeParse(tryParse(answer)).data;
+  const trim = (texts: unknown[]) =>
+    texts
+      .filter(isText)
+      .map((text) => text.trim())
+      .filter(Boolean);
+  const listed = trim(Array.isArray(decision?.messages) ? decision.messages : []);
+  const messages = listed.length > 0 ? listed : trim([decision?.message]);
+  return decision && messages.length > 0
+    ? { action: decision.action, messages }
+    : { action: 'reject', messages: [] };
+}
+
+/** Whether a role takes a transfer of the user. It rejects when the model cannot be asked. */
+export const getTransferDecision = async (
+  contact: Contact,
+  transfer: TransferAction,
+  historyText: string,
+  config: Pick<ChatConfig, 'routingKey'>,
+  jobType: AiJobType,
+  askModel: AskModel = getAiJson,
+): Promise<TransferDecision> =>
+  readDecision(
+    await askModel(
+      [
+        { role: 'system', content: getTransferDecisionPrompt(contact) },
+        { role: 'user', content: buildTransferDecisionContext(transfer, historyText) },
+      ],
+      config,
+      jobType,
+    ),
+  );

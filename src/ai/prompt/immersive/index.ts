@@ -1,0 +1,2 @@
+export * from './immersivePrompt';
+export * from './promptTemplate';

@@ -1,0 +1,79 @@
+import { AxiosError, type AxiosResponse } from 'axios';
+import { apiClient } from '@/core/api';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { redPacketActionSchema } from '@/model';
+import { getRedPacketIdToPass, injectRedPacketAction, type RedPacketActivity } from '.';
+
+jest.mock('@/core/api', () => ({
+  ...jest.requireActual('@/core/api'),
+  apiClient: { get: jest.fn(), post: jest.fn() },
+}));
+
+const post = jest.mocked(apiClient.post);
+const reply = [{ type: 'text', content: 'For you' }];
+const activities: RedPacketActivity[] = [
+  { id: 'once', type: 'fixed' },
+  { id: 'luck', type: 'random' },
+];
+
+const refusal = (status: number, code?: number) =>
+  new AxiosError('Refused', undefined, undefined, undefined, {
+    status,
+    data: { code },
+  } as AxiosResponse);
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: new Date(2026, 4, 1, 23) });
+  jest.spyOn(Math, 'random').mockReturnValue(0.09);
+  SyncStorage.removeItem(STORAGE_KEYS.RANDOM_RED_PACKET_REACH_MAX_CLAIM_LIMIT_DATE);
+});
+afterEach(() => {
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
+
+it('ends the reply with the packet that was issued', async () => {
+  post.mockResolvedValueOnce({
+    id: 'record',
+    redPacketId: 'luck',
+    redPacketName: 'Luck',
+    amount: 5,
+    blessing: 'Enjoy',
+    currencyType: 'pirra',
+    status: 'issued',
+    senderId: 'role',
+  });
+  const { actions, ...flags } = await injectRedPacketAction(reply, 'luck', 'role', 'Mio', 'random');
+  expect(actions).toMatchObject([reply[0], { type: 'red_packet', redPacketType: 'random' }]);
+  expect(redPacketActionSchema.safeParse(actions[1]).success).toBe(true);
+  expect(flags).toEqual({ redPacketMaxClaimLimitReached: false });
+});
+
+test.each([
+  ['a limit', refusal(429, 2603), { redPacketMaxClaimLimitReached: true }],
+  ['another limit', refusal(429, 2604), { redPacketMaxClaimLimitReached: true }],
+  [
+    'a campaign that is over',
+    refusal(400, 2601),
+    { redPacketMaxClaimLimitReached: false, activityNotFound: true },
+  ],
+  ['too many requests', refusal(429, 1), { redPacketMaxClaimLimitReached: false }],
+  ['a server that is down', refusal(500), { redPacketMaxClaimLimitReached: false }],
+])('leaves the reply as it is after %s', async (_, failure, flags) => {
+  post.mockRejectedValueOnce(failure);
+  const result = await injectRedPacketAction(reply, 'luck', 'role', 'Mio');
+  expect(result).toEqual({ actions: reply, ...flags });
+  // Only random packets wait for the next day.
+  expect(getRedPacketIdToPass(activities)).toBe('luck');
+});
+
+it('asks for no random packet before the day after a limit', async () => {
+  post.mockRejectedValueOnce(refusal(429, 2603));
+  await injectRedPacketAction(reply, 'luck', 'role', 'Mio', 'random');
+  expect(getRedPacketIdToPass(activities)).toBeUndefined();
+  jest.setSystemTime(new Date(2026, 4, 2, 0, 1));
+  expect(getRedPacketIdToPass(activities)).toBe('luck');
+  jest.mocked(Math.random).mockReturnValue(0.1);
+  expect(getRedPacketIdToPass(activities)).toBeUndefined();
+  expect(getRedPacketIdToPass(activities.slice(0, 1))).toBeUndefined();
+});

@@ -1,0 +1,74 @@
+import { aiActionSchema, MESSAGE_ACTION_TYPES } from '@/model';
+import type { ReplyAction } from './replyAction';
+
+/*
+ * Models mix up numbers, texts and truth values, leave fields out and invent kinds of action.
+ * Whatever a role does in its chat passes here first, one action after the other.
+ */
+
+const toText = (value: unknown) => (typeof value === 'number' ? String(value) : value);
+
+const toNumber = (value: unknown) =>
+  typeof value === 'string' && value.trim() !== '' && Number.isFinite(Number(value))
+    ? Number(value)
+    : value;
+
+const toFlag = (value: unknown) =>
+  typeof value === 'string' ? value.trim().toLowerCase() === 'true' : Boolean(value);
+
+/** What the fields of each kind are meant to be. */
+const FIELDS: Readonly<Record<string, Record<string, (value: unknown) => unknown>>> = {
+  text: { content: toText },
+  voice_message: { content: toText, duration: toNumber },
+  sticker: { id: toText, name: toText },
+  change_status: { status_content: toText, leave: toFlag },
+  transfer: { amount: toNumber, note: toText },
+  tap: { suffix: toText },
+  pat_user: { suffix: toText },
+  ban: { offense_level: toNumber },
+  recalled_message: {},
+};
+
+const isKnown = (type: string): boolean => MESSAGE_ACTION_TYPES.has(type) || type === 'pat_user';
+
+/** An empty field is as good as none. */
+const isFilled = ([, value]: [string, unknown]): boolean => value !== null && value !== undefined;
+
+/** The words of a message, which some models write under a name like "text_content". */
+const findWords = ({ content, ...others }: ReplyAction): unknown =>
+  [['content', content] as [string, unknown], ...Object.entries(others)]
+    .filter(isFilled)
+    .find(([name, value]) => name.includes('content') && value !== '')?.[1];
+
+function convertFields(action: ReplyAction): ReplyAction {
+  const converted = Object.entries(FIELDS[action.type] ?? {}).map(([name, convert]) => {
+    const value = name === 'content' ? findWords(action) : action[name];
+    return [name, convert(value)] as [string, unknown];
+  });
+  const fields = [...Object.entries(action), ...converted].filter(isFilled);
+  return Object.fromEntries(fields) as ReplyAction;
+}
+
+const isSilent = ({ type, content }: ReplyAction): boolean =>
+  (type === 'text' || type === 'voice_message') &&
+  (typeof content !== 'string' || content.trim() === '');
+
+function check(written: ReplyAction): ReplyAction | undefined {
+  const { content } = written;
+  // Nearly all that roles do is talk, and a long reply is not to be felt.
+  if (written.type === 'text' && typeof content === 'string' && content.trim()) {
+    return { type: 'text', content };
+  }
+  if (!isKnown(written.type)) return undefined;
+  const action = convertFields(written);
+  const { type, id = '', name = '', offense_level } = action;
+  if (isSilent(action)) return undefined;
+  if (type === 'ban') return { type, offense_level };
+  if (type !== 'sticker') return aiActionSchema.safeParse(action).data;
+  // The catalogue finds a sticker by either.
+  return id || name ? aiActionSchema.safeParse({ ...action, id, name }).data : undefined;
+}
+
+/** What a role can do of what a model wrote, in the form that the rest of the app relies on. */
+export const checkActions = (actions: readonly ReplyAction[]): ReplyAction[] =>
+  actions.flatMap((action) => check(action) ?? []);

@@ -1,0 +1,51 @@
+import type { ReplyShape } from './aiFixJson';
+import { checkActions } from './checkActions';
+import { formatJson } from './formatJson';
+import { parseAIResponse } from './parseAIResponse';
+import type { ParsedAiResponse } from './replyAction';
+
+interface ReadReplyOptions {
+  /** In this turn the role was also asked to think and reflect. */
+  isAsyncTurn?: boolean;
+  /** Has a model rewrite what cannot be read. Without it, such a reply stays unread. */
+  repair?: (shape: ReplyShape) => Promise<string>;
+}
+
+function readObject(text: string): ParsedAiResponse {
+  const parsed = parseAIResponse(text);
+  return { ...parsed, messages: checkActions(parsed.messages) };
+}
+
+const readList = (text: string): ParsedAiResponse => ({
+  messages: checkActions(formatJson(text)),
+  thoughts: [],
+  reflection: [],
+});
+
+const isUsable = ({ messages }: ParsedAiResponse): boolean => messages.length > 0;
+
+/** The object inside a text, for models that cannot do without a sentence around it. */
+const unwrap = (text: string): string => text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1);
+
+/** What was rewritten is read in every way that there is, since it is not rewritten again. */
+const readRepaired = (text: string): ParsedAiResponse | undefined =>
+  [() => readObject(text), () => readObject(unwrap(text)), () => readList(text)]
+    .map((read) => read())
+    .find(isUsable);
+
+/**
+ * What a model answered with, or nothing when it says nothing that a role can do. An answer that
+ * cannot be read is rewritten by a model, once.
+ */
+export async function readReply(
+  reply: string,
+  { isAsyncTurn = false, repair }: ReadReplyOptions = {},
+): Promise<ParsedAiResponse | undefined> {
+  const parsed = readObject(reply);
+  if (isUsable(parsed)) return parsed;
+  if (!isAsyncTurn) {
+    const list = readList(reply);
+    if (isUsable(list)) return list;
+  }
+  return repair && readRepaired(await repair(isAsyncTurn ? 'async-object' : 'action-array'));
+}

@@ -1,0 +1,14 @@
+export { findEmotionallySimilarSticker } from './findEmotionallySimilarSticker';
+export * from './stickerApi';
+export {
+  CUSTOM_STICKERS_CATEGORY_ID,
+  findConfiguredSticker,
+  getCustomStickersCategoryName,
+  getOfficialStickersCategoryName,
+  OFFICIAL_STICKERS_CATEGORY_ID,
+  OFFICIAL_STICKERS_CATEGORY_SOURCE,
+  type StickerQuery,
+} from './stickerCatalogue';
+export { getStickerCatalogue, ownStickers, stickerStore } from './stickerSources';
+export type * from './types';
+export { useRemoteStickers } from './useRemoteStickers';

@@ -1,0 +1,98 @@
+import { i18n } from '@/core/i18n';
+import type { OfferedSticker } from '../prompt/chat/getChatPrompt';
+import type { StickerCategory, StickerItem } from './types';
+
+export const CUSTOM_STICKERS_CATEGORY_ID = 'CUSTOM';
+/** The way into the store. It never has stickers. */
+export const OFFICIAL_STICKERS_CATEGORY_ID = 'STORE';
+/** An entry of the user's list from this source stands for a store category that was added. */
+export const OFFICIAL_STICKERS_CATEGORY_SOURCE = 'official';
+
+export const getCustomStickersCategoryName = (): string => i18n.t('自定义');
+export const getOfficialStickersCategoryName = (): string => i18n.t('官方表情商店');
+
+export interface StickerQuery {
+  id?: string;
+  name?: string;
+}
+
+const withCategory = (category: StickerCategory): StickerCategory => ({
+  ...category,
+  stickers: category.stickers.map((sticker) => ({
+    ...sticker,
+    category: category.name,
+    categoryId: category.id,
+  })),
+});
+
+const getUsableStickers = (categories: readonly StickerCategory[]): StickerItem[] =>
+  categories
+    .filter(({ id }) => id !== OFFICIAL_STICKERS_CATEGORY_ID)
+    .flatMap(({ stickers }) => stickers)
+    .filter(({ image }) => image);
+
+/** The sticker with that name, or else with that id. Among namesakes the id decides. */
+export function findConfiguredSticker(
+  { id, name }: StickerQuery,
+  categories: readonly StickerCategory[],
+): StickerItem | undefined {
+  const stickers = getUsableStickers(categories);
+  const namesakes = name ? stickers.filter((sticker) => sticker.name === name) : [];
+  const findById = (among: readonly StickerItem[]) =>
+    id ? among.find((sticker) => sticker.id === id) : undefined;
+  return findById(namesakes) ?? namesakes[0] ?? findById(stickers);
+}
+
+export interface StickerCatalogue {
+  /** Everything there is, whether the user has added it or not. */
+  allStickers: StickerCategory[];
+  /** What the user sees, in order. */
+  shownCategories: StickerCategory[];
+  /** The marks of the store categories that the user has added. */
+  addedCategories: StickerItem[];
+  /** What roles may choose from. */
+  offeredStickers: StickerItem[];
+  /** The same, as the prompts tell it. */
+  offeredList: OfferedSticker[];
+}
+
+/** Joins the user's own list with the store, each as far as it is loaded. */
+export function buildStickerCatalogue(
+  own: readonly StickerItem[] | undefined,
+  store: readonly StickerCategory[] = [],
+): StickerCatalogue {
+  const storeCategories = store.map(withCategory);
+  const custom = {
+    id: CUSTOM_STICKERS_CATEGORY_ID,
+    name: getCustomStickersCategoryName(),
+    image: '',
+    stickers: [...(own ?? [])],
+  };
+  const customCategories = own ? [withCategory(custom)] : [];
+  const storeEntry = {
+    id: OFFICIAL_STICKERS_CATEGORY_ID,
+    name: getOfficialStickersCategoryName(),
+    image: '',
+    stickers: [],
+  };
+
+  const addedCategories = (own ?? []).filter(
+    ({ source }) => source === OFFICIAL_STICKERS_CATEGORY_SOURCE,
+  );
+  const addedIds = [...new Set(addedCategories.map(({ id }) => id))];
+  const shownCategories = [
+    ...customCategories,
+    ...addedIds.flatMap((id) => storeCategories.find((category) => category.id === id) ?? []),
+    storeEntry,
+  ];
+  const offeredStickers = shownCategories
+    .flatMap(({ stickers }) => stickers)
+    .filter(({ image }) => image !== '');
+  return {
+    allStickers: [...customCategories, ...storeCategories, storeEntry],
+    shownCategories,
+    addedCategories,
+    offeredStickers,
+    offeredList: offeredStickers.map(({ id, name }) => ({ id, name })),
+  };
+}

@@ -1,0 +1,88 @@
+import { queryClient } from '@/core/query';
+import { getOfferedStickers, resolveStickers } from '../pipeline/stickers/replyStickers';
+import { findEmotionallySimilarSticker } from './findEmotionallySimilarSticker';
+import { getStickerCatalogue, ownStickers, stickerStore } from './stickerSources';
+import type { StickerItem } from './types';
+
+const sticker = (id: string, name: string, fields: Partial<StickerItem> = {}): StickerItem => ({
+  id,
+  name,
+  image: `${id}.png`,
+  ...fields,
+});
+const added = (id: string) => sticker(id, id, { source: 'official' });
+const category = (id: string, ...stickers: StickerItem[]) => ({
+  id,
+  name: id,
+  image: '',
+  stickers: stickers as (StickerItem & { image: string })[],
+});
+
+beforeEach(() => {
+  queryClient.setQueryData(ownStickers.queryKey, [
+    sticker('own', '自定义_兴奋'),
+    sticker('blank', '自定义_哈哈', { image: '' }),
+    sticker('twin', '晚安'),
+    added('cats'),
+    added('gone'),
+    added('dogs'),
+  ]);
+  queryClient.setQueryData(stickerStore.queryKey, {
+    categories: [
+      category('dogs', sticker('dog', '狗'), sticker('dog-twin', '晚安')),
+      category('birds', sticker('bird', '鸟')),
+      category('cats', sticker('cat', '委屈大哭')),
+    ],
+  });
+});
+
+it('shows the added categories in the order of the user, between the own ones and the store', () => {
+  const { shownCategories } = getStickerCatalogue();
+  expect(shownCategories.map(({ id }) => id)).toEqual(['CUSTOM', 'cats', 'dogs', 'STORE']);
+  expect(shownCategories[1]!.stickers[0]).toMatchObject({ category: 'cats', categoryId: 'cats' });
+  expect(getOfferedStickers().map(({ id }) => id)).toEqual([
+    'own',
+    'twin',
+    'cats',
+    'gone',
+    'dogs',
+    'cat',
+    'dog',
+    'dog-twin',
+  ]);
+});
+
+it('shows the way into the store alone while the own list is not there', () => {
+  queryClient.removeQueries({ queryKey: ownStickers.queryKey });
+  expect(getStickerCatalogue().shownCategories.map(({ id }) => id)).toEqual(['STORE']);
+  expect(getOfferedStickers()).toEqual([]);
+});
+
+test.each([
+  ['a name goes before the id', { id: 'own', name: '狗' }, 'dog'],
+  ['the id decides among namesakes', { id: 'dog-twin', name: '晚安' }, 'dog-twin'],
+  ['the first of namesakes', { id: 'unknown', name: '晚安' }, 'twin'],
+  ['the id where the name is unknown', { id: 'dog', name: '小狗' }, 'dog'],
+  ['the mood where both are unknown', { id: 'x', name: '难过' }, 'cat'],
+  ['a mood without its opposite', { id: 'x', name: '不开心' }, 'cat'],
+  ['none without a picture', { id: 'blank', name: '自定义_哈哈' }, 'own'],
+  ['none of a category that was not added', { id: 'bird', name: '鸟' }, undefined],
+])('a role gets %s', async (_, asked, id) => {
+  const [action] = await resolveStickers([{ type: 'sticker', ...asked }]);
+  expect(action?.id).toBe(id);
+  if (id) expect(action?.image).toBe(`${id}.png`);
+});
+
+it('chooses the closest mood, and one of several by lot', () => {
+  const names = ['自定义_兴奋', '自定义_哈哈', '生气', '自定义_大笑'];
+  const stickers = names.map((name) => ({ name }));
+  const choose = (text: string, draw: number) =>
+    findEmotionallySimilarSticker(text, stickers, () => draw)?.name;
+  expect([0, 0.5, 1].map((draw) => choose('开心大笑', draw))).toEqual([
+    '自定义_哈哈',
+    '自定义_大笑',
+    '自定义_大笑',
+  ]);
+  expect(choose('激动', 0)).toBe('自定义_兴奋');
+  expect(choose('自定义_猫', 0)).toBeUndefined();
+});

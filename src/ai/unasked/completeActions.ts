@@ -1,0 +1,24 @@
+import { configAtom, store } from '@/core/state';
+import type { Contact } from '@/model';
+import type { ReplyAction } from '../reply/replyAction';
+import { convertTextToVoice } from '../reply/replyBehaviours';
+import { handlePatUserAction } from '../reply/tapActions';
+import { handleTransferMessage } from '../reply/transferActions';
+
+/** Gives the actions of a role what its settings and the user's add to them. */
+export function completeActions(
+  actions: readonly ReplyAction[],
+  { id, voice }: Contact,
+  profileId: string,
+): ReplyAction[] {
+  const { tapSuffixMode = 'auto', tapSuffixText = '' } = store.get(configAtom);
+  const tapped = handlePatUserAction({
+    actions,
+    tapConfig: { mode: tapSuffixMode, text: tapSuffixText },
+  });
+  return handleTransferMessage({
+    actions: voice?.frequency === 'always' ? convertTextToVoice(tapped) : tapped,
+    contactId: id,
+    profileId,
+  });
+}

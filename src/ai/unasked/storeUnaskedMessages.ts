@@ -1,0 +1,52 @@
+import { getContacts, setContacts, store, unreadAtom } from '@/core/state';
+import type { Contact, LocalMessage } from '@/model';
+import { MessageRepository } from '@/store';
+import { applyInactiveAssistantMessageToListState } from '../pipeline/delivery/listState';
+import { updatePendingMessages } from '../pipeline/delivery/updatePendingMessages';
+import type { SessionWork } from './sessionWork';
+
+function updateChatList(contactId: string, messages: LocalMessage[], currentUserId: string): void {
+  const { contacts, unread } = messages.reduce(
+    (state, message) =>
+      applyInactiveAssistantMessageToListState({
+        ...state,
+        message,
+        contactId,
+        currentUserId,
+        // An open chat clears its count as it shows the messages.
+        activeChatContactId: null,
+      }),
+    { contacts: getContacts(), unread: store.get(unreadAtom) },
+  );
+  setContacts(() => contacts);
+  store.set(unreadAtom, unread);
+  updatePendingMessages(contactId, 'add', messages);
+}
+
+/** A role's message before it has a time. */
+export type UnaskedMessage = Pick<LocalMessage, 'id' | 'content'>;
+
+/**
+ * Puts what a role has written unasked into its chat, below everything that is there, and into the
+ * chat list. The upload finds the messages in the store.
+ */
+export async function storeUnaskedMessages(
+  role: Contact,
+  written: readonly UnaskedMessage[],
+  profileId: string,
+  { during }: SessionWork,
+): Promise<LocalMessage[]> {
+  if (written.length === 0) return [];
+  const latest = await during(MessageRepository.getLatest(role.id));
+  // The newest message may come from a device whose clock is ahead.
+  const start = Math.max(Date.now(), (latest?.createdAt ?? 0) + 1);
+  const messages = written.map((message, position): LocalMessage => ({
+    ...message,
+    role: 'assistant',
+    createdAt: start + position,
+    blockedWhenSent: role.blockedByUser ?? false,
+  }));
+  await during(MessageRepository.insertBatch(role.id, messages));
+  updateChatList(role.id, messages, profileId);
+  return messages;
+}

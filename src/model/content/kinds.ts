@@ -1,0 +1,60 @@
+import type { StoredAction } from './readContent';
+
+/** What a stored message can be. */
+export type ContentKind = StoredAction['type'];
+
+export type ActionOfKind<Kind extends ContentKind> = Extract<StoredAction, { type: Kind }>;
+
+interface KindFacts {
+  /** The chat shows it when a role sends it. */
+  isShownOfRole?: boolean;
+  /** It stands in a bubble beside its sender, and not as a line of the chat. */
+  isSpoken?: boolean;
+  /** The chat list tells of it when a role sends it. */
+  isNewsOfRole?: boolean;
+  /** Its sender can take it back. */
+  isRecallable?: boolean;
+  /** It is uploaded and put into words before a role can read it. */
+  isMedia?: boolean;
+}
+
+/** What holds for each kind everywhere. What a room makes of a kind stands in that room. */
+const KIND_FACTS: Record<ContentKind, KindFacts> = {
+  text: { isShownOfRole: true, isSpoken: true, isNewsOfRole: true, isRecallable: true },
+  voice_message: { isShownOfRole: true, isSpoken: true, isNewsOfRole: true, isRecallable: true },
+  sticker: { isShownOfRole: true, isSpoken: true, isRecallable: true },
+  transfer: { isShownOfRole: true, isSpoken: true, isNewsOfRole: true },
+  red_packet: { isShownOfRole: true, isSpoken: true, isNewsOfRole: true },
+  gift: { isShownOfRole: true, isSpoken: true, isNewsOfRole: true },
+  tap: { isShownOfRole: true, isNewsOfRole: true },
+  pat_user: { isShownOfRole: true },
+  recalled_message: { isShownOfRole: true, isNewsOfRole: true },
+  call_record: { isShownOfRole: true },
+  user_image: { isShownOfRole: true, isRecallable: true, isMedia: true },
+  user_voice: { isRecallable: true, isMedia: true },
+  group_hint: {},
+};
+
+/** The kinds for which something holds. Stored contents are not checked, so any text can be asked. */
+export const kindsThat = (fact: keyof KindFacts): ReadonlySet<string> =>
+  new Set(
+    Object.entries(KIND_FACTS)
+      .filter(([, facts]) => facts[fact])
+      .map(([kind]) => kind),
+  );
+
+/** What a room makes of each kind of content. The type check names a kind that is missing. */
+export type ForEachKind<Result, Context extends unknown[] = []> = {
+  [Kind in ContentKind]: (action: ActionOfKind<Kind>, ...context: Context) => Result;
+};
+
+/** What a room makes of this action; nothing when an unchecked content is of no known kind. */
+export function applyKind<Result, Context extends unknown[]>(
+  each: ForEachKind<Result, Context>,
+  action: StoredAction,
+  ...context: Context
+): Result | undefined {
+  if (!Object.hasOwn(each, action.type)) return undefined;
+  const apply = each[action.type] as (action: StoredAction, ...context: Context) => Result;
+  return apply(action, ...context);
+}

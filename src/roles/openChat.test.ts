@@ -1,0 +1,33 @@
+import { router } from 'expo-router';
+import { store, unreadAtom } from '@/core/state';
+import { openChat, setFirstPageReader } from './openChat';
+
+jest.mock('expo-router', () => ({ router: { push: jest.fn(), replace: jest.fn() } }));
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  setFirstPageReader(() => Promise.resolve());
+});
+
+test.each([
+  [{}, 'push', { pathname: '/chat', params: { id: 'mika' } }],
+  [{ isGroup: true }, 'push', { pathname: '/chat/group', params: { id: 'mika' } }],
+  [
+    { from: 'discover-role/detail', replaces: true },
+    'replace',
+    { pathname: '/chat', params: { id: 'mika', from: 'discover-role/detail' } },
+  ],
+  [{ messageId: 'm1' }, 'push', { pathname: '/chat', params: { id: 'mika', messageId: 'm1' } }],
+] as const)('with %p', async (options, way, target) => {
+  store.set(unreadAtom, [{ contactId: 'mika', count: 2 }]);
+  await openChat('mika', options);
+  expect(router[way]).toHaveBeenCalledWith(target);
+  expect(store.get(unreadAtom)).toEqual([]);
+});
+
+test('of several quick presses the last chat opens, once', async () => {
+  await Promise.all([openChat('kit'), openChat('mika'), openChat('mika')]);
+  expect(jest.mocked(router.push).mock.calls).toEqual([
+    [{ pathname: '/chat', params: { id: 'mika' } }],
+  ]);
+});

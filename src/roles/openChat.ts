@@ -1,0 +1,43 @@
+import { router } from 'expo-router';
+import { consumeUnread } from './unread/unreadCounts';
+
+export interface OpenChatOptions {
+  isGroup?: boolean;
+  /** Opens at this message in place of the newest ones. */
+  messageId?: string;
+  /** Where the user comes from, for screens that lead back differently. */
+  from?: string;
+  /** Takes the place of the present screen, so that Back does not return to it. */
+  replaces?: boolean;
+}
+
+type ReadFirstPage = (chatId: string) => Promise<void>;
+
+let readFirstPage: ReadFirstPage | undefined;
+
+/** The chats' code, which loads later, has an opening chat start out with its newest messages. */
+export function setFirstPageReader(read: ReadFirstPage): void {
+  readFirstPage = read;
+}
+
+/** The chat that was asked for and is not open yet. */
+let awaited: string | undefined;
+
+/** Opens a chat, in which its messages count as read from now on. */
+export async function openChat(
+  id: string,
+  { isGroup, messageId, from, replaces }: OpenChatOptions = {},
+): Promise<void> {
+  if (awaited === id) return;
+  awaited = id;
+  if (!messageId) await readFirstPage?.(id);
+  // Another chat was asked for meanwhile.
+  if (awaited !== id) return;
+  awaited = undefined;
+  consumeUnread(id);
+  const go = replaces ? router.replace : router.push;
+  go({
+    pathname: isGroup ? '/chat/group' : '/chat',
+    params: { id, ...(messageId && { messageId }), ...(from && { from }) },
+  });
+}
