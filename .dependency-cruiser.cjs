@@ -59,6 +59,14 @@ module.exports = {
       to: { path: inRooms(features), pathNot: ['^src/$1/', '^src/[^/]+/index\\.tsx?$'] },
     },
     {
+      name: 'routes-name-their-screen',
+      comment:
+        'What a route imports is part of the first load, so it asks the shell for its screen.',
+      severity: 'error',
+      from: { path: '^src/app/' },
+      to: { path: '^src/', pathNot: ['^src/shell/index\\.ts$', '^src/ui/theme/global\\.css$'] },
+    },
+    {
       name: 'model-imports-nothing',
       severity: 'error',
       from: { path: '^src/model/', pathNot: '\\.test\\.ts$' },

@@ -21,7 +21,7 @@ export default ts.config(
     files: ['**/*.ts', '**/*.tsx'],
     plugins: { 'react-hooks': hooks },
     rules: {
-      'react-hooks/rules-of-hooks': 'error',
+      ...hooks.configs.recommended.rules,
       'react-hooks/exhaustive-deps': 'error',
       '@typescript-eslint/no-unused-vars': [
         'error',
@@ -31,6 +31,14 @@ export default ts.config(
       '@typescript-eslint/no-require-imports': [
         'error',
         { allow: ['\\.(png|jpg|ttf|otf|json|lottie)$'] },
+      ],
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        {
+          name: 'date-fns',
+          message: 'Its root brings all of it: import from "date-fns/format" and the like.',
+          allowTypeImports: true,
+        },
       ],
       eqeqeq: ['error', 'always', { null: 'ignore' }],
       'no-console': 'error',
@@ -42,6 +50,6 @@ export default ts.config(
   },
   {
     files: ['**/*.test.ts', '**/*.test.tsx'],
-    rules: { '@typescript-eslint/no-require-imports': 'off' },
+    rules: { '@typescript-eslint/no-require-imports': 'off', 'react-hooks/refs': 'off' },
   },
 );

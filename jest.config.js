@@ -1,7 +1,15 @@
+const { transformIgnorePatterns } = require('jest-expo/jest-preset');
+
 const shared = {
+  // These libraries come as modules that only the browser and the bundler read as they are.
+  transformIgnorePatterns: transformIgnorePatterns.map((pattern) =>
+    pattern.replace('(?!(', '(?!(franc-min|trigram-utils|n-gram|collapse-white-space|'),
+  ),
   setupFiles: ['<rootDir>/scripts/jest/setup.ts'],
   moduleNameMapper: {
     '^@/platform/database$': '<rootDir>/src/platform/database/testing',
+    // All texts at once, as on a phone.
+    '^@/locales$': '<rootDir>/src/locales/index.ts',
     '^@/(.*)$': '<rootDir>/src/$1',
   },
   modulePathIgnorePatterns: [

@@ -1,5 +1,6 @@
 const { getDefaultConfig } = require('expo/metro-config');
 const { withNativeWind } = require('nativewind/metro');
+const inSteps = require('./src/shell/later/inSteps');
 
 const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push('wasm', 'lottie');
@@ -17,3 +18,4 @@ config.cacheVersion = JSON.stringify(settings.sort());
 
 // A class of the spacing scale measures the same on a phone as in the browser.
 module.exports = withNativeWind(config, { input: './src/ui/theme/global.css', inlineRem: 16 });
+module.exports.serializer.customSerializer = inSteps(module.exports.serializer.customSerializer);

@@ -25,8 +25,8 @@ export async function measurePages(page: Page, url: string): Promise<Figure[]> {
     chat.taken.push(await timeAfterPress(page.getByText(FIRST_ROLE), LONG_CHAT_END));
   }
   return [
-    compare('start-up to the first row of the chat list', start, 2),
-    compare('opening a chat of 10,000 messages', chat, 2),
+    compare('start-up to the first row of the chat list', start, 1.7),
+    compare('opening a chat of 10,000 messages', chat, 1.7),
     ...(await measureSending(page, url)),
     await measureFirstLoad(page, url),
   ];

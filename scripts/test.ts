@@ -1,25 +1,32 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { buildWeb } from './buildWeb';
+import { buildWeb, webDir } from './buildWeb';
 import { chromium } from './chromium';
+import { checkFirstLoad } from './firstLoad';
 import { type Outcome, root, run } from './run';
 
 /** Where .ci/run finds what the test runs counted. */
 const countsFile = path.join(root, '.cache', 'tests.json');
 
 const counts = { passed: 0, failed: 0 };
-let broken = false;
 
-async function step(name: string, work: () => Promise<Outcome>): Promise<boolean> {
+/** A step that runs no tests of its own counts as one failure when it fails. */
+interface StepOutcome extends Outcome {
+  passed?: number;
+  failed?: number;
+}
+
+async function step(name: string, work: () => Promise<StepOutcome>): Promise<boolean> {
   const start = Date.now();
-  const { ok, output } = await work().catch((error: Error) => ({
+  const { ok, output, passed, failed } = await work().catch((error: Error): StepOutcome => ({
     ok: false,
     output: error.message,
   }));
   const seconds = ((Date.now() - start) / 1000).toFixed(0);
   console.log(`${ok ? 'ok' : 'FAILED'}  ${name} (${seconds} s)`);
+  counts.passed += passed ?? 0;
   if (!ok) {
-    broken = true;
+    counts.failed += failed || 1;
     console.log(output);
   }
   return ok;
@@ -30,7 +37,7 @@ const command =
   () =>
     run(program, args);
 
-async function unitTests(): Promise<Outcome> {
+async function unitTests(): Promise<StepOutcome> {
   const file = path.join(root, '.cache', 'jest.json');
   fs.rmSync(file, { force: true });
   const outcome = await run('jest', ['--json', `--outputFile=${file}`, '--silent']);
@@ -39,20 +46,26 @@ async function unitTests(): Promise<Outcome> {
     numFailedTests: number;
     numRuntimeErrorTestSuites: number;
   };
-  counts.passed += result.numPassedTests;
-  counts.failed += result.numFailedTests + result.numRuntimeErrorTestSuites;
-  return outcome;
+  return {
+    ...outcome,
+    passed: result.numPassedTests,
+    failed: result.numFailedTests + result.numRuntimeErrorTestSuites,
+  };
 }
 
-async function journeys(): Promise<Outcome> {
+async function journeys(): Promise<StepOutcome> {
   const browser = chromium();
   const outcome = await run('tsx', ['e2e/run.ts'], {
     env: { ...process.env, CHROMIUM_PATH: browser },
   });
   const count = (what: string) => Number(outcome.output.match(`\\n# ${what} (\\d+)`)?.[1] ?? 0);
-  counts.passed += count('pass');
-  counts.failed += count('fail');
-  return { ok: outcome.ok && count('pass') > 0, output: outcome.output };
+  const [passed, failed] = [count('pass'), count('fail')];
+  return { ...outcome, ok: outcome.ok && passed > 0, passed, failed };
+}
+
+async function firstLoad(): Promise<Outcome> {
+  const faults = checkFirstLoad(webDir);
+  return { ok: faults.length === 0, output: faults.join('\n') };
 }
 
 async function main(): Promise<void> {
@@ -65,15 +78,20 @@ async function main(): Promise<void> {
   await Promise.all([
     built,
     step('type check', command('tsc', '--noEmit')),
+    step('type check for phones', command('tsc', '--noEmit', '-p', 'tsconfig.native.json')),
     step('lint', command('eslint', '.', '--max-warnings', '0')),
     step('rooms', command('depcruise', 'src', 'backend', '--config', '.dependency-cruiser.cjs')),
+    step('texts', command('tsx', 'scripts/texts/checkTexts.ts')),
     step('format', command('prettier', '--check', '.')),
   ]);
   await step('unit tests', unitTests);
-  if (await built) await step('browser journeys', journeys);
+  if (await built) {
+    await step('first load', firstLoad);
+    await step('browser journeys', journeys);
+  }
   fs.writeFileSync(countsFile, JSON.stringify(counts));
   console.log(`${counts.passed} passed, ${counts.failed} failed`);
-  if (broken || counts.failed > 0) process.exitCode = 1;
+  if (counts.failed > 0) process.exitCode = 1;
 }
 
 void main();

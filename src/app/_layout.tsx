@@ -1,3 +1,3 @@
 import '@/ui/theme/global.css';
 
-export { RootLayout as default } from '@/shell';
+export { LoadingScreen as SuspenseFallback, RootLayout as default } from '@/shell';

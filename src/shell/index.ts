@@ -1,4 +1,5 @@
-export { later } from './later/later';
+export { LoadingScreen } from './later/LoadingScreen';
+export { later, screen } from './later/later';
 export { Messages } from './messages/Messages';
 export { RootLayout } from './start/RootLayout';
 export { Layout } from './tabs/Layout';

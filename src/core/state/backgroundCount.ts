@@ -1,4 +1,3 @@
-import { format } from 'date-fns/format';
 import { readStoredJson } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 import { SyncStorage } from './syncStorage';
@@ -12,7 +11,12 @@ export interface BackgroundMessageCount {
 
 const KEY = STORAGE_KEYS.BACKGROUND_MESSAGE_COUNT;
 
-const getToday = (): string => format(Date.now(), 'yyyy-MM-dd');
+/** Written out here, because a library for dates would come with the first page. */
+function getToday(): string {
+  const now = new Date();
+  const twoDigits = (value: number) => String(value).padStart(2, '0');
+  return `${now.getFullYear()}-${twoDigits(now.getMonth() + 1)}-${twoDigits(now.getDate())}`;
+}
 
 const store = (count: number): void =>
   SyncStorage.setItem(

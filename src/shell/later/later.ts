@@ -1,45 +1,83 @@
-import { type ComponentProps, createElement, type FunctionComponent, lazy, useState } from 'react';
+import { createElement, type FunctionComponent, lazy, useState } from 'react';
+import { textsReady } from '@/core/i18n';
 import { files } from '@/platform/files';
+import { loadPiece } from '@/platform/pieces';
 
-type Everything = typeof import('./everything');
-
-const PAUSE = 2000;
-
-let loaded: Everything | undefined;
-
-export const getLoaded = (): Everything | undefined => loaded;
-
-/**
- * What the first page does without comes in one piece, right after it. In several pieces, what
- * any two of them share would move into the first load. For its sake, too, the files of the first
- * page import single files of other rooms where a room's door brings more than they need.
- */
-async function load(): Promise<Everything> {
-  try {
-    const everything = await import('./everything');
-    // Screens look up stored pictures while they draw.
-    await files.ready;
-    loaded = everything;
-    return everything;
-  } catch (error) {
-    // Only the network is worth waiting for.
-    if ((error as Error).name !== 'AsyncRequireError') throw error;
-    await new Promise((resolve) => setTimeout(resolve, PAUSE));
-    return load();
-  }
+interface Piece<Content> {
+  /** Once it has been loaded. */
+  content?: Content;
+  load: () => Promise<Content>;
 }
 
-type ComponentName = Exclude<keyof Everything, 'readFirstPage'>;
+function piece<Content>(
+  read: () => Promise<Content>,
+  before?: () => Promise<unknown>,
+): Piece<Content> {
+  const self: Piece<Content> = {
+    load: async () => {
+      await before?.();
+      // Screens look up texts and stored pictures while they draw.
+      const [content] = await Promise.all([loadPiece(read), textsReady(), files.ready]);
+      self.content = content;
+      return content;
+    },
+  };
+  return self;
+}
 
-/** A screen, or another component, that loads after the first page. */
-export function later<Name extends ComponentName>(
+/*
+ * A browser loads the app in steps: the first page, what runs for as long as the app does, the
+ * screens nearby. An area comes when one of its screens is first opened. `inSteps.js` sees to it
+ * that what two pieces share stays out of the first load. For its sake, too, the files of the first
+ * page import single files of other rooms where a room's door brings more than they need.
+ */
+const startup = piece(() => import('./startup'));
+const nearby = piece(() => import('./nearby'), startup.load);
+const shared = piece(() => import('./shared'), nearby.load);
+const area = <Content>(read: () => Promise<Content>) => piece(read, shared.load);
+
+const areas = {
+  account: area(() => import('./areas/account')),
+  call: area(() => import('./areas/call')),
+  chat: area(() => import('./areas/chat')),
+  community: area(() => import('./areas/community')),
+  devtools: area(() => import('./areas/devtools')),
+  'discover-role': area(() => import('./areas/discover-role')),
+  'gift-shop': area(() => import('./areas/gift-shop')),
+  moments: area(() => import('./areas/moments')),
+  'role-editor': area(() => import('./areas/role-editor')),
+};
+
+type Areas = { [Area in keyof typeof areas]: Awaited<ReturnType<(typeof areas)[Area]['load']>> };
+
+type ComponentName<Content> = {
+  [Name in keyof Content]: Content[Name] extends FunctionComponent<never> ? Name : never;
+}[keyof Content];
+
+type PropsOf<Component> = Component extends FunctionComponent<infer Props> ? Props : never;
+
+function componentOf<Content, Name extends ComponentName<Content>>(
+  source: Piece<Content>,
   name: Name,
-): FunctionComponent<ComponentProps<Everything[Name]>> {
-  const Lazy = lazy(async () => ({ default: (await load())[name] }));
+): FunctionComponent<PropsOf<Content[Name]>> {
+  const pick = (content: Content) => content[name] as FunctionComponent<object>;
+  const Lazy = lazy(async () => ({ default: pick(await source.load()) }));
   return function Later(props) {
     // A lazy component suspends when it is first drawn even if its code is there, and React then
     // holds back the screen for a moment. The choice stays, so that nothing is mounted twice.
-    const [component] = useState(() => loaded?.[name] ?? Lazy);
-    return createElement(component as FunctionComponent<object>, props as object);
+    const [component] = useState(() => (source.content ? pick(source.content) : Lazy));
+    return createElement(component, props as object);
   };
 }
+
+export const StartupTasks = componentOf(startup, 'StartupTasks');
+
+/** A screen, or another component, that loads soon after the first page. */
+export const later = <Name extends ComponentName<typeof import('./nearby')>>(name: Name) =>
+  componentOf(nearby, name);
+
+/** A screen of an area. */
+export const screen = <Area extends keyof Areas, Name extends ComponentName<Areas[Area]>>(
+  area: Area,
+  name: Name,
+) => componentOf(areas[area] as Piece<unknown> as Piece<Areas[Area]>, name);

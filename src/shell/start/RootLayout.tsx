@@ -4,10 +4,11 @@ import '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { ThemeProvider } from '@/ui/theme';
 import { AfterPaint } from '../later/AfterPaint';
-import { later } from '../later/later';
+import { later, StartupTasks } from '../later/later';
 import { RootStack } from './RootStack';
 
-const StartupTasks = later('StartupTasks');
+const AboveScreens = later('AboveScreens');
+const MessageDatabase = later('MessageDatabase');
 
 /** What stands around all screens. */
 export const RootLayout = () => (
@@ -16,6 +17,10 @@ export const RootLayout = () => (
       <RootStack />
       <AfterPaint>
         <StartupTasks />
+      </AfterPaint>
+      <AfterPaint>
+        <MessageDatabase />
+        <AboveScreens />
       </AfterPaint>
     </ThemeProvider>
   </QueryClientProvider>

@@ -1,8 +1,29 @@
 import { Stack } from 'expo-router';
+import { View } from 'react-native';
+import { StackPage } from '@/ui/kit/page/StackPage';
+import { COLUMN_WIDTH } from '@/ui/kit/useColumnWidth';
 
-/** Routes that are not named here hide their header too, and go back by a swipe. */
+/**
+ * All screens, in a column where the window is wide. Routes that are not named here hide their
+ * header too, and go back by a swipe.
+ */
 export const RootStack = () => (
-  <Stack screenOptions={{ headerShown: false, gestureEnabled: true }}>
-    <Stack.Screen name="(tabs)" options={{ gestureEnabled: false, animation: 'none' }} />
-  </Stack>
+  <View className="flex-1 bg-text/5">
+    <View
+      className="w-full flex-1 self-center bg-background web:overflow-clip"
+      style={{ maxWidth: COLUMN_WIDTH }}
+    >
+      <Stack
+        screenOptions={{ headerShown: false, gestureEnabled: true }}
+        screenLayout={(page) => <StackPage {...page} />}
+      >
+        <Stack.Screen name="(tabs)" options={{ gestureEnabled: false, animation: 'none' }} />
+        <Stack.Screen
+          name="chat/fullscreenInput"
+          options={{ presentation: 'modal', gestureEnabled: false }}
+        />
+        <Stack.Screen name="more/preference" options={{ gestureEnabled: false }} />
+      </Stack>
+    </View>
+  </View>
 );

@@ -1,28 +1,26 @@
 import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
-import { checkAuth } from '@/account';
-import { useWaitingTexts } from '@/chat';
+import { checkAuth } from '@/account/auth/checkAuth';
+import { useWaitingTexts } from '@/chat/session/sending/waitingTexts';
 import { useAdjust } from '@/core/attribution';
 import { setSentryNavigation } from '@/core/diagnostics';
+// Sets the language of dates before a screen shows one.
+import '@/core/i18n/dateLocale';
 import { useBackgroundMemorySync, useBindContactCid } from '@/roles';
 import { startSession } from '@/session';
-import { useDatabaseInit } from '@/store';
-import { AlertHost, Toaster } from '@/ui/kit';
-import { loadFonts } from './loadFonts';
-import { OpenElsewhere } from './OpenElsewhere';
+import { watchContacts } from './contactsThere';
 import { useBlockHardwareBack } from './useBlockHardwareBack';
 import { useKeepFirstPage } from './useKeepFirstPage';
 import { useReturnFocus } from './useReturnFocus';
 import { useTrackPages } from './useTrackPages';
 
-/** What runs for as long as the app does, and what shows above every screen. */
+/** What runs for as long as the app does. It does not wait for the screens. */
 export function StartupTasks() {
   const navigation = useNavigationContainerRef();
   useEffect(() => setSentryNavigation(navigation), [navigation]);
   useKeepFirstPage();
   useReturnFocus();
-
-  const { isOpenElsewhere } = useDatabaseInit();
+  useEffect(watchContacts, []);
   useWaitingTexts();
   useTrackPages();
   useAdjust();
@@ -31,16 +29,8 @@ export function StartupTasks() {
   useBackgroundMemorySync();
   // Last, because the others wait for what the check finds out.
   useEffect(() => {
-    void loadFonts();
     startSession();
     void checkAuth({ skipMigrate: true });
   }, []);
-
-  return (
-    <>
-      <Toaster />
-      <AlertHost />
-      {isOpenElsewhere ? <OpenElsewhere /> : null}
-    </>
-  );
+  return null;
 }

@@ -9,16 +9,10 @@ import { isAndroid } from '@/core/app';
 import { checkIsLoggedIn } from '@/core/attribution/checkIsLoggedIn';
 import { tabBarBadgeAtom } from '@/core/state';
 import { isWeb } from '@/platform/device';
-import {
-  Chat,
-  ChatActive,
-  Find,
-  FindActive,
-  Me,
-  MeActive,
-  Person2,
-  Person2Active,
-} from '@/ui/icons';
+import { Chat, ChatActive } from '@/ui/icons/tabs/Chat';
+import { Find, FindActive } from '@/ui/icons/tabs/Find';
+import { Me, MeActive } from '@/ui/icons/tabs/Me';
+import { Person2, Person2Active } from '@/ui/icons/tabs/Person2';
 import { TabPage } from '@/ui/kit/page/TabPage';
 import { rgbToHex, useTheme } from '@/ui/theme';
 

@@ -1,10 +1,12 @@
+/** One press away from the first page, so it loads without being asked for. */
 export { SignIn, VerifyCode } from '@/account';
 export { ProfileScreen } from '@/account/me';
-export { Chat, readFirstPage } from '@/chat';
+export { Chat } from '@/chat';
 export { DiscoverRolesTab } from '@/discover-role';
 export { ContactMenu } from '../messages/menu/ContactMenu';
 export { MessagesServices } from '../messages/services/MessagesServices';
+export { AboveScreens } from '../start/AboveScreens';
+export { MessageDatabase } from '../start/MessageDatabase';
 export { NotFoundScreen } from '../start/NotFoundScreen';
-export { StartupTasks } from '../start/StartupTasks';
 export { Moments } from '../tabs/Moments';
 export { WebViewScreen } from '../web-page/WebViewScreen';

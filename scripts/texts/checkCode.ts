@@ -1,0 +1,37 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { fixedTexts, NOT_TRANSLATED, PROMPTS } from './exceptions';
+import { findTexts } from './findTexts';
+
+const CODE = /(?<!\.test|\/testing)\.tsx?$/;
+
+export interface CodeCheck {
+  /** Texts without an entry, and where they stand. */
+  missing: string[];
+  /** Entries that no code uses. */
+  unused: string[];
+}
+
+/** Compares the code below a folder with the keys of the dictionaries. */
+export function checkCode(folder: string, keys: ReadonlySet<string>): CodeCheck {
+  const missing: string[] = [];
+  const literals = new Set<string>();
+  const patterns: RegExp[] = [];
+  const files = (fs.readdirSync(folder, { recursive: true }) as string[])
+    .map((file) => file.replaceAll(path.sep, '/'))
+    .filter((file) => CODE.test(file))
+    .sort();
+  for (const file of files) {
+    const source = fs.readFileSync(path.join(folder, file), 'utf8');
+    const found = findTexts(file, source, { translatedOnly: PROMPTS.test(file) });
+    found.literals.forEach((text) => literals.add(text));
+    patterns.push(...found.patterns);
+    if (NOT_TRANSLATED.test(file)) continue;
+    for (const { text, line } of found.texts) {
+      if (keys.has(text) || fixedTexts.has(text)) continue;
+      missing.push(`${file}:${line} ${JSON.stringify(text)} has no entry`);
+    }
+  }
+  const isUsed = (key: string) => literals.has(key) || patterns.some((name) => name.test(key));
+  return { missing, unused: [...keys].filter((key) => !isUsed(key)) };
+}

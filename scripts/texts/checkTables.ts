@@ -1,0 +1,82 @@
+import { simplifiedCharacters } from './simplifiedCharacters';
+
+export const LANGUAGES = ['en', 'id', 'ja', 'ko', 'zh_tw'] as const;
+
+export type Language = (typeof LANGUAGES)[number];
+export type Table = Record<string, string>;
+export type Tables = Record<Language, Table>;
+
+/** Keys, and the languages in which they are an exception. */
+type Places = Record<string, readonly Language[]>;
+
+export interface Exceptions {
+  /** Texts that break their lines elsewhere, by the first words of their keys. */
+  lineBreaks: Places;
+  /** Pieces of sentences whose text brings a blank that the key has not. */
+  blankBefore: Places;
+  blankAfter: Places;
+}
+
+const FULL_WIDTH = /[，。！？：（）]/u;
+
+/** Marks that a language does not write. */
+const WRONG_MARKS: Record<Language, RegExp> = {
+  en: FULL_WIDTH,
+  id: FULL_WIDTH,
+  ko: FULL_WIDTH,
+  ja: /[，!?]/u,
+  zh_tw: new RegExp(`[${simplifiedCharacters.replace(/\s/g, '')}]`, 'u'),
+};
+
+const placeholders = (text: string): string =>
+  (text.match(/\{\{.*?\}\}/g) ?? []).sort().join(' ') || 'none';
+const countBreaks = (text: string): number => text.split('\n').length - 1;
+function* checkText(
+  language: Language,
+  key: string,
+  text: string,
+  { lineBreaks, blankBefore, blankAfter }: Exceptions,
+): Generator<string> {
+  if (!text.trim()) yield 'is empty';
+  if (placeholders(text) !== placeholders(key)) {
+    yield `has the placeholders ${placeholders(text)} instead of ${placeholders(key)}`;
+  }
+  const hasOwnBreaks = Object.entries(lineBreaks).some(
+    ([beginning, languages]) => key.startsWith(beginning) && languages.includes(language),
+  );
+  if (countBreaks(text) !== countBreaks(key) && !hasOwnBreaks) {
+    yield `has ${countBreaks(text)} line breaks instead of ${countBreaks(key)}`;
+  }
+  const ends = [
+    ['begin', /^\s/, blankBefore],
+    ['end', /\s$/, blankAfter],
+  ] as const;
+  for (const [verb, blank, pieces] of ends) {
+    const isJoined = blank.test(key) || pieces[key]?.includes(language) === true;
+    if (blank.test(text) !== isJoined) yield `must ${isJoined ? '' : 'not '}${verb} with a blank`;
+  }
+  const wrong = WRONG_MARKS[language].exec(text);
+  if (wrong) yield `has "${wrong[0]}", which this language does not write`;
+}
+
+/** What is wrong with the five tables of a folder, a line for each fault. */
+export function checkTables(tables: Tables, exceptions: Exceptions, folder = ''): string[] {
+  const allKeys = new Set(LANGUAGES.flatMap((language) => Object.keys(tables[language])));
+  return LANGUAGES.flatMap((language) => {
+    const name = `${folder}${language}.json`;
+    const table = tables[language];
+    const keys = Object.keys(table);
+    const missing = [...allKeys].filter((key) => !Object.hasOwn(table, key));
+    const unsorted = keys.find((key, index) => index > 0 && keys[index - 1]! > key);
+    return [
+      ...missing.map((key) => `${name} lacks ${JSON.stringify(key)}`),
+      ...(unsorted ? [`${name} is not sorted at ${JSON.stringify(unsorted)}`] : []),
+      ...Object.entries(table).flatMap(([key, text]) =>
+        Array.from(
+          checkText(language, key, text, exceptions),
+          (fault) => `${name}: ${JSON.stringify(key)} ${fault}`,
+        ),
+      ),
+    ];
+  });
+}

@@ -1,0 +1,52 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { root } from '../run';
+import { checkCode } from './checkCode';
+import { checkTables, LANGUAGES, type Table, type Tables } from './checkTables';
+import { exceptions } from './exceptions';
+import { firstPageFile, pickFirstPage } from './firstPage';
+
+const source = path.join(root, 'src');
+
+const readTables = (folder: string): Tables =>
+  Object.fromEntries(
+    LANGUAGES.map((language) => {
+      const file = path.join(source, 'locales', folder, `${language}.json`);
+      return [language, JSON.parse(fs.readFileSync(file, 'utf8')) as Table];
+    }),
+  ) as Tables;
+
+/**
+ * Compares the dictionaries with each other and with the code. "--unused" names the entries that
+ * no code uses and counts them as faults. "--write" brings the texts of the first page up to date;
+ * texts that follow it are added to them.
+ */
+function main([option, ...added]: string[]): void {
+  const own = readTables('');
+  const community = readTables('community');
+  const joined = LANGUAGES.map((language) => ({ ...community[language], ...own[language] }));
+  const keys = new Set(joined.flatMap((table) => Object.keys(table)));
+  const { missing, unused } = checkCode(source, keys);
+
+  const firstPage = pickFirstPage(joined, added);
+  if (option === '--write') fs.writeFileSync(firstPageFile, firstPage);
+  const isFirstPageOld = fs.readFileSync(firstPageFile, 'utf8') !== firstPage;
+
+  const faults = [
+    ...missing,
+    ...checkTables(own, exceptions),
+    ...checkTables(community, exceptions, 'community/'),
+    ...Object.keys(community.en)
+      .filter((key) => Object.hasOwn(own.en, key))
+      .map((key) => `community/en.json: ${JSON.stringify(key)} stands in en.json too`),
+    ...(isFirstPageOld ? ['firstPage.json is out of date: run "npm run texts"'] : []),
+    ...(option === '--unused' ? unused.map((key) => `${JSON.stringify(key)} is not used`) : []),
+  ];
+  faults.forEach((fault) => console.error(fault));
+  console.log(
+    `${keys.size} texts, ${faults.length} faults, ${unused.length} that no code uses yet`,
+  );
+  if (faults.length > 0) process.exitCode = 1;
+}
+
+main(process.argv.slice(2));

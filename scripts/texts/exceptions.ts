@@ -1,0 +1,70 @@
+import type { Exceptions } from './checkTables';
+
+/** Chinese in the code that is the same in every language, or that no user reads. */
+export const fixedTexts: ReadonlySet<string> = new Set([
+  // Languages name themselves.
+  '日本語',
+  '简体中文',
+  '繁體中文',
+  // What the backend and older versions have written is recognised by its wording.
+  '在線',
+  '推薦',
+  'beta测试',
+  'beta測試',
+  'beta 測試',
+  '測試',
+  '測試優惠中',
+  '測試優惠進行中',
+  '暂无',
+  // Reads the same in every language by design.
+  '翻译失败，请重试',
+  // Data that is stored or sent as it stands.
+  'Ombrin小助手',
+  '溫和友善，樂於助人',
+  '基础模型',
+  '极速响应，超高性价比',
+  '测试 - Prompt 效果评测',
+  '自定义_',
+  '通話時長 ${durationText}',
+  'ai 消息解析错误',
+  // For the log.
+  '刷新登录态失败:',
+  '登录态初始化失败:',
+]);
+
+/** There the code speaks to the AI, so that only what it translates is for users. */
+export const PROMPTS = /^ai\/(?!jobs\/billTitles)|^chat\/background\/|Prompt\.tsx?$/;
+
+/** There the texts are settings, or for developers. */
+export const NOT_TRANSLATED = /^(core\/remote-config\/builtIn|core\/widget|devtools)\b/;
+
+const WITH_BLANKS = ['en', 'id', 'ko'] as const;
+
+/** Where a text differs from its key, and in which languages. */
+export const exceptions: Exceptions = {
+  lineBreaks: {
+    '所有群成员将退出此群，': ['en', 'ja', 'ko', 'zh_tw'],
+    '清空后，群内聊天记录将消失，': ['en', 'ja', 'ko'],
+    '新手超额签到奖励来袭！': ['en', 'ko', 'zh_tw'],
+    '这段简介会公开给其他用户看。': ['en', 'id', 'ja', 'ko'],
+    '小提醒：社群是独立功能，': ['zh_tw'],
+  },
+  blankBefore: {
+    '《用户协议》': WITH_BLANKS,
+    '《隐私政策》': WITH_BLANKS,
+    的社群: ['id'],
+    岁: ['en', 'id'],
+    '（选填）': ['en', 'id'],
+  },
+  blankAfter: {
+    '“{{name}}”撤回了一条消息，': WITH_BLANKS,
+    '《用户协议》': WITH_BLANKS,
+    '《隐私政策》': WITH_BLANKS,
+    '你送了TA 一个': WITH_BLANKS,
+    共计: WITH_BLANKS,
+    是否确认购买并送给: WITH_BLANKS,
+    检测到: ['en', 'id'],
+    请上传一段: WITH_BLANKS,
+    '限时 Pirra 过期时间为': WITH_BLANKS,
+  },
+};

@@ -1,0 +1,80 @@
+import ts from 'typescript';
+
+export interface CodeText {
+  text: string;
+  line: number;
+}
+
+export interface CodeTexts {
+  /** What the user may read, so that the dictionaries must have it. */
+  texts: CodeText[];
+  /** All literals, since a text may be looked up under a name that stands anywhere. */
+  literals: Set<string>;
+  /** Names that the code puts together from data. */
+  patterns: RegExp[];
+}
+
+const CHINESE = /\p{Script=Han}/u;
+/** What they are told is read by developers only. */
+const FOR_DEVELOPERS = /^(logger\.\w+|console\.\w+|reportError|super|\w*Error)$/;
+const TRANSLATE = /(^|\.)(t|translate)$/;
+
+const isCall = (node: ts.Node): node is ts.CallExpression | ts.NewExpression =>
+  ts.isCallExpression(node) || ts.isNewExpression(node);
+
+/** Literals between which a condition chooses are as good as direct ones. */
+function* choices(node: ts.Node | undefined): Generator<ts.Node> {
+  if (!node) return;
+  if (ts.isConditionalExpression(node)) {
+    yield* choices(node.whenTrue);
+    yield* choices(node.whenFalse);
+  } else if (ts.isParenthesizedExpression(node)) yield* choices(node.expression);
+  else yield node;
+}
+
+const escape = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+
+const toPattern = ({ head, templateSpans }: ts.TemplateExpression): RegExp => {
+  const parts = [head.text, ...templateSpans.map(({ literal }) => literal.text)];
+  return new RegExp(`^${parts.map(escape).join('.+')}$`, 's');
+};
+
+/** The texts of one file. Where the code speaks to the AI too, only what is translated counts. */
+export function findTexts(
+  fileName: string,
+  source: string,
+  { translatedOnly = false }: { translatedOnly?: boolean } = {},
+): CodeTexts {
+  const file = ts.createSourceFile(fileName, source, ts.ScriptTarget.Latest, true);
+  const found: CodeTexts = { texts: [], literals: new Set(), patterns: [] };
+  const translated = new Set<ts.Node>();
+
+  const add = (node: ts.Node, text: string) => {
+    const { line } = file.getLineAndCharacterOfPosition(node.getStart(file));
+    found.texts.push({ text, line: line + 1 });
+  };
+
+  const visit = (node: ts.Node, isForUsers: boolean): void => {
+    if (isCall(node)) {
+      const called = node.expression.getText(file).replaceAll('?.', '.');
+      if (FOR_DEVELOPERS.test(called)) isForUsers = false;
+      if (TRANSLATE.test(called)) {
+        for (const choice of choices(node.arguments?.[0])) translated.add(choice);
+      }
+    }
+    if (ts.isStringLiteralLike(node)) {
+      found.literals.add(node.text);
+      const isName = ts.isPropertyAssignment(node.parent) && node.parent.name === node;
+      const mayShow = CHINESE.test(node.text) && isForUsers && !isName && !translatedOnly;
+      if (translated.has(node) || mayShow) add(node, node.text);
+    } else if (ts.isTemplateExpression(node)) {
+      if (translated.has(node)) found.patterns.push(toPattern(node));
+      else if (CHINESE.test(toPattern(node).source) && isForUsers && !translatedOnly) {
+        add(node, node.getText(file).slice(1, -1));
+      }
+    } else if (ts.isJsxText(node) && CHINESE.test(node.text)) add(node, node.text.trim());
+    ts.forEachChild(node, (child) => visit(child, isForUsers));
+  };
+  visit(file, true);
+  return found;
+}

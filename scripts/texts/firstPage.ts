@@ -1,0 +1,24 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { root } from '../run';
+import type { Table } from './checkTables';
+
+export const firstPageFile = path.join(root, 'src', 'locales', 'firstPage.json');
+
+/** The app's codes for the languages, in the order of their tables. */
+const CODES = ['en', 'ind', 'ja', 'ko', 'zh-TW'];
+
+export const readFirstPageKeys = (): string[] => {
+  const texts = JSON.parse(fs.readFileSync(firstPageFile, 'utf8')) as Record<string, Table>;
+  return Object.keys(texts.en ?? {});
+};
+
+/** The file with the texts that a browser has from the start, as the dictionaries now say them. */
+export function pickFirstPage(tables: Table[], added: string[] = []): string {
+  const keys = [...new Set([...readFirstPageKeys(), ...added])].sort();
+  const texts = tables.map((table, index) => [
+    CODES[index],
+    Object.fromEntries(keys.flatMap((key) => (table[key] ? [[key, table[key]]] : []))),
+  ]);
+  return `${JSON.stringify(Object.fromEntries(texts), null, 2)}\n`;
+}

@@ -1,0 +1,11 @@
+export { SyncData } from '@/account/backup/SyncData';
+export { Me } from '@/account/profile/Me';
+export { DarkModeScreen } from '@/account/settings/DarkModeScreen';
+export { Language } from '@/account/settings/Language';
+export { OtherSettings } from '@/account/settings/OtherSettings';
+export { Preference } from '@/account/settings/preference/Preference';
+export { TapSuffix } from '@/account/settings/preference/TapSuffix';
+export { SettingsScreen } from '@/account/settings/SettingsScreen';
+export { ThemePage } from '@/account/settings/ThemePage';
+export { TranslatePage } from '@/account/settings/TranslatePage';
+export { StickerManager } from '@/account/stickers/StickerManager';
