@@ -87,6 +87,7 @@ test('who signs out in the middle of a reply leaves nothing to the next user', a
   await phone.page.getByLabel('Theo is typing').waitFor();
   await phone.page.goBack();
   await phone.page.getByRole('tab', { name: 'Me', exact: true }).click();
+  await phone.press('More');
   await phone.press('Sign out');
   await phone.page.getByRole('button', { name: 'Sign out', exact: true }).last().click();
   await phone.page.getByLabel('E-mail').waitFor();

@@ -97,6 +97,6 @@ test('a second tab says that the app is open elsewhere, and takes over', async (
   await tab.getByRole('button', { name: 'Continue here' }).click();
   await phone.page.getByRole('button', { name: 'Continue here' }).waitFor();
   await tab.getByRole('button', { name: /Noa/ }).first().click();
-  await tab.getByRole('textbox', { name: 'Message…' }).waitFor();
+  await tab.getByRole('textbox', { name: 'Message...' }).waitFor();
   noCrash(phone);
 });

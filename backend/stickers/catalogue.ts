@@ -8,7 +8,9 @@ export const stickerCategories = [
   {
     id: 'mochi',
     name: 'Mochi',
-    cover: 'sticker-happy.png',
+    cover: 'cover-mochi.png',
+    author: { name: 'Ombrin', page: '' },
+    isGift: true,
     stickers: [
       { id: 'mochi-happy', name: '開心大笑', picture: 'sticker-happy.png' },
       { id: 'mochi-love', name: '愛你抱抱', picture: 'sticker-love.png' },
@@ -20,15 +22,35 @@ export const stickerCategories = [
       { id: 'mochi-sleepy', name: '晚安', picture: 'sticker-sleepy.png' },
     ],
   },
+  {
+    id: 'little-cloud',
+    name: 'Little Cloud',
+    cover: 'cover-cloud.png',
+    author: { name: 'Ombrin Studio', page: '/sticker-artists/little-cloud' },
+    isGift: false,
+    stickers: [
+      { id: 'cloud-happy', name: '晴天開心', picture: 'cloud-happy.png' },
+      { id: 'cloud-love', name: '雲朵抱抱', picture: 'cloud-love.png' },
+      { id: 'cloud-shy', name: '雲朵害羞', picture: 'cloud-shy.png' },
+      { id: 'cloud-sad', name: '下雨難過', picture: 'cloud-sad.png' },
+      { id: 'cloud-angry', name: '打雷生氣', picture: 'cloud-angry.png' },
+      { id: 'cloud-surprised', name: '閃電驚訝', picture: 'cloud-surprised.png' },
+      { id: 'cloud-calm', name: '微風冷靜', picture: 'cloud-calm.png' },
+      { id: 'cloud-sleepy', name: '雲朵晚安', picture: 'cloud-sleepy.png' },
+    ],
+  },
 ];
+
+/** What every account has from the start. */
+export const givenCategories = stickerCategories.filter(({ isGift }) => isGift);
 
 /** The form in which the remote configuration hands the store to the app. */
 export const toStickerStore = (origin: string): RemoteConfig['stickersManager'] => ({
-  categories: stickerCategories.map(({ id, name, cover, stickers }) => ({
+  categories: stickerCategories.map(({ id, name, cover, author, stickers }) => ({
     id,
     name,
     image: `${origin}/storage/demo/${cover}`,
-    author: { name: 'Ombrin', link: '' },
+    author: { name: author.name, link: author.page && `${origin}${author.page}` },
     stickers: stickers.map(({ picture, ...sticker }) => ({
       ...sticker,
       image: `${origin}/storage/demo/${picture}`,

@@ -30,13 +30,13 @@ interface UserRow {
 /** A user's profile in the form in which the app reads it. */
 export function readProfile({ db }: Context, origin: string, userId: string): BackendProfile {
   const user = db.prepare('SELECT * FROM users WHERE id = ?').get(userId) as UserRow;
-  const profile = JSON.parse(user.profile) as ProfileFields;
+  const profile = JSON.parse(user.profile) as ProfileFields & { isBetaUser?: boolean };
   return {
     ...profile,
     avatar: publicAddress(origin, profile.avatar),
     uid: user.id,
     createdAt: new Date(user.created_at).toISOString(),
-    isBetaUser: false,
+    isBetaUser: profile.isBetaUser ?? false,
     permissionDetails: { allowDangerousEdit: false },
     email: user.email ?? undefined,
     phoneNumber: user.phone ?? undefined,
@@ -59,4 +59,11 @@ export function updateProfile(
     JSON.stringify(fields),
     userId,
   );
+}
+
+/** Shows a user what is not for everybody yet. */
+export function letTryOut({ db }: Context, email: string): void {
+  db.prepare(
+    `UPDATE users SET profile = json_set(profile, '$.isBetaUser', json('true')) WHERE email = ?`,
+  ).run(email);
 }

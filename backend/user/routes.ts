@@ -1,7 +1,16 @@
+import { z } from 'zod';
 import type { Context } from '../context';
-import { userRoute } from '../http/route';
+import { notFound } from '../http/errors';
+import { openRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { profileShape, readProfile, updateProfile } from './profiles';
+import { letTryOut, profileShape, readProfile, updateProfile } from './profiles';
+
+/** For tests that run in another process; nobody but this machine is answered. */
+const betaRoute = (context: Context): Route =>
+  openRoute('POST', '/testing/beta-user', ({ isLocal, body }) => {
+    if (!isLocal) throw notFound();
+    letTryOut(context, body(z.object({ email: z.string() })).email);
+  });
 
 export const userRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v1/user/profile', (request) =>
@@ -19,4 +28,5 @@ export const userRoutes = (context: Context): Route[] => [
   userRoute('PATCH', '/v1/user/profile/utm', () => ({})),
   userRoute('POST', '/v1/user/user/device/token', () => ({})),
   userRoute('PATCH', '/v1/user/device/adjust', () => ({})),
+  ...(context.testing ? [betaRoute(context)] : []),
 ];

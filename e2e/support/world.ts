@@ -114,7 +114,7 @@ export class Phone {
   }
 
   get composer() {
-    return this.page.getByRole('textbox', { name: 'Message…' });
+    return this.page.getByRole('textbox', { name: 'Message...' });
   }
 
   async say(text: string): Promise<void> {

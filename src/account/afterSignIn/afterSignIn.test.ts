@@ -1,4 +1,6 @@
+import { RESET } from 'jotai/utils';
 import { apiClient } from '@/core/api';
+import { logger } from '@/core/diagnostics';
 import { momentsAtom, store, SyncStorage } from '@/core/state';
 import type { Contact, UserProfile } from '@/model';
 import { files } from '@/platform/files';
@@ -6,6 +8,7 @@ import { serveApi } from '@/session/testing';
 import { restoreFromCloud } from './cloudBackup';
 import { batchFixContactsIds, generateStableId } from './contactIds';
 import { migrateLocalDataToServer, shouldMigrateData } from './localProfile';
+import { restoreMoments } from './restoreMoments';
 
 jest.mock('expo-router', () => ({ router: {} }));
 jest.mock('@/platform/files', () => ({
@@ -16,6 +19,8 @@ jest.mock('@/platform/files', () => ({
     delete: jest.fn(async () => undefined),
   },
 }));
+
+jest.spyOn(logger, 'error').mockImplementation();
 
 beforeEach(() => {
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
@@ -54,6 +59,31 @@ test.each([
   await expect(restoreFromCloud('anna').catch(() => 'fails')).resolves.toBe(expected);
   expect(store.get(momentsAtom)).toHaveLength(expected === true ? 1 : 0);
   expect(files.delete).toHaveBeenCalledTimes(expected === 'fails' ? 0 : 1);
+});
+
+test('a backup that was written without moments hides none before it', async () => {
+  const createdAt = '2026-01-01T00:00:00Z';
+  const backup = (url: string) => ({ url, createdAt });
+  serveApi({
+    'GET /v1/files/query/paginate': { body: { files: ['new', 'old'].map(backup) } },
+  });
+  jest.mocked(files.download).mockResolvedValue({ status: 200 });
+  jest
+    .mocked(files.readText)
+    .mockResolvedValueOnce(JSON.stringify({ user_id: 'anna' }))
+    .mockResolvedValueOnce(JSON.stringify({ moments: '[{"id":"m"}]' }));
+  await expect(restoreFromCloud('anna')).resolves.toBe(true);
+  expect(store.get(momentsAtom)).toEqual([{ id: 'm' }]);
+});
+
+test('the cloud serves when the copy on the device is damaged', async () => {
+  SyncStorage.setItem('moments_account_backup:prod:anna', '{"version":1,"userId":"anna","mom');
+  serveApi({ 'GET /v1/files/query/paginate': { body: { files: [{ url: 'a', createdAt: '' }] } } });
+  jest.mocked(files.download).mockResolvedValue({ status: 200 });
+  jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"m"}]' }));
+  store.set(momentsAtom, RESET);
+  await expect(restoreMoments('anna', { isNew: false })).resolves.toBe(false);
+  expect(store.get(momentsAtom)).toEqual([{ id: 'm' }]);
 });
 
 describe('a profile that an early version kept on the device', () => {

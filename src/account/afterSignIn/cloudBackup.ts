@@ -1,7 +1,7 @@
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { momentsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
-import { getUploadedFiles } from '@/core/uploads';
+import { getUploadedFiles, type UploadedFile } from '@/core/uploads';
 import type { MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
@@ -52,27 +52,32 @@ async function download(url: string): Promise<string> {
 
 const forgetCopy = (): Promise<void> => deleteFile(COPY).catch(() => undefined);
 
+/** Whether the backup changed anything; one that was written without moments does not. */
+async function bringIn({ url }: UploadedFile, accountId: string): Promise<boolean> {
+  const text = await download(url);
+  const data = isSignedIn(accountId) && (await importCloudBackup(text, accountId));
+  await forgetCopy();
+  return !!data && !!data.moments;
+}
+
 /**
- * Brings the newest cloud backup in, unless there is none or it is no newer than `savedAt`.
- * Answers whether it did.
+ * Brings the newest cloud backup in that has moments, unless there is none or it is no newer than
+ * `savedAt`. Answers whether it did.
  */
 export async function restoreFromCloud(
   accountId: string,
   silent = false,
   savedAt?: number,
 ): Promise<boolean> {
-  const [newest] = (await getUploadedFiles()).files;
-  if (!newest || (savedAt !== undefined && !isNewer(newest.createdAt, savedAt))) return false;
-
+  const { files: backups } = await getUploadedFiles();
   let isRestored = false;
-  if (!silent) toast.loading(i18n.t('检测到云端备份，正在恢复...'), TOAST);
   try {
-    const text = await download(newest.url);
-    if (isSignedIn(accountId)) {
-      await importCloudBackup(text, accountId);
-      isRestored = true;
+    for (const backup of backups) {
+      if (savedAt !== undefined && !isNewer(backup.createdAt, savedAt)) break;
+      if (!silent) toast.loading(i18n.t('检测到云端备份，正在恢复...'), TOAST);
+      isRestored = await bringIn(backup, accountId);
+      if (isRestored || !isSignedIn(accountId)) break;
     }
-    await forgetCopy();
     if (isRestored && !silent) toast.success(i18n.t('恢复成功'), TOAST);
     return isRestored;
   } finally {

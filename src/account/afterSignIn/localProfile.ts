@@ -2,7 +2,7 @@ import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { getLocalFilePrefix } from '@/core/media';
-import { bindClientUid, updateProfile } from '@/core/profile';
+import { bindClientUid, getProfile, getUserId, updateProfile } from '@/core/profile';
 import {
   contactsAtom,
   momentsAtom,
@@ -24,6 +24,15 @@ export const shouldMigrateData = (profile: Partial<UserProfile>): boolean =>
   !profile.status &&
   !profile.avatar &&
   !!SyncStorage.getItem(PROFILE);
+
+/**
+ * Whether what the device holds comes from before there were accounts, and the account that signs
+ * in takes it over with the profile.
+ */
+export async function takesOverLocalProfile(): Promise<boolean> {
+  const { id } = Object(tryParse(SyncStorage.getItem(PROFILE))) as { id?: unknown };
+  return !!id && String(id) === getUserId() && shouldMigrateData(await getProfile());
+}
 
 /** "20000131" as the server writes it; it takes no other form. */
 const toDate = (digits: unknown): string | undefined =>

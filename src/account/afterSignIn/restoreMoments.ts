@@ -1,8 +1,20 @@
 import { logger } from '@/core/diagnostics';
+import { getUserId } from '@/core/profile';
 import { uploadJson } from '@/core/uploads';
 import { exportAllData, getFilePath, restoreLocalMomentsBackup } from '@/session';
 import { ReadableError } from '../auth/failures';
 import { restoreFromCloud } from './cloudBackup';
+
+/** A copy that cannot be read any more counts as none, so that the one in the cloud can come. */
+function restoreFromDevice(accountId: string): ReturnType<typeof restoreLocalMomentsBackup> {
+  try {
+    return restoreLocalMomentsBackup(accountId);
+  } catch (error) {
+    if (accountId !== getUserId()) throw error;
+    logger.error('本地动态备份已损坏:', error);
+    return false;
+  }
+}
 
 /**
  * Brings the account's moments back: those that waited on the device, then those of the cloud if
@@ -13,7 +25,7 @@ export async function restoreMoments(
   { isNew }: { isNew: boolean },
 ): Promise<boolean> {
   try {
-    const local = restoreLocalMomentsBackup(accountId);
+    const local = restoreFromDevice(accountId);
     // A new account has nothing in the cloud.
     if (isNew && !local) return false;
     const isFromCloud = await restoreFromCloud(accountId, false, local ? local.savedAt : undefined);

@@ -1,63 +1,41 @@
-import { useState } from 'react';
+import { router } from 'expo-router';
 import { useTranslation } from 'react-i18next';
-import { Text } from 'react-native';
+import { Text, View } from 'react-native';
 import { useProfile } from '@/core/profile';
-import { Avatar, Button } from '@/ui/kit';
-import { formatStatus, initialStatus } from './onlineStatus';
-import { ProfileTextSheet } from './ProfileTextSheet';
+import { Button } from '@/ui/kit';
+import { EditableAvatar } from '../profile/EditableAvatar';
+import { formatStatus } from '../profile/onlineStatus';
 
-export const UserNameMaxLength = 15;
-const STATUS_MAX_LENGTH = 50;
+const openEditing = () => router.navigate('/more/edit');
 
-/** Who the user is. Name and status are edited by a tap. */
-export function ProfileHead() {
+/** Who the user is. Picture and name lead to where they are edited. */
+export function ProfileHead({ onPressStatus }: { onPressStatus: () => void }) {
   const { t } = useTranslation();
   const { profile } = useProfile();
-  const [edited, setEdited] = useState<'name' | 'status'>();
-  const close = () => setEdited(undefined);
   const status = formatStatus(profile.status, t);
-  // What stands in for a missing picture is no address, and the avatar has its own.
-  const picture = typeof profile.avatar === 'string' ? profile.avatar : undefined;
 
   return (
-    <>
-      <Avatar uri={picture} size={120} />
+    <View className="w-full items-center">
+      <EditableAvatar label={t('编辑')} onPress={openEditing} />
       <Button
         text={profile.name || t('点击设置昵称')}
-        className="mt-3 min-h-11 px-4"
-        textClassName="text-center text-[20px] font-bold leading-7 text-text"
-        onPress={() => setEdited('name')}
+        className="mt-2 min-h-11 rounded-full px-4"
+        textClassName="text-center text-[22px] font-bold leading-7 text-text"
+        onPress={openEditing}
       />
-      <Button className="min-h-11 px-4" onPress={() => setEdited('status')}>
+      <Button
+        accessibilityLabel={[t('状态'), status].filter(Boolean).join(': ')}
+        className="-mt-1 min-h-11 rounded-full px-4"
+        onPress={onPressStatus}
+      >
         {status ? (
-          <Text className="text-center text-[14px] leading-5 text-text-muted">{status}</Text>
+          <Text className="text-center text-[14px] leading-5 text-text/70">{status}</Text>
         ) : (
-          <Text className="rounded-full border border-text-muted/40 px-3 py-1 text-[13px] text-text-muted">
+          <Text className="rounded-full border border-text/20 px-3 py-1 text-[13px] text-text/75">
             {`+ ${t('状态')}`}
           </Text>
         )}
       </Button>
-      {edited === 'name' ? (
-        <ProfileTextSheet
-          field="name"
-          title={t('昵称')}
-          initialText={profile.name}
-          maxLength={UserNameMaxLength}
-          refusal={t('换一个昵称吧')}
-          onClose={close}
-        />
-      ) : null}
-      {edited === 'status' ? (
-        <ProfileTextSheet
-          field="status"
-          title={t('状态')}
-          placeholder={t('输入你的状态...')}
-          initialText={initialStatus(profile.status, t)}
-          maxLength={STATUS_MAX_LENGTH}
-          refusal={t('状态包含敏感词，请修改后重试')}
-          onClose={close}
-        />
-      ) : null}
-    </>
+    </View>
   );
 }

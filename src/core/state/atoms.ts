@@ -8,6 +8,8 @@ import type {
   MomentDraft,
   MomentItem,
   MomentNotification,
+  RedPacketParams,
+  TransferParams,
   UnreadEntry,
 } from '@/model';
 import { accountAtom } from './accountState';
@@ -139,8 +141,8 @@ export const bindPhoneModalVisibleAtom = accountAtom(false);
 export const isOpenElsewhereAtom = atom(false);
 
 // What another screen hands to the open chat; the room that writes one gives it its shape.
-export const transferParamsAtom = accountAtom<Record<string, unknown> | null>(null);
-export const redPacketParamsAtom = accountAtom<Record<string, unknown> | null>(null);
+export const transferParamsAtom = accountAtom<TransferParams | null>(null);
+export const redPacketParamsAtom = accountAtom<RedPacketParams | null>(null);
 export const callParamsAtom = accountAtom<Record<string, unknown> | null>(null);
 export const giftParamsAtom = accountAtom<GiftParams | null>(null);
 export const selectedTopicAtom = accountAtom<Record<string, unknown> | null>(null);

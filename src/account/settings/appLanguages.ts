@@ -13,13 +13,19 @@ export const APP_LANGUAGES: { value: AppLanguage; label: string }[] = [
   { value: 'ind', label: 'Bahasa Indonesia' },
 ];
 
-/** The device follows at once; the account hears of it when it can. */
+/** Rejects when the texts did not come. The device follows at once; the account hears of it when it can. */
 export async function changeAppLanguage(languageCode: AppLanguage): Promise<void> {
   sensorTrack.click('edit_settings_click', {
     content_info: { title: 'language', content: languageCode },
   });
+  const former = i18n.language;
   SyncStorage.setItem(STORAGE_KEYS.LANGUAGE, languageCode);
-  await i18n.changeLanguage(languageCode);
+  try {
+    await i18n.changeLanguage(languageCode);
+  } catch (error) {
+    SyncStorage.setItem(STORAGE_KEYS.LANGUAGE, former);
+    throw error;
+  }
   try {
     await updateProfile({ languageCode });
   } catch (error) {

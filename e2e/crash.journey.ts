@@ -1,0 +1,85 @@
+import assert from 'node:assert/strict';
+import { after, afterEach, before, beforeEach, test } from 'node:test';
+import { OwnBrowser } from './support/OwnBrowser';
+import { type Phone, World } from './support/world';
+
+let world: World;
+let browser: OwnBrowser;
+before(async () => {
+  world = await World.open();
+});
+beforeEach(() => {
+  browser = new OwnBrowser(world);
+});
+afterEach(() => browser.remove());
+after(() => world.close());
+
+const isUpload = /batch-import/;
+
+async function findsOnce(phone: Phone, role: string, texts: string[]): Promise<void> {
+  await phone.openChat(role);
+  for (const text of texts) await phone.sees(text);
+  const said = await phone.bubblesOf('Me');
+  const found = texts.filter((text, i) => said[i]?.includes(text));
+  assert.deepEqual([found, said.length], [texts, texts.length]);
+  assert.deepEqual(phone.crashes, []);
+}
+
+test('crashes right after a start and while texts are sent lose and double nothing', async () => {
+  await (await browser.start()).signIn('anna@example.com');
+  await browser.quit();
+
+  const { page } = await browser.start();
+  const isRenewed = page.waitForResponse(/app_auth_tokens\.refresh/);
+  await page.goto(world.url);
+  await isRenewed;
+  // This one goes out with the new tokens.
+  await page.waitForResponse(/\/v1\//);
+  await browser.crash();
+
+  const texts = ['On its way', 'Just written'];
+  for (const text of texts) {
+    const phone = await browser.start();
+    await phone.page.goto(world.url);
+    await phone.openChat('Noa');
+    await phone.hears('Noa', 0);
+    const upload = phone.page.waitForRequest(
+      (request) => isUpload.test(request.url()) && !!request.postData()?.includes(text),
+    );
+    upload.catch(() => undefined);
+    await phone.say(text);
+    await phone.sees(text);
+    await (text === 'On its way' ? upload : phone.page.waitForTimeout(500));
+    await browser.crash();
+  }
+
+  const phone = await browser.start();
+  await phone.page.goto(world.url);
+  await findsOnce(phone, 'Noa', texts);
+  // The role still owes an answer, and by then the server has everything.
+  await phone.hears('Noa', (await phone.bubblesOf('Noa')).length);
+  const other = await world.phone();
+  await other.signIn('anna@example.com');
+  await findsOnce(other, 'Noa', texts);
+});
+
+test('a text that only the device has outlives crashes before and after the next sign-in', async () => {
+  let phone = await browser.start();
+  await phone.signIn('ben@example.com');
+  await phone.openChat('Elias');
+  await phone.hears('Elias', 0);
+  await world.addFault({ path: '/v1/chat/sync/messages/batch-import', status: 503, times: 0 });
+  await phone.say('Written in a hurry');
+  await phone.page.waitForResponse(isUpload);
+  await browser.crash();
+
+  // The browser has not kept who was signed in.
+  for (let crash = 0; crash < 2; crash += 1) {
+    phone = await browser.start();
+    await phone.signIn('ben@example.com');
+    await phone.openChat('Elias');
+    await phone.sees('Written in a hurry');
+    if (crash === 0) await browser.crash();
+  }
+  assert.deepEqual(phone.crashes, []);
+});

@@ -1,0 +1,71 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import { type Phone, World } from './support/world';
+
+let world: World;
+before(async () => {
+  world = await World.open();
+});
+after(() => world.close());
+
+const openMe = (phone: Phone) => phone.page.getByRole('tab', { name: 'Me', exact: true }).click();
+
+test('what the user sets is there after a restart, and their name on another phone', async () => {
+  const phone = await world.phone();
+  await phone.signIn('dora@example.com');
+  await openMe(phone);
+  await phone.press('Tap to set a nickname');
+  await phone.page.getByRole('button', { name: 'Nickname' }).click();
+  await phone.page.getByRole('textbox', { name: 'Nickname' }).fill('Dora');
+  await phone.press('Confirm');
+  await phone.page.getByRole('button', { name: 'Nickname Dora' }).waitFor();
+  await phone.press('Back');
+
+  await phone.press('More');
+  await phone.press('Dark mode');
+  await phone.page.getByRole('radio', { name: 'Dark' }).click();
+  await phone.press('Back');
+  await phone.press('Language');
+  await phone.page.getByRole('radio', { name: '日本語' }).click();
+  await phone.press('OK');
+  await phone.page.getByRole('button', { name: '言語' }).waitFor();
+
+  await phone.page.reload();
+  await phone.press('ダークモード');
+  const isDark = () => document.documentElement.classList.contains('dark');
+  assert(await phone.page.evaluate(isDark));
+
+  const other = await world.phone();
+  await other.signIn('dora@example.com');
+  await openMe(other);
+  await other.sees('Dora');
+  assert.deepEqual([...phone.crashes, ...other.crashes], []);
+});
+
+test('moments that did not come at the sign-in are not lost', async () => {
+  const address = 'emil@example.com';
+  const phone = await world.phone();
+  await phone.signIn(address);
+  await phone.page.evaluate(() => localStorage.setItem('moments', '[{"id":"first"}]'));
+  await phone.page.reload();
+  await openMe(phone);
+  await phone.press('More');
+  await phone.press('Other');
+  await phone.press('Moments backup');
+  await phone.press('Back up to the cloud (recommended)');
+  await phone.sees('Backed up to the cloud');
+
+  const other = await world.phone();
+  await other.askForCode(address);
+  await world.addFault({ path: '/v1/files/query/paginate', status: 503 });
+  await other.page.getByLabel('Code', { exact: true }).fill(world.codeFor(address));
+  const retry = other.page.getByRole('button', { name: 'Try again' });
+  await retry.waitFor();
+  assert.equal(await other.page.evaluate(() => localStorage.getItem('accessToken')), null);
+  await world.clearFaults();
+  await retry.click();
+  await other.page.getByRole('tab', { name: 'Messages' }).waitFor();
+  const moments = await other.page.evaluate(() => localStorage.getItem('moments'));
+  assert.equal(moments, '[{"id":"first"}]');
+  assert.deepEqual([...phone.crashes, ...other.crashes], []);
+});

@@ -1,0 +1,62 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { type Browser, chromium } from 'playwright-core';
+import { chromium as findChromium } from '../../scripts/chromium';
+import { Phone, type World } from './world';
+
+/** A phone whose browser remembers what it has written to the disk, and can crash. */
+export class OwnBrowser {
+  private readonly profile = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-profile-'));
+  private process?: ChildProcess;
+  private browser?: Browser;
+
+  constructor(private readonly world: World) {}
+
+  async start(): Promise<Phone> {
+    const port = path.join(this.profile, 'DevToolsActivePort');
+    fs.rmSync(port, { force: true });
+    const flags = ['--headless=new', '--no-sandbox', '--no-first-run', '--disable-gpu'];
+    // A group of its own, so that a crash takes all of the browser's processes.
+    this.process = spawn(
+      findChromium(),
+      [...flags, '--lang=en-US', '--remote-debugging-port=0', `--user-data-dir=${this.profile}`],
+      { detached: true, stdio: 'ignore' },
+    );
+    while (!/\n/.test(fs.existsSync(port) ? fs.readFileSync(port, 'utf8') : '')) {
+      await new Promise((resolve) => setTimeout(resolve, 20));
+    }
+    const [number] = fs.readFileSync(port, 'utf8').split('\n');
+    this.browser = await chromium.connectOverCDP(`http://127.0.0.1:${number}`);
+    const context = this.browser.contexts()[0]!;
+    context.setDefaultTimeout(40_000);
+    const page = context.pages()[0] ?? (await context.newPage());
+    await page.setViewportSize({ width: 390, height: 844 });
+    return new Phone(this.world, context, page);
+  }
+
+  /** Ends at once, with what a browser keeps in memory for some seconds. */
+  crash(): Promise<void> {
+    return this.end(() => process.kill(-this.process!.pid!, 'SIGKILL'));
+  }
+
+  /** Ends as when its user closes it, with everything on the disk. */
+  async quit(): Promise<void> {
+    const session = await this.browser!.newBrowserCDPSession();
+    await this.end(() => void session.send('Browser.close').catch(() => undefined));
+  }
+
+  async remove(): Promise<void> {
+    if (this.process?.exitCode === null && !this.process.signalCode) await this.crash();
+    fs.rmSync(this.profile, { recursive: true, force: true, maxRetries: 5 });
+  }
+
+  private async end(stop: () => void): Promise<void> {
+    const ended = once(this.process!, 'exit');
+    stop();
+    await ended;
+    await this.browser?.close().catch(() => undefined);
+  }
+}

@@ -1,0 +1,52 @@
+import { format } from 'date-fns/format';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import { Button, FullScreenLoading, GradientButton, Navbar, ThemedText } from '@/ui/kit';
+import { ExportAllData } from './ExportAllData';
+import { ImportFileInternal } from './ImportFileInternal';
+import { useCloudBackup } from './useCloudBackup';
+
+/** Saves the moments and brings them back. */
+export function SyncData() {
+  const { t } = useTranslation();
+  const { latest, isBusy, backUp, importLatest } = useCloudBackup();
+
+  return (
+    <View className="flex-1 bg-background">
+      <Navbar transparent title={t('动态备份')} />
+      <ScrollView contentContainerClassName="gap-6 px-4 pb-8 pt-3">
+        <View className="gap-3">
+          <GradientButton
+            text={t('备份到云端（推荐）')}
+            disabled={isBusy}
+            className="w-full px-4"
+            textClassName="text-[18px]"
+            onPress={() => void backUp()}
+          />
+          {latest ? (
+            <>
+              <View className="flex-row items-center justify-center gap-2">
+                <View className="h-2 w-2 rounded-full bg-success" />
+                <ThemedText type="comment" className="shrink text-text/70">
+                  {t('上次成功备份: {{time}}', {
+                    time: format(new Date(latest.createdAt), 'yyyy-MM-dd HH:mm:ss'),
+                  })}
+                </ThemedText>
+              </View>
+              <Button
+                variant="linear"
+                text={t('从云端导入')}
+                className="min-h-14"
+                textClassName="text-text"
+                onPress={importLatest}
+              />
+            </>
+          ) : null}
+        </View>
+        <ExportAllData />
+        <ImportFileInternal />
+      </ScrollView>
+      <FullScreenLoading visible={isBusy} />
+    </View>
+  );
+}

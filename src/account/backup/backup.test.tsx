@@ -1,0 +1,48 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { SyncStorage } from '@/core/state';
+import { files } from '@/platform/files';
+import { formatFileSize } from './formatFileSize';
+import { useExportedFiles } from './useExportedFiles';
+
+jest.mock('expo-router', () => ({ router: {} }));
+
+const mockDisk = new Map<string, string>();
+jest.mock('@/platform/files', () => ({
+  files: {
+    documentsDirectory: '',
+    writeText: async (uri: string, text: string) => void mockDisk.set(uri, text),
+    readText: async (uri: string) => mockDisk.get(uri),
+    getInfo: async (uri: string) => ({
+      exists: mockDisk.has(uri),
+      size: mockDisk.get(uri)?.length,
+    }),
+    delete: async (uri: string) => void mockDisk.delete(uri),
+  },
+}));
+
+test.each([
+  [0, '0.0kB'],
+  [1_000_000, '1000.0kB'],
+  [1_001_000, '1.00MB'],
+  [2_345_678, '2.35MB'],
+])('%d bytes show as %s', (bytes, text) => expect(formatFileSize(bytes)).toBe(text));
+
+test("the account's own files are listed once each, newest first, and go with their names", async () => {
+  SyncStorage.setItem('user_id', 'anna');
+  mockDisk.set('a.json', '{"user_id":"anna"}');
+  mockDisk.set('b.json', '{"user_id":"ben"}');
+  SyncStorage.setItem('sync_data_file_name', '["a.json","b.json","gone.json","gone.json"]');
+  const { result } = renderHook(useExportedFiles);
+  const names = () => result.current.files.map(({ name }) => name);
+  await waitFor(() => expect(names()).toEqual(['gone.json', 'a.json']));
+
+  await act(() => result.current.exportFile());
+  expect(names()).toHaveLength(3);
+  expect(names()[0]).toMatch(/^\d{4}-\d\d-\d\d_\d\d-\d\d-\d\d\.json$/);
+  const spy = jest.spyOn(files, 'writeText').mockRejectedValueOnce(new Error('full'));
+  await act(() => result.current.exportFile());
+  expect(spy).toHaveBeenCalled();
+  act(() => result.current.deleteFile('a.json'));
+  expect(names()).toHaveLength(2);
+  expect(SyncStorage.getItem('sync_data_file_name')).not.toContain('a.json');
+});

@@ -1,0 +1,57 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { logger } from '@/core/diagnostics';
+import { getUserId, useProfile } from '@/core/profile';
+import { queryKeys } from '@/core/query';
+import { getUploadedFiles, uploadJson } from '@/core/uploads';
+import { toast } from '@/platform/toast';
+import { exportAllData, getFilePath } from '@/session';
+import { restoreFromCloud } from '../afterSignIn/cloudBackup';
+import { trackBackup, useImport } from './useImport';
+
+/** The moments in the cloud: the newest backup, a new one, and the way back from it. */
+export function useCloudBackup() {
+  const { t } = useTranslation();
+  const { id } = useProfile().profile;
+  const askToImport = useImport();
+  const [isBusy, setIsBusy] = useState(false);
+  const { data, refetch } = useQuery({
+    queryKey: [queryKeys.uploadedFiles],
+    queryFn: getUploadedFiles,
+  });
+
+  const backUp = async () => {
+    trackBackup('export', 'cloud');
+    setIsBusy(true);
+    try {
+      await uploadJson(getFilePath(await exportAllData()));
+      await refetch();
+      toast.success(t('已成功备份到云端'));
+    } catch (error) {
+      logger.error('备份到云端失败:', error);
+      toast.error(t('备份失败'));
+    } finally {
+      setIsBusy(false);
+    }
+  };
+
+  const bringIn = async () => {
+    setIsBusy(true);
+    try {
+      const isRestored = await restoreFromCloud(id, true);
+      // Nothing to restore although there are backups: none of them has moments.
+      if (!isRestored && getUserId() === id) throw new Error('No backup has moments');
+      return isRestored;
+    } finally {
+      setIsBusy(false);
+    }
+  };
+
+  const importLatest = () => {
+    trackBackup('import', 'cloud');
+    askToImport(t('从{{source}}导入数据？', { source: t('云端') }), bringIn);
+  };
+
+  return { latest: data?.files[0], isBusy, backUp, importLatest };
+}

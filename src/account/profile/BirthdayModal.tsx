@@ -1,0 +1,55 @@
+import { format } from 'date-fns/format';
+import { isValid } from 'date-fns/isValid';
+import { parse } from 'date-fns/parse';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useProfile } from '@/core/profile';
+import { toast } from '@/platform/toast';
+import { BottomSheetWrapper, DateTimePickerRN, GradientButton } from '@/ui/kit';
+import type { ProfileEditorProps } from './editorProps';
+import { useProfileEditor } from './useProfileEditor';
+
+const FORMAT = 'yyyy-MM-dd';
+const EARLIEST = new Date(1950, 0, 1);
+const START = new Date(2004, 8, 2);
+
+/** A day of the calendar, at midnight where the user is: a time zone must not move a birthday. */
+function readDay(text?: string): Date {
+  const day = parse(text ?? '', FORMAT, START);
+  return isValid(day) ? day : START;
+}
+
+/** Edits the birthday. */
+export function BirthdayModal({ show, onClose }: ProfileEditorProps) {
+  const { t } = useTranslation();
+  const { birthday } = useProfile().profile;
+  const [chosen, setChosen] = useState<Date>();
+  const day = chosen ?? readDay(birthday);
+  const { isSaving, save } = useProfileEditor({ field: 'birthday', onSaved: onClose });
+
+  const confirm = () => {
+    if (day > new Date()) toast.error(t('生日不能是未来日期'));
+    else void save(format(day, FORMAT));
+  };
+
+  return (
+    <BottomSheetWrapper show={show} title={t('生日')} onClose={onClose}>
+      <DateTimePickerRN
+        mode="date"
+        display={{ ios: 'spinner', android: 'spinner' }}
+        format={FORMAT}
+        accessibilityLabel={t('生日')}
+        minimumDate={EARLIEST}
+        maximumDate={new Date()}
+        value={day}
+        onChange={setChosen}
+      />
+      <GradientButton
+        text={t('确认')}
+        disabled={isSaving}
+        className="mt-4 w-full"
+        onPress={confirm}
+      />
+    </BottomSheetWrapper>
+  );
+}

@@ -1,0 +1,35 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useProfile } from '@/core/profile';
+import { BottomSheetWrapper } from '@/ui/kit';
+import type { ProfileEditorProps } from './editorProps';
+import { LimitedTextForm } from './LimitedTextForm';
+import { useProfileEditor } from './useProfileEditor';
+
+export const UserNameMaxLength = 15;
+
+/** Edits the nickname. What was typed stays as long as the screen does. */
+export function NameModal({ show, onClose }: ProfileEditorProps) {
+  const { t } = useTranslation();
+  const { name } = useProfile().profile;
+  const [typed, setTyped] = useState<string>();
+  const text = typed ?? name;
+  const { isSaving, save } = useProfileEditor({
+    field: 'name',
+    refusal: { text: t('换一个昵称吧') },
+    onSaved: onClose,
+  });
+
+  return (
+    <BottomSheetWrapper show={show} title={t('昵称')} onClose={onClose}>
+      <LimitedTextForm
+        label={t('昵称')}
+        text={text}
+        maxLength={UserNameMaxLength}
+        isSaving={isSaving}
+        onChange={setTyped}
+        onConfirm={() => void save(text)}
+      />
+    </BottomSheetWrapper>
+  );
+}

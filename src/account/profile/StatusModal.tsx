@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useProfile } from '@/core/profile';
+import { MODAL_TOAST } from '@/platform/toast';
+import { TabSheet } from '@/ui/kit';
+import type { ProfileEditorProps } from './editorProps';
+import { LimitedTextForm } from './LimitedTextForm';
+import { initialStatus } from './onlineStatus';
+import { useProfileEditor } from './useProfileEditor';
+
+const MAX_LENGTH = 50;
+
+/** Mounted anew with each opening, so that it starts with the status of that moment. */
+function StatusForm({ onSaved }: { onSaved: () => void }) {
+  const { t } = useTranslation();
+  const { status } = useProfile().profile;
+  const [typed, setTyped] = useState<string>();
+  const text = typed ?? initialStatus(status, t);
+  const { isSaving, save } = useProfileEditor({
+    field: 'status',
+    toastHost: { providerKey: MODAL_TOAST },
+    refusal: { text: t('状态包含敏感词，请修改后重试'), id: 'status-content-sensitive' },
+    onSaved,
+  });
+
+  return (
+    <LimitedTextForm
+      label={t('状态')}
+      placeholder={t('输入你的状态...')}
+      text={text}
+      maxLength={MAX_LENGTH}
+      cutsText
+      isSaving={isSaving}
+      onChange={setTyped}
+      onConfirm={() => void save(text)}
+    />
+  );
+}
+
+/** Edits the status line. */
+export function StatusModal({ show, onClose }: ProfileEditorProps) {
+  const { t } = useTranslation();
+  return (
+    <TabSheet show={show} title={t('状态')} onClose={onClose}>
+      <StatusForm onSaved={onClose} />
+    </TabSheet>
+  );
+}

@@ -1,0 +1,24 @@
+import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
+import { pickImg } from '@/core/moderation';
+import { useProfile } from '@/core/profile';
+import { toast } from '@/platform/toast';
+
+/** Lets the user pick another picture, and saves it. */
+export function useAvatarChange(): () => Promise<void> {
+  const { t } = useTranslation();
+  const { update } = useProfile();
+  return async () => {
+    try {
+      const avatar = await pickImg({ aspect: [1, 1] });
+      if (!avatar) return;
+      await update({ avatar });
+      sensorTrack.click('submit_profile_click', {
+        content_info: { content: avatar, title: 'avatar' },
+      });
+    } catch {
+      // In the place of what the picking said: "loading", or that the picture has changed.
+      toast.error(t('更新失败，请重试'), { id: 'checkImage' });
+    }
+  };
+}

@@ -1,0 +1,57 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import { getDefaultLanguageCode, type AppLanguage } from '@/core/i18n';
+import { toast } from '@/platform/toast';
+import { Checked } from '@/ui/icons';
+import { goBackOrToTabs, Navbar, SettingGroup, ThemedText } from '@/ui/kit';
+import { APP_LANGUAGES, changeAppLanguage } from './appLanguages';
+import { FootButton } from './FootButton';
+import { RadioRow } from './RadioRow';
+
+/** The language of the app. A choice holds once it is confirmed. */
+export function Language() {
+  const { t } = useTranslation();
+  const [current] = useState<AppLanguage>(getDefaultLanguageCode);
+  const [chosen, setChosen] = useState(current);
+  const [isChanging, setIsChanging] = useState(false);
+
+  const confirm = async () => {
+    try {
+      if (chosen !== current) {
+        setIsChanging(true);
+        await changeAppLanguage(chosen);
+      }
+      goBackOrToTabs();
+    } catch {
+      // A browser fetches the texts of a language when it is first chosen.
+      setIsChanging(false);
+      toast.error(t('更新失败，请重试'));
+    }
+  };
+
+  return (
+    <View className="flex-1 bg-background">
+      <Navbar transparent title={t('多语言')} />
+      <ScrollView contentContainerClassName="px-4 pb-8 pt-1">
+        <ThemedText type="comment" className="mb-3 px-4 text-text/70">
+          {t('此处仅设定 App 界面语言，不会影响角色对话语言。')}
+        </ThemedText>
+        <View role="radiogroup" aria-label={t('多语言')}>
+          <SettingGroup>
+            {APP_LANGUAGES.map(({ value, label }) => (
+              <RadioRow
+                key={value}
+                label={label}
+                isChosen={value === chosen}
+                mark={value === chosen ? <Checked /> : null}
+                onPress={() => setChosen(value)}
+              />
+            ))}
+          </SettingGroup>
+        </View>
+      </ScrollView>
+      <FootButton text={t('确定')} disabled={isChanging} onPress={() => void confirm()} />
+    </View>
+  );
+}

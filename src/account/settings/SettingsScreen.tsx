@@ -1,0 +1,65 @@
+import { useAtom } from 'jotai';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { chatGlassEffectEnabledAtom } from '@/core/state';
+import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
+import { Navbar, openWebView, SettingGroup, SettingRow, type WebPage } from '@/ui/kit';
+import { InstallationLines } from './InstallationLines';
+import { LinkRow } from './LinkRow';
+import { LogoutModal } from './LogoutModal';
+
+/** The legal pages are named in the statistics by their titles. */
+function openAgreement(page: WebPage, title: string): void {
+  sensorTrack.pageView({ page_info: { title, type: 'Agreement' } });
+  openWebView(page);
+}
+
+function GlassEffectRow() {
+  const { t } = useTranslation();
+  const [isOn, setIsOn] = useAtom(chatGlassEffectEnabledAtom);
+  return (
+    <SettingRow
+      title={t('聊天玻璃效果')}
+      note={t('使用新版玻璃聊天界面')}
+      isOn={isOn}
+      onToggle={setIsOn}
+    />
+  );
+}
+
+/** The settings of the app. */
+export function SettingsScreen() {
+  const { t } = useTranslation();
+  const [isLeaving, setIsLeaving] = useState(false);
+
+  return (
+    <View className="flex-1 bg-background">
+      <Navbar transparent title={t('更多')} />
+      <ScrollView contentContainerClassName="gap-3 px-4 pb-8 pt-3">
+        <SettingGroup>
+          <LinkRow title={t('多语言')} name="settings_language" to="/more/language" />
+          <LinkRow title={t('深色模式')} name="settings_dark_mode" to="/setting/dark-mode" />
+          {isChatGlassEffectAvailable() ? <GlassEffectRow /> : null}
+          <LinkRow
+            title={t('隐私协议')}
+            name="隐私协议"
+            to={() => openAgreement('privacy', '隐私协议')}
+          />
+          <LinkRow
+            title={t('用户协议')}
+            name="用户协议"
+            to={() => openAgreement('agreement', '用户协议')}
+          />
+        </SettingGroup>
+        <SettingGroup>
+          <LinkRow title={t('退出登录')} name="logout_click" to={() => setIsLeaving(true)} />
+          <LinkRow title={t('其他')} name="settings_more" to="/setting/more" />
+        </SettingGroup>
+        <InstallationLines />
+      </ScrollView>
+      <LogoutModal show={isLeaving} onClose={() => setIsLeaving(false)} />
+    </View>
+  );
+}

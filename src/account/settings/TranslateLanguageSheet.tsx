@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView } from 'react-native';
+import { LANGUAGE_MAP, TRANSLATE_LANGUAGES } from '@/core/i18n';
+import { BottomSheetWrapper, ChoiceList, GradientButton } from '@/ui/kit';
+
+const CHOICES = TRANSLATE_LANGUAGES.filter((code) => code !== 'ind').map((code) => ({
+  value: code,
+  label: LANGUAGE_MAP[code] ?? code,
+}));
+
+interface TranslateLanguageSheetProps {
+  current: string;
+  onSave: (language: string) => void;
+  onClose: () => void;
+}
+
+/** Offers the languages for translations; rendered only while it is open. */
+export function TranslateLanguageSheet({ current, onSave, onClose }: TranslateLanguageSheetProps) {
+  const { t } = useTranslation();
+  const [chosen, setChosen] = useState(current);
+  return (
+    <BottomSheetWrapper show title={t('将文字翻译为')} onClose={onClose}>
+      <ScrollView className="w-full grow-0">
+        <ChoiceList
+          label={t('将文字翻译为')}
+          choices={CHOICES}
+          value={chosen}
+          onChoose={setChosen}
+        />
+      </ScrollView>
+      <GradientButton
+        text={t('保存')}
+        disabled={chosen === current}
+        className="mt-4 w-full"
+        onPress={() => onSave(chosen)}
+      />
+    </BottomSheetWrapper>
+  );
+}

@@ -1,0 +1,63 @@
+import { RESET } from 'jotai/utils';
+import {
+  configAtom,
+  getTodayBackgroundCount,
+  incrementTodayBackgroundCount,
+  resetTodayBackgroundCount,
+  store,
+  SyncStorage,
+} from '@/core/state';
+import { serveApi } from '@/session/testing';
+import { formatLimitedPositiveInteger, parseLimitedPositiveInteger } from './limitedInteger';
+import { findPreferenceFault, limitPreferences, pickPreferences } from './preferenceFields';
+import { savePreferences } from './savePreferences';
+
+jest.mock('expo-router', () => ({ router: {} }));
+
+test.each([
+  ['', 0, ''],
+  ['0', 0, ''],
+  ['12a', 12, '12'],
+  ['3000', 2000, '2000'],
+])('the typed number "%s" is %d and shows as "%s"', (typed, value, shown) => {
+  expect(parseLimitedPositiveInteger(typed)).toBe(value);
+  expect(formatLimitedPositiveInteger(value)).toBe(shown);
+});
+
+test.each([
+  [{ backgroundMessage: true, backgroundInterval: 0 }, '互动检测频率最少1分钟'],
+  [{ backgroundMessage: false, backgroundInterval: 0 }, undefined],
+  [{ backgroundMessage: true, backgroundMessageLimit: 0 }, '累积条数上限最少1条'],
+  [{ backgroundMessage: true }, undefined],
+  [{ replyMode: 'wait', waitTime: 12 } as const, '等待时间最多10秒'],
+  [{ replyMode: 'wait', waitTime: 0.5 } as const, '等待时间最少1秒'],
+  [{ replyMode: 'wait', waitTime: 0 } as const, undefined],
+  [{ replyMode: 'immediately', waitTime: 12 } as const, undefined],
+])('the preferences %j are refused with %s', (preferences, fault) => {
+  expect(findPreferenceFault(preferences)).toBe(fault);
+});
+
+test('a save keeps what other screens have changed, and only another limit begins a new count', async () => {
+  store.set(configAtom, RESET);
+  resetTodayBackgroundCount();
+  incrementTodayBackgroundCount(3);
+  const opened = pickPreferences(store.get(configAtom));
+  store.set(configAtom, (config) => ({ ...config, tapSuffixMode: 'auto' }));
+  const sent: unknown[] = [];
+  serveApi({
+    'PUT /v1/ai/settings': (body) => {
+      sent.push(JSON.parse(String(body)));
+      return { status: sent.length === 1 ? 200 : 503 };
+    },
+  });
+
+  await savePreferences(limitPreferences({ ...opened, backgroundInterval: 999_999 }));
+  expect(sent[0]).toMatchObject({ tapSuffixMode: 'auto', backgroundInterval: 120_000 });
+  expect(getTodayBackgroundCount()).toBe(3);
+
+  await expect(savePreferences({ ...opened, backgroundMessageLimit: undefined })).rejects.toThrow();
+  expect(sent[1]).not.toHaveProperty('backgroundMessageLimit');
+  // The device keeps what the server did not take.
+  expect(JSON.parse(SyncStorage.getItem('config')!)).toEqual(sent[1]);
+  expect(getTodayBackgroundCount()).toBe(0);
+});

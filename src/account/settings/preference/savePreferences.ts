@@ -1,0 +1,34 @@
+import { sensorTrack } from '@/core/analytics';
+import { updateConfig } from '@/core/profile';
+import { configAtom, resetTodayBackgroundCount, store } from '@/core/state';
+import type { ChatConfig } from '@/model';
+import type { Preferences } from './preferenceFields';
+
+const track = (event: string, title: string, content: string) =>
+  sensorTrack.click(event, { content_info: { title, content } });
+
+function noteChanges(stored: Preferences, next: Preferences): void {
+  if (next.backgroundInterval !== stored.backgroundInterval) {
+    track('set_time_click', 'started_by_role', String(next.backgroundInterval ?? 300));
+  }
+  if (next.waitTime !== stored.waitTime) {
+    track('set_time_click', 'reply_delay', String(next.waitTime ?? 3));
+  }
+  if (next.backgroundMessageLimit !== stored.backgroundMessageLimit) {
+    const limit = String(next.backgroundMessageLimit ?? 'unlimited');
+    track('set_max_click', 'max_started_by_role', limit);
+    resetTodayBackgroundCount();
+  }
+}
+
+/**
+ * Saves the preferences on the device, then on the server. Other screens may have changed other
+ * fields of the record meanwhile, which stay as they are.
+ */
+export async function savePreferences(preferences: Preferences): Promise<void> {
+  const stored = store.get(configAtom);
+  noteChanges(stored, preferences);
+  const next = { ...stored, ...preferences } as ChatConfig;
+  store.set(configAtom, next);
+  await updateConfig(next);
+}

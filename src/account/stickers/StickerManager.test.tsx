@@ -1,0 +1,48 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { QueryClientProvider } from '@tanstack/react-query';
+import { queryClient } from '@/core/query';
+import { serveApi } from '@/session/testing';
+import { StickerManager } from './StickerManager';
+
+jest.mock('expo-router', () => ({ router: {} }));
+jest.mock('@/core/remote-config', () => ({
+  getStickerConfigList: async () => ({
+    categories: ['Cats', 'Dogs'].map((name) => ({ id: name, name, image: 'a', stickers: [] })),
+  }),
+}));
+
+// Cached answers would keep the process waiting for their end.
+afterAll(() => queryClient.clear());
+
+test('a full collection takes no more until something is removed', async () => {
+  let added = ['Cats'];
+  serveApi({
+    'GET /v1/emoji/list': () => ({
+      body: added.map((id) => ({ id, name: id, source: 'official' })),
+    }),
+    'GET /v1/emoji/entitlement': () => ({
+      body: { currentOfficialEmojis: added.length, maxOfficialEmojis: 1 },
+    }),
+    'POST /v1/emoji/delete': () => {
+      added = [];
+      return {};
+    },
+    'POST /v1/emoji/upload_official_emoji': (body) => {
+      added = [(JSON.parse(String(body)) as { id: string }).id];
+      return {};
+    },
+  });
+  render(
+    <QueryClientProvider client={queryClient}>
+      <StickerManager />
+    </QueryClientProvider>,
+  );
+  const button = (name: string) => screen.getByRole('button', { name });
+  await waitFor(() => expect(button('Remove')).toBeEnabled());
+  expect(button('Add')).toBeDisabled();
+  fireEvent.press(button('Remove'));
+  await waitFor(() => expect(screen.getAllByRole('button', { name: 'Add' })).toHaveLength(2));
+  fireEvent.press(screen.getAllByRole('button', { name: 'Add' })[1]!);
+  await waitFor(() => expect(button('Add')).toBeDisabled());
+  expect(added).toEqual(['Dogs']);
+});

@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FlatList, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useRemoteStickers, type StickerCategory } from '@/ai/stickers';
+import { sensorTrack } from '@/core/analytics';
+import { Navbar } from '@/ui/kit';
+import { StickerCategoryItem } from './StickerCategoryItem';
+import { StickersModal } from './StickersModal';
+import { describeCategory } from './useStickerCategory';
+
+/** The store of stickers, where the user adds whole categories. */
+export function StickerManager() {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const { remoteStickerData: store } = useRemoteStickers();
+  const [opened, setOpened] = useState<StickerCategory>();
+  const [isOpen, setIsOpen] = useState(false);
+  useEffect(() => sensorTrack.pageView(), []);
+
+  const open = (category: StickerCategory) => {
+    sensorTrack.click('content_click', { content_info: describeCategory(category) });
+    setOpened(category);
+    setIsOpen(true);
+  };
+
+  if (!store) return <View className="flex-1 bg-background" />;
+  return (
+    <View className="flex-1 bg-background">
+      <Navbar transparent title={t('表情包管理')} />
+      <FlatList
+        className="flex-1"
+        data={store.categories}
+        keyExtractor={({ id }) => id}
+        contentContainerClassName="gap-3 px-4 pt-2"
+        contentContainerStyle={{ paddingBottom: bottom + 20 }}
+        renderItem={({ item }) => (
+          <StickerCategoryItem category={item} onPress={() => open(item)} />
+        )}
+      />
+      {opened ? (
+        <StickersModal visible={isOpen} category={opened} onClose={() => setIsOpen(false)} />
+      ) : null}
+    </View>
+  );
+}
