@@ -129,10 +129,13 @@ export const chatRoutes = (context: Context): Route[] => {
   ];
 };
 
+const color = z.string().regex(/^#[0-9a-f]{6}$/i);
+const bubbleShape = z.object({ backgroundColor: color, borderColor: color, textColor: color });
+
 const personalizationShape = chatShape.extend({
   chatBubbleSource: z.enum(['DEFAULT', 'CUSTOM', 'STORE_ITEM']).optional(),
   chatBubbleItemId: z.string().max(100).nullish(),
-  customChatBubbleConfig: z.record(z.string(), z.unknown()).nullish(),
+  customChatBubbleConfig: z.object({ leftBubble: bubbleShape, rightBubble: bubbleShape }).nullish(),
   readStyleItemId: z.string().max(100).nullish(),
 });
 

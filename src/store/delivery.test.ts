@@ -22,6 +22,7 @@ jest.mock('@/platform/network', () => ({
 }));
 jest.mock('@/platform/tab-lock', () => jest.requireActual('@/platform/tab-lock/index.native'));
 jest.mock('@/core/i18n/applyPageLanguage', () => ({ applyPageLanguage: () => undefined }));
+jest.mock('@/platform/pieces', () => ({ loadPiece: (read: () => unknown) => read() }));
 jest.mock('./db/onceHidden', () => ({ onceHidden: () => () => undefined }));
 jest.mock('@/core/diagnostics', () => ({
   logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },

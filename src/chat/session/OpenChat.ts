@@ -2,12 +2,15 @@ import { atom } from 'jotai';
 import type { SetStateAction } from 'react';
 import { getSessionGeneration } from '@/core/events';
 import type { LocalMessage } from '@/model';
+import type { ServerHistory } from '@/store/sync';
+import { inOrder } from './inOrder';
 import { forgetFirstPage, getFirstView } from './reading/firstPage';
 import type { ChatView } from './types';
 
 const START: ChatView = {
   messages: [],
   unreadMessageIds: [],
+  heldUpIds: [],
   status: 'streamed',
   isInitialLoading: true,
   hasMore: false,
@@ -49,8 +52,12 @@ export class OpenChat {
    * was loaded, from which newer ones are read.
    */
   newestLoadedId?: string;
+  /** What is read of the server's messages; absent while the server does not know the chat. */
+  history?: ServerHistory;
   /** The server conversation whose messages are shown. */
   appliedCid?: string;
+  /** The reader has gone back further than the newest page. */
+  hasPagedBack = false;
   /** What was deleted may still be in a page that is being read. */
   readonly deletedIds = new Set<string>();
   /** A reload was asked for while a reply was being shown. */
@@ -99,11 +106,6 @@ export class OpenChat {
     return this.isOpen && this.isSameSession();
   }
 
-  /** Ends work for a screen that is gone; whoever catches the error asks `isCurrent` first. */
-  requireCurrent(): void {
-    if (!this.isCurrent()) throw new Error('The chat was closed');
-  }
-
   /** Starts a load in place of the one before it. The answer says whether it is still wanted. */
   beginLoad(): () => boolean {
     this.loadCount += 1;
@@ -120,8 +122,9 @@ export class OpenChat {
     this.listeners.forEach((listener) => listener());
   }
 
+  /** What comes late takes the place that it has in the store. */
   readonly setMessages = (update: SetStateAction<LocalMessage[]>): void => {
     const { messages } = this.view;
-    this.change({ messages: typeof update === 'function' ? update(messages) : update });
+    this.change({ messages: inOrder(typeof update === 'function' ? update(messages) : update) });
   };
 }

@@ -23,8 +23,9 @@ export class ChatServer extends FakeServer {
   /** The user has written these on another device. */
   hold(times: number[], changes: Partial<BackendMessage> = {}): void {
     for (const time of times) {
-      this.messages.set(`m${time}`, {
-        clientMessageId: `m${time}`,
+      const id = changes.clientMessageId ?? `m${time}`;
+      this.messages.set(id, {
+        clientMessageId: id,
         clientMessageTs: time,
         senderId: 'user',
         senderType: 'USER',
@@ -35,10 +36,12 @@ export class ChatServer extends FakeServer {
   }
 
   private readPage({ loadMoreKey, limit }: Record<string, string>): ServerMessagePage {
-    const before = Number(loadMoreKey || Infinity);
+    // A place after a time, for those that have the same one.
+    const [before, skipped = 0] = (loadMoreKey || 'Infinity').split('_').map(Number);
     const older = [...this.messages.values()]
-      .filter(({ clientMessageTs }) => clientMessageTs < before)
-      .sort((a, b) => b.clientMessageTs - a.clientMessageTs);
+      .filter(({ clientMessageTs }) => clientMessageTs < before!)
+      .sort((a, b) => b.clientMessageTs - a.clientMessageTs)
+      .slice(skipped);
     const messages = older.slice(0, Number(limit));
     return {
       messages: messages.map((message) => ({
@@ -47,7 +50,7 @@ export class ChatServer extends FakeServer {
         isRecalled: this.recalledIds.has(message.clientMessageId),
       })),
       hasMore: older.length > messages.length,
-      loadMoreKey: String(messages.at(-1)?.clientMessageTs ?? ''),
+      loadMoreKey: `${before}_${skipped + messages.length}`,
     };
   }
 }

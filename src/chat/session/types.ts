@@ -30,6 +30,8 @@ export interface ChatView {
   messages: LocalMessage[];
   /** The user's messages that the role has not begun to answer. */
   unreadMessageIds: string[];
+  /** Messages whose last try to reach the server came to nothing, though there is a network. */
+  heldUpIds: string[];
   status: ChatStatus;
   isInitialLoading: boolean;
 
@@ -58,6 +60,8 @@ export interface UseChatResult extends ChatView {
 
   /** Stores and uploads messages, also those that failed before. */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<UploadCounts>;
+  /** Sends a message again that did not get through. */
+  resendMessage: (message: LocalMessage) => Promise<void>;
 
   /** What the user is writing. Words that may not be sent come back here. */
   draft: PrimitiveAtom<string>;

@@ -174,7 +174,7 @@ it('loads the chat again only after the reply has been shown', async () => {
   await MessageRepository.insertBatch('chat', textsAt([1]));
   const chat = await open();
   act(() => pipeline.stateHandlers.setStatus('streaming'));
-  await MessageRepository.insertBatch('chat', textsAt([2]));
+  await MessageRepository.insertBatch('chat', textsAt([2], { role: 'assistant' }));
   await act(async () => void appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED));
   expect(chat.result.current.messages).toHaveLength(1);
   act(() => pipeline.stateHandlers.setStatus('streamed'));

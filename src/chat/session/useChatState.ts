@@ -22,7 +22,10 @@ export function useChatState(
     chat.open();
     void loadChat(chat);
     const stopListening = [
-      listen(EVENTS.BIND_CID_READY, () => loadFromNewConversation(chat)),
+      listen(EVENTS.BIND_CID_READY, () => {
+        const cid = getCidByChatId(chat.chatId);
+        if (cid && cid !== chat.appliedCid) void loadChat(chat);
+      }),
       listen(EVENTS.KV_MIGRATION_COMPLETED, () => void loadChat(chat)),
       followBlockedMessages(chat),
     ];
@@ -33,10 +36,6 @@ export function useChatState(
   }, [chat]);
 
   const { isOnline } = useChatSync(chat, !view.isInitialLoading);
-  useEffect(() => {
-    // A chat that was opened without a network has only what the device knows.
-    if (isOnline && !chat.getView().isInitialLoading) loadFromNewConversation(chat);
-  }, [chat, isOnline]);
 
   useEffect(() => {
     if (view.status !== 'streaming' && chat.isReloadDue) void loadChat(chat);
@@ -50,9 +49,4 @@ export function useChatState(
   }, [chat, name, serverId, profile.name, profile.id]);
 
   return { chat, view, isOnline };
-}
-
-function loadFromNewConversation(chat: OpenChat): void {
-  const cid = getCidByChatId(chat.chatId);
-  if (cid && cid !== chat.appliedCid) void loadChat(chat);
 }

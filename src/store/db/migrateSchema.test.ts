@@ -39,7 +39,7 @@ const readSchema = () =>
 const readColumns = async (table: string) =>
   (await database.all<{ name: string }>(`PRAGMA table_info(${table})`)).map(({ name }) => name);
 
-it.each([0, 1, 2, 3, 4])('brings a file with %i migrations up to date', async (count) => {
+it.each([0, 1, 2, 3, 4, 5])('brings a file with %i migrations up to date', async (count) => {
   if (count) await makeEarlierFile(count);
   await migrateSchema(database);
   await migrateSchema(database);
@@ -58,10 +58,11 @@ it.each([0, 1, 2, 3, 4])('brings a file with %i migrations up to date', async (c
     'error',
     'show_voice_guide',
   ]);
-  expect(await readColumns('sync_meta')).toHaveLength(8);
+  expect(await readColumns('sync_meta')).toHaveLength(9);
   const indexes = (await readSchema()).filter(({ name }) => name.startsWith('idx_'));
   expect(indexes.map(({ name }) => name)).toEqual([
     'idx_chat_action_type_created',
+    'idx_chat_broken_quotes',
     'idx_chat_created',
     'idx_chat_group_sender_created',
     'idx_chat_sync',
@@ -80,7 +81,7 @@ it.each([0, 1, 2, 3, 4])('brings a file with %i migrations up to date', async (c
 });
 
 it('refuses a file of a newer version and leaves it as it is', async () => {
-  await makeEarlierFile(4);
+  await makeEarlierFile(5);
   await database.execute(`ALTER TABLE messages RENAME COLUMN content TO body;
     INSERT INTO __drizzle_migrations (hash, created_at) VALUES ('', 9999999999999)`);
   const before = await readSchema();

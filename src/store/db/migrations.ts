@@ -60,4 +60,22 @@ export const MIGRATIONS: readonly Migration[] = [
         ON messages (chat_id, CASE WHEN json_valid("content") THEN "content" ->> '$.type' END, created_at, id)`,
     ],
   },
+  {
+    tag: '0004_complete_stretches',
+    when: 1797984000000,
+    statements: [
+      'ALTER TABLE sync_meta ADD complete_stretches text',
+      'CREATE TABLE deleted_messages (id text PRIMARY KEY NOT NULL) WITHOUT ROWID',
+      // An upload, a page of the server or an old copy may still hold what the user has deleted.
+      `CREATE TRIGGER keep_deleted BEFORE INSERT ON messages
+        WHEN EXISTS (SELECT 1 FROM deleted_messages WHERE id = NEW.id)
+        BEGIN SELECT RAISE(IGNORE); END`,
+      // Each page of the server looks for the few quotes that miss one of its messages.
+      `CREATE INDEX idx_chat_broken_quotes ON messages (chat_id)
+        WHERE instr(content, 'contentUnavailable') > 0`,
+      // Voice messages of roles used to wait here until their audio was made.
+      `UPDATE messages SET sync_status = 'pending' WHERE sync_status = 'local'
+        AND role = 'assistant'`,
+    ],
+  },
 ];

@@ -27,6 +27,8 @@ export interface SyncMetaRow {
   is_migrated: number | null;
   pending_upload_count: number | null;
   clear_messages_ts: number | null;
+  /** JSON text of the stretches of the chat's history that are complete here. */
+  complete_stretches: string | null;
 }
 
 export const MESSAGE_COLUMNS = [

@@ -1,5 +1,6 @@
 import { favoritesAtom, store } from '@/core/state';
 import type { FavoriteItem, ServerMessageContent } from '@/model';
+import { noteChanges } from '../messages/recentChanges';
 import type { ServerMessage } from '../sync/backendMessage';
 import { favoriteMessage, unfavoriteMessage } from './favoritesApi';
 
@@ -29,6 +30,7 @@ export async function toggleFavoriteAsync(
   const known = findFavorite(messageId);
   if (known) {
     if (known.cid) await unfavoriteMessage(known.cid, messageId);
+    noteChanges([messageId]);
     removeFavoriteByMessageId(messageId);
     return { success: true, isFavorited: false };
   }
@@ -36,6 +38,8 @@ export async function toggleFavoriteAsync(
     return { success: false, isFavorited: false, reason: 'too_long' };
   }
   if (cid) await favoriteMessage(cid, messageId);
+  // A page that is under way still has the message as it was.
+  noteChanges([messageId]);
   const added: FavoriteItem = { ...item, id: item.id || messageId };
   store.set(favoritesAtom, (items) => [
     added,

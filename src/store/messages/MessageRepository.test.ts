@@ -147,6 +147,54 @@ describe('changing', () => {
   });
 });
 
+describe('deleting', () => {
+  it('is for good, also when somebody still stores a copy', async () => {
+    await MessageRepository.insertBatch(CHAT, [message('a', 1), message('b', 2), message('c', 3)]);
+    await MessageRepository.delete('b');
+    await MessageRepository.deleteAfter(CHAT, 'a');
+    await MessageRepository.insertBatch(CHAT, [
+      message('b', 2),
+      message('a', 1, { content: 'again' }),
+      message('c', 3),
+      message('d', 4),
+    ]);
+    const left = await MessageRepository.getAllMessages(CHAT);
+    expect(left.map(({ content }) => content)).toEqual(['again', 'd']);
+  });
+
+  it('leaves no claim to be complete', async () => {
+    await MessageRepository.addCompleteStretch(CHAT, { from: 0, to: 5 });
+    await MessageRepository.addCompleteStretch(CHAT, { from: 7, to: 9 });
+    await MessageRepository.deleteOlderThan(CHAT, 3);
+    expect(await MessageRepository.getCompleteStretches(CHAT)).toEqual([
+      { from: 7, to: 9 },
+      { from: 3, to: 5 },
+    ]);
+    await MessageRepository.addCompleteStretch(CHAT, { from: 5, to: 7 });
+    expect(await MessageRepository.getCompleteStretches(CHAT)).toEqual([{ from: 3, to: 9 }]);
+    await MessageRepository.deleteAllByChatId(CHAT);
+    expect(await MessageRepository.getCompleteStretches(CHAT)).toEqual([]);
+  });
+});
+
+it('does several things in one transaction, or none of them', async () => {
+  const edit = (isFine: boolean) =>
+    MessageRepository.inTransaction(async (messages) => {
+      await messages.insertBatch(CHAT, [message('a', 1), message('b', 2)]);
+      await messages.delete('a');
+      // Reads that ask two things at once find the connection free, too.
+      const [window, meta] = await Promise.all([
+        messages.getMessageWindow(CHAT, 'b'),
+        messages.getSyncMeta(CHAT),
+      ]);
+      if (!isFine) throw new Error('changed my mind');
+      return [ids(window!.messages), meta.oldestMessageCreatedAt];
+    });
+  await expect(edit(false)).rejects.toThrow('changed my mind');
+  expect(await MessageRepository.getCount(CHAT)).toBe(0);
+  expect(await edit(true)).toEqual([['b'], 2]);
+});
+
 describe('waiting and failed messages', () => {
   it('gives the newest pending and the oldest failed ones first', async () => {
     const all = [1, 2, 3].flatMap((time) => [
@@ -219,5 +267,8 @@ describe('a cleared chat', () => {
     await MessageRepository.insert(CHAT, message('z', 20, { content: 'again' }));
     await MessageRepository.insert(CHAT, message('server', 30, { syncStatus: 'synced' }));
     expect(ids(await MessageRepository.getMessages(CHAT))).toEqual(['z', 'b', 'a']);
+    // Stored at the same moment, they keep the order in which they came.
+    await Promise.all(['y', 'x'].map((id) => MessageRepository.insert(CHAT, message(id, 40))));
+    expect(ids(await MessageRepository.getMessages(CHAT))).toEqual(['z', 'b', 'a', 'y', 'x']);
   });
 });

@@ -3,7 +3,9 @@ import {
   deleteAfter,
   deleteAllByChatId,
   deleteMessage,
+  deleteMessages,
   deleteOlderThan,
+  getDeletedIds,
   update,
   updateContent,
   updateSyncStatus,
@@ -31,13 +33,11 @@ import {
   getVisibleTransferMessages,
   searchMessages,
 } from './searches';
+import { atomically, openSource, type Source } from './source';
+import { addCompleteStretch, getCompleteStretches } from './stretches';
 import { getSyncMeta, markMigrated, needsMigration, updateSyncMeta } from './syncMeta';
 
-/**
- * The one way to read and write the stored messages and the chats' sync records. Messages are
- * ordered by their time and then by their id. A clear of a chat hides what was created up to it.
- */
-export const MessageRepository = {
+const operations = {
   insert,
   insertBatch,
   getMessages,
@@ -63,6 +63,8 @@ export const MessageRepository = {
   updateContent,
   update,
   delete: deleteMessage,
+  deleteMessages,
+  getDeletedIds,
   deleteAllByChatId,
   deleteOlderThan,
   deleteAfter,
@@ -72,4 +74,40 @@ export const MessageRepository = {
   updateSyncMeta,
   markMigrated,
   needsMigration,
+  getCompleteStretches,
+  addCompleteStretch,
+};
+
+type Operations = typeof operations;
+
+/** The operations without the place where they send their statements. */
+export type Messages = {
+  [Name in keyof Operations]: Operations[Name] extends (
+    source: Source,
+    ...rest: infer Rest
+  ) => infer Result
+    ? (...rest: Rest) => Result
+    : never;
+};
+
+const bind = (source: Source): Messages =>
+  Object.fromEntries(
+    Object.entries(operations).map(([name, operation]) => [
+      name,
+      (operation as (source: Source, ...rest: unknown[]) => unknown).bind(null, source),
+    ]),
+  ) as Messages;
+
+/**
+ * The one way to read and write the stored messages and the chats' sync records. Messages are
+ * ordered by their time and then by their id. A clear of a chat hides what was created up to it.
+ */
+export const MessageRepository = {
+  ...bind(openSource),
+  /**
+   * Runs the work as one transaction. Everything else waits meanwhile, so the work uses only the
+   * operations that it is given, and never waits for the network.
+   */
+  inTransaction: <Result>(work: (messages: Messages) => Promise<Result>): Promise<Result> =>
+    atomically(openSource, (source) => work(bind(source))),
 };

@@ -1,3 +1,4 @@
-export { MessageRepository } from './MessageRepository';
+export { MessageRepository, type Messages } from './MessageRepository';
 export { messageToRow, rowToMessage, rowToSyncMeta } from './rows';
 export type * from './types';
+export { findStretch, type Stretch } from './stretches';

@@ -67,9 +67,11 @@ it('names the first message of each local day, whoever wrote it', async () => {
     message('b', at(2, 0, 1)),
     message('a', at(2, 0, 1), 'assistant'),
     message('noon', at(2, 12, 0)),
+    message('week', at(9, 23, 30)),
   ]);
   expect(await MessageRepository.getChatDateTargets(CHAT)).toEqual([
     { dateKey: '2026-03-01', messageId: 'late', timestamp: at(1, 23, 59) },
     { dateKey: '2026-03-02', messageId: 'a', timestamp: at(2, 0, 1) },
+    { dateKey: '2026-03-09', messageId: 'week', timestamp: at(9, 23, 30) },
   ]);
 });

@@ -1,5 +1,4 @@
 import type { LocalMessage } from '@/model';
-import { getAll } from '../db/connection';
 import { sql, type Sql } from '../db/sql';
 import {
   allOf,
@@ -10,6 +9,7 @@ import {
   visibleFrom,
   visibleIn,
 } from './queries';
+import type { Source } from './source';
 import type { ChatDateTarget, MessageWindow } from './types';
 
 export interface GetMessagesOptions {
@@ -27,6 +27,7 @@ export interface GetMessagesOptions {
  * when there is only a lower bound.
  */
 export async function getMessages(
+  source: Source,
   chatId: string,
   { limit = 20, beforeId, afterId, beforeTime, afterTime }: GetMessagesOptions = {},
 ): Promise<LocalMessage[]> {
@@ -42,9 +43,9 @@ export async function getMessages(
   const where = sql`WHERE ${allOf(conditions)}`;
 
   if (hasLowerBound && !hasUpperBound) {
-    return selectMessages(sql`${where} ${OLDEST_FIRST} LIMIT ${limit}`);
+    return selectMessages(source, sql`${where} ${OLDEST_FIRST} LIMIT ${limit}`);
   }
-  const messages = await selectMessages(sql`${where} ${NEWEST_FIRST} LIMIT ${limit}`);
+  const messages = await selectMessages(source, sql`${where} ${NEWEST_FIRST} LIMIT ${limit}`);
   return messages.reverse();
 }
 
@@ -55,19 +56,22 @@ const placeOf = (messageId: string, chatId: string, otherwise: number): Sql => s
 
 /** Up to `radius` messages on each side of a visible message, or null when there is none. */
 export async function getMessageWindow(
+  source: Source,
   chatId: string,
   messageId: string,
   radius = 20,
 ): Promise<MessageWindow | null> {
-  const target = await selectMessage(sql`WHERE id = ${messageId} AND ${visibleIn(chatId)}`);
+  const target = await selectMessage(source, sql`WHERE id = ${messageId} AND ${visibleIn(chatId)}`);
   if (!target) return null;
   const reach = Math.max(1, radius);
   const place = sql`(${target.createdAt}, ${target.id})`;
   const [before, after] = await Promise.all([
     selectMessages(
+      source,
       sql`WHERE ${visibleIn(chatId)} AND (created_at, id) < ${place} ${NEWEST_FIRST} LIMIT ${reach + 1}`,
     ),
     selectMessages(
+      source,
       sql`WHERE ${visibleFrom(chatId)} AND (created_at, id) > ${place} ${OLDEST_FIRST} LIMIT ${reach + 1}`,
     ),
   ]);
@@ -78,16 +82,34 @@ export async function getMessageWindow(
   };
 }
 
-/** The first message of each day of a chat, earliest day first. */
-export async function getChatDateTargets(chatId: string): Promise<ChatDateTarget[]> {
+const dayOf = (column: string): Sql => ({
+  text: `date(${column} / 1000, 'unixepoch', 'localtime')`,
+  params: [],
+});
+
+/** Some hours before the next day begins, since the clocks may be changed that night. */
+const NEARLY_NEXT_DAY: Sql = {
+  text: `(strftime('%s', ${dayOf('timestamp').text}, '+1 day', 'utc') - 3 * 3600) * 1000`,
+  params: [],
+};
+
+/**
+ * The first message of each day of a chat, earliest day first. It goes from day to day by the index
+ * of times, because reading every message of a long chat would hold up all other reads.
+ */
+export async function getChatDateTargets(
+  source: Source,
+  chatId: string,
+): Promise<ChatDateTarget[]> {
+  const first = sql`AND +role IN ('user', 'assistant') ${OLDEST_FIRST} LIMIT 1`;
   const query = sql`
-    SELECT date_key AS dateKey, id AS messageId, created_at AS timestamp FROM (
-      SELECT id, created_at, date_key,
-        ROW_NUMBER() OVER (PARTITION BY date_key ORDER BY created_at, id) AS place
-      FROM (
-        SELECT id, created_at, date(created_at / 1000, 'unixepoch', 'localtime') AS date_key
-        FROM messages WHERE ${visibleIn(chatId)} AND role IN ('user', 'assistant')
-      )
-    ) WHERE place = 1 ORDER BY created_at`;
-  return getAll<ChatDateTarget>(query.text, query.params);
+    WITH RECURSIVE days (messageId, timestamp) AS (
+      SELECT * FROM (SELECT id, created_at FROM messages WHERE ${visibleIn(chatId)} ${first})
+      UNION ALL
+      SELECT id, created_at FROM days JOIN messages ON id = (
+        SELECT id FROM messages WHERE chat_id = ${chatId} AND created_at >= ${NEARLY_NEXT_DAY}
+          AND ${dayOf('created_at')} > ${dayOf('timestamp')} ${first})
+    )
+    SELECT ${dayOf('timestamp')} AS dateKey, messageId, timestamp FROM days`;
+  return source.all<ChatDateTarget>(query.text, query.params);
 }

@@ -1,8 +1,8 @@
 import type { LocalMessage } from '@/model';
-import { getDatabase } from '../db/connection';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { sql, type Sql } from '../db/sql';
 import { rowToMessage } from './rows';
+import type { Source } from './source';
 import type { MessageCursor } from './types';
 
 const COLUMNS: Sql = { text: MESSAGE_COLUMNS.join(', '), params: [] };
@@ -11,21 +11,19 @@ export const OLDEST_FIRST = sql`ORDER BY created_at, id`;
 export const NEWEST_FIRST = sql`ORDER BY created_at DESC, id DESC`;
 
 /** The messages that the rest of a query, from its WHERE on, asks for. */
-export async function selectMessages(rest: Sql): Promise<LocalMessage[]> {
+export async function selectMessages(source: Source, rest: Sql): Promise<LocalMessage[]> {
   const query = sql`SELECT ${COLUMNS} FROM messages ${rest}`;
-  const database = await getDatabase();
-  const rows = await database.all<MessageRow>(query.text, query.params);
+  const rows = await source.all<MessageRow>(query.text, query.params);
   return rows.map(rowToMessage);
 }
 
-export async function selectMessage(rest: Sql): Promise<LocalMessage | null> {
-  const [message] = await selectMessages(sql`${rest} LIMIT 1`);
+export async function selectMessage(source: Source, rest: Sql): Promise<LocalMessage | null> {
+  const [message] = await selectMessages(source, sql`${rest} LIMIT 1`);
   return message ?? null;
 }
 
-export async function runStatement(statement: Sql): Promise<void> {
-  const database = await getDatabase();
-  await database.run(statement.text, statement.params);
+export async function runStatement(source: Source, { text, params }: Sql): Promise<void> {
+  await source.run(text, params);
 }
 
 /** The messages of a chat that no clear has hidden. */

@@ -2,16 +2,25 @@ import type { LocalMessage } from '@/model';
 import { messageActionTypeSql, messageGroupSenderIdSql } from '../db/schema';
 import { sql, type Sql } from '../db/sql';
 import { NEWEST_FIRST, OLDEST_FIRST, olderThan, oneOf, selectMessages, visibleIn } from './queries';
+import type { Source } from './source';
 import type { PageOptions, SearchPage } from './types';
 
 /** All visible transfers of a chat, oldest first. */
-export const getVisibleTransferMessages = (chatId: string): Promise<LocalMessage[]> =>
+export const getVisibleTransferMessages = (
+  source: Source,
+  chatId: string,
+): Promise<LocalMessage[]> =>
   selectMessages(
+    source,
     sql`WHERE ${visibleIn(chatId)} AND ${messageActionTypeSql} = 'transfer' ${OLDEST_FIRST}`,
   );
 
-export const getGiftMessages = (chatId: string, options: PageOptions = {}): Promise<SearchPage> =>
-  readPage(sql`${visibleIn(chatId)} AND ${messageActionTypeSql} = 'gift'`, options);
+export const getGiftMessages = (
+  source: Source,
+  chatId: string,
+  options: PageOptions = {},
+): Promise<SearchPage> =>
+  readPage(source, sql`${visibleIn(chatId)} AND ${messageActionTypeSql} = 'gift'`, options);
 
 export interface MemberMessagesOptions extends PageOptions {
   isCurrentUser?: boolean;
@@ -21,15 +30,17 @@ export interface MemberMessagesOptions extends PageOptions {
 
 /** What one member of a group has said. */
 export async function getMemberMessages(
+  source: Source,
   chatId: string,
   { isCurrentUser, senderIds = [], ...options }: MemberMessagesOptions = {},
 ): Promise<SearchPage> {
-  if (isCurrentUser) return readPage(sql`${visibleIn(chatId)} AND role = 'user'`, options);
+  if (isCurrentUser) return readPage(source, sql`${visibleIn(chatId)} AND role = 'user'`, options);
   const ids = [...new Set(senderIds.filter(Boolean))];
   // One read for each id, since only then the index gives the newest messages first.
   const found = await Promise.all(
     ids.map((id) =>
       readNewest(
+        source,
         sql`${visibleIn(chatId)} AND role = 'assistant' AND ${messageGroupSenderIdSql} = ${id}`,
         options,
       ),
@@ -45,6 +56,7 @@ export interface SearchOptions extends PageOptions {
 
 /** Messages that contain the words, ignoring the case of the letters A to Z. */
 export async function searchMessages(
+  source: Source,
   chatId: string,
   query: string,
   { actionType, ...options }: SearchOptions = {},
@@ -55,6 +67,7 @@ export async function searchMessages(
     ? sql`${messageActionTypeSql} = ${actionType}`
     : sql`instr(lower(${SEARCHABLE_TEXT}), lower(${words})) > 0`;
   return readPage(
+    source,
     sql`${visibleIn(chatId)} AND role IN ('user', 'assistant') AND ${matches}`,
     options,
   );
@@ -80,28 +93,40 @@ const SEARCHABLE_TEXT: Sql = {
 
 /** Stored messages whose quote of one of the given messages was made while that one was missing. */
 export async function getBrokenQuoteMessages(
+  source: Source,
   chatId: string,
   messageIds: string[],
 ): Promise<LocalMessage[]> {
   if (messageIds.length === 0) return [];
   const content = sql`CASE WHEN json_valid(content) THEN content ELSE '{}' END`;
   // Looking for the word first spares nearly every message the parsing.
-  return selectMessages(sql`WHERE chat_id = ${chatId}
+  return selectMessages(
+    source,
+    sql`WHERE chat_id = ${chatId}
     AND instr(content, 'contentUnavailable') > 0
     AND json_extract(${content}, '$.quotedMessage.contentUnavailable') = 1
-    AND json_extract(${content}, '$.quotedMessage.id') ${oneOf(messageIds)}`);
+    AND json_extract(${content}, '$.quotedMessage.id') ${oneOf(messageIds)}`,
+  );
 }
 
 const pageLimit = ({ limit = 30 }: PageOptions): number => Math.min(100, Math.max(1, limit));
 
 /** One message more than the page shows tells whether there is another page. */
-const readNewest = (condition: Sql, options: PageOptions): Promise<LocalMessage[]> =>
+const readNewest = (
+  source: Source,
+  condition: Sql,
+  options: PageOptions,
+): Promise<LocalMessage[]> =>
   selectMessages(
+    source,
     sql`WHERE ${condition} ${olderThan(options.cursor)} ${NEWEST_FIRST} LIMIT ${pageLimit(options) + 1}`,
   );
 
-const readPage = async (condition: Sql, options: PageOptions): Promise<SearchPage> =>
-  toPage(await readNewest(condition, options), options);
+const readPage = async (
+  source: Source,
+  condition: Sql,
+  options: PageOptions,
+): Promise<SearchPage> => toPage(await readNewest(source, condition, options), options);
 
 function toPage(found: LocalMessage[], options: PageOptions): SearchPage {
   const messages = found.slice(0, pageLimit(options));

@@ -81,6 +81,16 @@ it.each<[string, () => Promise<unknown>, string]>([
     'idx_chat_created (chat_id=?)',
   ],
   [
+    'the days of a chat',
+    () => MessageRepository.getChatDateTargets(CHAT),
+    'idx_chat_created (chat_id=? AND created_at>?)',
+  ],
+  [
+    'quotes that miss their message',
+    () => MessageRepository.getBrokenQuoteMessages(CHAT, ['m1']),
+    'idx_chat_broken_quotes (chat_id=?)',
+  ],
+  [
     'waiting messages of a chat',
     () => MessageRepository.getPendingMessages(CHAT),
     'idx_chat_sync (chat_id=? AND sync_status=?)',

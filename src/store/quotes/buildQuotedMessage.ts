@@ -1,5 +1,11 @@
 import { i18n } from '@/core/i18n';
-import { readContent, type LocalMessage, type QuotedMessage, type StoredAction } from '@/model';
+import {
+  applyKind,
+  readContent,
+  type ForEachKind,
+  type LocalMessage,
+  type QuotedMessage,
+} from '@/model';
 import { storedObjectUrl } from './storedObjectUrl';
 
 const PREVIEW_LENGTH = 60;
@@ -30,7 +36,7 @@ export function buildQuotedMessage({ message, findSticker, ...names }: QuoteSour
     ...getSender(message, names),
     ...(isRecalled
       ? { previewText: i18n.t('[已撤回]') }
-      : describe(action, message.content, findSticker)),
+      : (applyKind(QUOTES, action, message.content, findSticker) ?? other())),
   };
 }
 
@@ -42,49 +48,45 @@ const getSender = (
     ? { senderName: profileName || i18n.t('我'), senderId: profileId || '' }
     : { senderName: contactName || i18n.t('对方'), senderId: contactId || '' };
 
-function describe(
-  action: StoredAction,
-  stored: string,
-  findSticker: FindSticker | undefined,
-): QuotedContent {
-  switch (action.type) {
-    case 'text':
-      return { previewText: cut(typeof action.content === 'string' ? action.content : stored) };
-    case 'sticker': {
-      const { id, image, url } = action as typeof action & { url?: string };
-      const name = words(action.name);
-      return {
-        // The name is cut by itself, so that the sticker can be found by it again.
-        previewText: name ? `${i18n.t('[表情]')} ${cut(name)}` : i18n.t('[表情]'),
-        stickerId: id,
-        imageUri: image || url || findSticker?.({ id, name })?.image,
-      };
-    }
-    case 'user_image':
-      return {
-        previewText: label('[图片]', action.completion),
-        imageUri: urlOf(action.qiniuUrl) ?? (action.imageUri || undefined),
-      };
-    case 'user_voice':
-      return describeVoice(urlOf(action.qiniuUrl) ?? action.url, action, action.completion);
-    case 'voice_message':
-      return describeVoice(action.url || urlOf(action.remoteUrl), action, action.content);
-    case 'transfer':
-      return { previewText: label('[转账]', action.note) };
-    case 'red_packet': {
-      const about = words(action.redPacketName) || words(action.blessing);
-      return { previewText: cut(i18n.t('[红包]') + about) };
-    }
-    case 'gift':
-      return {
-        previewText: label('[礼物]', action.name),
-        giftCode: action.productCode ?? action.giftId,
-        giftAction: action.giftAction === 'open' ? 'open' : 'send',
-      };
-    default:
-      return { previewText: i18n.t('[消息]') };
-  }
-}
+const other = (): QuotedContent => ({ previewText: i18n.t('[消息]') });
+
+const QUOTES: ForEachKind<QuotedContent, [stored: string, findSticker?: FindSticker]> = {
+  text: ({ content }, stored) => ({
+    previewText: cut(typeof content === 'string' ? content : stored),
+  }),
+  sticker(action, _, findSticker) {
+    const { id, image, url } = action as typeof action & { url?: string };
+    const name = words(action.name);
+    return {
+      // The name is cut by itself, so that the sticker can be found by it again.
+      previewText: name ? `${i18n.t('[表情]')} ${cut(name)}` : i18n.t('[表情]'),
+      stickerId: id,
+      imageUri: image || url || findSticker?.({ id, name })?.image,
+    };
+  },
+  user_image: ({ completion, qiniuUrl, imageUri }) => ({
+    previewText: label('[图片]', completion),
+    imageUri: urlOf(qiniuUrl) ?? (imageUri || undefined),
+  }),
+  user_voice: (action) =>
+    describeVoice(urlOf(action.qiniuUrl) ?? action.url, action, action.completion),
+  voice_message: (action) =>
+    describeVoice(action.url || urlOf(action.remoteUrl), action, action.content),
+  transfer: ({ note }) => ({ previewText: label('[转账]', note) }),
+  red_packet: ({ redPacketName, blessing }) => ({
+    previewText: cut(i18n.t('[红包]') + (words(redPacketName) || words(blessing))),
+  }),
+  gift: ({ name, productCode, giftId, giftAction }) => ({
+    previewText: label('[礼物]', name),
+    giftCode: productCode ?? giftId,
+    giftAction: giftAction === 'open' ? 'open' : 'send',
+  }),
+  tap: other,
+  pat_user: other,
+  call_record: other,
+  recalled_message: other,
+  group_hint: other,
+};
 
 /** What was said shows once the voice can be played. */
 function describeVoice(

@@ -2,6 +2,7 @@ import type { LocalMessage } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
 import type { StatusUpdate } from '../messages/types';
 import { canSyncMessage, getSenderId } from './conversion';
+import { isUnderWay } from './requestTurns';
 
 /** The chat's newest pending messages that may travel now. It reads past those that may not. */
 export async function getUploadableMessages(
@@ -13,7 +14,10 @@ export async function getUploadableMessages(
     const pending = await MessageRepository.getPendingMessages(chatId, limit);
     const uploadable = pending.filter(
       (message) =>
-        !heldBack?.has(message.id) && canSyncMessage(message) && getSenderId(chatId, message),
+        !heldBack?.has(message.id) &&
+        !isUnderWay(message.id) &&
+        canSyncMessage(message) &&
+        getSenderId(chatId, message),
     );
     if (uploadable.length >= count || pending.length < limit) return uploadable.slice(0, count);
   }

@@ -81,17 +81,62 @@ it('does not let a message that the server chokes on keep the others back', asyn
 });
 
 it('reads past messages that may not travel', async () => {
-  const unsent = JSON.stringify({ type: 'voice_message', content: 'hm' });
-  const silent = texts(60, 'silent').map((message): LocalMessage => ({
+  const unsent = JSON.stringify({ type: 'user_image', imageUri: 'file:a' });
+  const pictures = texts(60, 'picture').map((message) => ({
     ...message,
-    role: 'assistant',
     content: unsent,
     createdAt: 5000,
   }));
-  await store([...silent, userText('m')]);
+  await store([...pictures, userText('m')]);
   await service.syncAllPending();
   expect(server.arrivedIds).toEqual(['m']);
   expect(await MessageRepository.getPendingCount()).toBe(60);
+});
+
+it('sends the words of a role before their audio is made, and the audio as an edit', async () => {
+  const voice = { type: 'voice_message', content: 'hm' };
+  await store([userText('v', { role: 'assistant', content: JSON.stringify(voice) })]);
+  await service.syncAllPending();
+  expect(server.messages.get('v')?.content).toEqual(voice);
+
+  const heard = { ...voice, url: 'file:a', remoteUrl: 'key', duration: 2 };
+  await MessageRepository.updateContent('v', JSON.stringify(heard));
+  await service.syncAllPending();
+  const { url: _, ...sent } = heard;
+  expect(server.messages.get('v')?.content).toEqual(sent);
+});
+
+it('lets the newest of several edits have the last word', async () => {
+  await store(texts(1));
+  await service.syncAllPending();
+  // The first edit takes longer on its way than the second one.
+  const pauses = [40, 0];
+  const { put } = server.client;
+  Object.assign(apiClient, {
+    put: async (...request: Parameters<typeof put>) => {
+      await new Promise((resolve) => setTimeout(resolve, pauses.shift()));
+      return put(...request);
+    },
+  });
+  const edits = ['first', 'second'].map(async (words) => {
+    await MessageRepository.updateContent('m0', words);
+    await service.syncMessage('chat', userText('m0'));
+  });
+  await Promise.all(edits);
+  expect(server.messages.get('m0')?.content).toEqual({ type: 'text', content: 'second' });
+});
+
+it('does not bring back what another device has deleted', async () => {
+  await store(texts(1));
+  await service.syncAllPending();
+  server.messages.delete('m0');
+  await MessageRepository.updateContent('m0', 'better words');
+  await runPasses(2);
+  expect(server.arrivedIds).toEqual([]);
+  expect(await MessageRepository.getById('m0')).toMatchObject({
+    content: 'better words',
+    syncStatus: 'synced',
+  });
 });
 
 it('fails only the message that has no form for the server', async () => {

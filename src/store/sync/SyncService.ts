@@ -11,6 +11,7 @@ import { canSyncMessage, getSenderId } from './conversion';
 import { replayOfflineQueue } from './replayOfflineQueue';
 import { QUIETLY } from './requestFailure';
 import { recordUploads } from './recordUploads';
+import { inTurn } from './requestTurns';
 import { restoreUnsentMessages } from './unsentMessages';
 import { uploadMessages } from './uploadMessages';
 
@@ -152,17 +153,23 @@ export class SyncServiceImpl {
     const session = getSessionGeneration();
     const cid = getCidByChatId(chatId);
     const backlog = this.getBacklog(chatId);
-    const batch = cid ? await backlog.next() : [];
-    if (!cid || !batch.length || session !== getSessionGeneration()) return NOTHING_DONE;
+    const ids = cid ? (await backlog.next()).map(({ id }) => id) : [];
+    if (!cid || !ids.length) return NOTHING_DONE;
 
-    const updates = await uploadMessages(chatId, cid, batch, QUIETLY).catch((error: unknown) => {
-      backlog.failed(batch);
-      throw error;
+    const updates = await inTurn(ids, async () => {
+      const batch = await readPending(ids);
+      if (!batch.length || session !== getSessionGeneration()) return [];
+      const answers = await uploadMessages(chatId, cid, batch, QUIETLY).catch((error: unknown) => {
+        backlog.failed(batch);
+        throw error;
+      });
+      if (session !== getSessionGeneration()) return [];
+      backlog.succeeded(batch, answers);
+      assertAnswered(answers);
+      await recordUploads(chatId, batch, answers);
+      return answers;
     });
-    if (session !== getSessionGeneration()) return NOTHING_DONE;
-    backlog.succeeded(batch, updates);
-    assertAnswered(updates);
-    await recordUploads(chatId, batch, updates);
+    if (!updates.length) return NOTHING_DONE;
     await this.noteSync(chatId);
     const syncedCount = updates.filter(({ status }) => status === 'synced').length;
     return { syncedCount, failedCount: updates.length - syncedCount };
@@ -195,16 +202,24 @@ export class SyncServiceImpl {
     const cid = getCidByChatId(chatId);
     // A chat that is not bound yet keeps its messages waiting.
     if (!cid || !getSenderId(chatId, message) || !(await isConnected())) return false;
-    // What the caller holds may lack an edit, or the place that the message got after a clear.
-    const current = { ...message, ...(await MessageRepository.getById(message.id)) };
-    if (session !== getSessionGeneration()) return false;
-    if (!canSyncMessage(current)) return true;
+    return inTurn([message.id], async () => {
+      // What the caller holds may lack an edit, or the place that the message got after a clear.
+      const current = await MessageRepository.getById(message.id);
+      if (session !== getSessionGeneration()) return false;
+      // It was deleted meanwhile, or somebody else has brought it over.
+      const isDone = current?.syncStatus === 'synced' && message.syncStatus !== 'synced';
+      if (!current || isDone || !canSyncMessage(current)) return true;
+      return this.uploadOne(chatId, cid, current);
+    });
+  }
 
+  private async uploadOne(chatId: string, cid: string, message: LocalMessage): Promise<boolean> {
+    const session = getSessionGeneration();
     try {
-      const updates = await uploadMessages(chatId, cid, [current]);
+      const updates = await uploadMessages(chatId, cid, [message]);
       if (session !== getSessionGeneration()) return false;
       assertAnswered(updates);
-      await recordUploads(chatId, [current], updates);
+      await recordUploads(chatId, [message], updates);
       if (updates.some(({ status }) => status === 'failed')) return false;
       await this.noteSync(chatId, message.id);
       return true;
@@ -236,6 +251,16 @@ export class SyncServiceImpl {
     this.status = status;
     this.listeners.forEach((listener) => listener(status, chatId));
   }
+}
+
+/** Those of the messages that still wait, as they are stored now, in the order of the ids. */
+async function readPending(ids: string[]): Promise<LocalMessage[]> {
+  const stored = new Map(
+    (await MessageRepository.getByIds(ids)).map((message) => [message.id, message]),
+  );
+  return ids
+    .flatMap((id) => stored.get(id) ?? [])
+    .filter(({ syncStatus }) => syncStatus === 'pending');
 }
 
 function assertAnswered(updates: StatusUpdate[]): void {

@@ -24,10 +24,22 @@ export interface ChatDetails extends ChatPersonalization {
   clearMessagesTs?: number;
 }
 
+interface BubbleColors {
+  backgroundColor: string;
+  borderColor: string;
+  textColor: string;
+}
+
+/** Colours as `#ff9cbe`. The user's bubble is the right one. */
+export interface CustomChatBubbleConfig {
+  leftBubble: BubbleColors;
+  rightBubble: BubbleColors;
+}
+
 export interface ChatPersonalization {
   chatBubbleSource?: 'DEFAULT' | 'CUSTOM' | 'STORE_ITEM';
   chatBubbleItemId?: string | null;
-  customChatBubbleConfig?: Record<string, unknown> | null;
+  customChatBubbleConfig?: CustomChatBubbleConfig | null;
   /** Null removes the read style. */
   readStyleItemId?: string | null;
 }
@@ -35,12 +47,17 @@ export interface ChatPersonalization {
 export const getChatMessages = (
   cid: string,
   { beforeTimestamp, loadMoreKey, limit }: ChatPageRequest = {},
+  options?: ApiRequestOptions,
 ) =>
-  apiClient.get<ServerMessagePage>('/v1/chat/messages/query/messages/actions', {
-    cid,
-    loadMoreKey: beforeTimestamp === undefined ? (loadMoreKey ?? '') : String(beforeTimestamp),
-    limit: limit || DEFAULT_CHAT_PAGE_LIMIT,
-  });
+  apiClient.get<ServerMessagePage>(
+    '/v1/chat/messages/query/messages/actions',
+    {
+      cid,
+      loadMoreKey: beforeTimestamp === undefined ? (loadMoreKey ?? '') : String(beforeTimestamp),
+      limit: limit || DEFAULT_CHAT_PAGE_LIMIT,
+    },
+    options,
+  );
 
 export const syncMessages = (
   cid: string,
@@ -95,8 +112,8 @@ export const peekRecalledMessageApi = (cid: string, clientMessageId: string) =>
 export const clearServerChatMessages = (cid: string) =>
   apiClient.post<{ clearMessagesTs?: number }>('/v1/chat/conversations/manage/clear', { cid });
 
-export const getChatDetails = (cid: string) =>
-  apiClient.get<ChatDetails>('/v1/chat/conversations/query/details', { cid });
+export const getChatDetails = (cid: string, options?: ApiRequestOptions) =>
+  apiClient.get<ChatDetails>('/v1/chat/conversations/query/details', { cid }, options);
 
 export const updateConversationPersonalization = (body: { cid: string } & ChatPersonalization) =>
   apiClient.put('/v1/chat/conversations/preferences/personalization', body);

@@ -1,7 +1,14 @@
 import { tryParse } from '@/core/app';
 import { getUserId } from '@/core/profile';
 import { getServerIdByChatId } from '@/core/state';
-import { serverMsgSchema, type LocalMessage, type ServerMessageContent } from '@/model';
+import {
+  applyKind,
+  serverMsgSchema,
+  type ForEachKind,
+  type LocalMessage,
+  type ServerMessageContent,
+  type StoredAction,
+} from '@/model';
 import type { BackendMessage } from './backendMessage';
 import { getRoleRecalledSyncPayload } from './roleRecall';
 import { toServerVoice } from './userVoice';
@@ -13,9 +20,11 @@ export function canSyncMessage(message: LocalMessage): boolean {
   if (!stored) return true;
   const checked = serverMsgSchema.safeParse(stored);
   if (!checked.success) return message.role === 'user';
+  // A role's words go ahead of their audio, which follows as an edit once it is made.
+  if (message.role !== 'user') return true;
   const content = checked.data;
   if (content.type === 'voice_message') return Boolean(content.remoteUrl);
-  return content.type !== 'user_image' || message.role !== 'user' || Boolean(content.qiniuUrl);
+  return content.type !== 'user_image' || Boolean(content.qiniuUrl);
 }
 
 /** As whom the server knows the writer of a message, once it does. */
@@ -26,19 +35,28 @@ export const getSenderId = (chatId: string, { role }: LocalMessage): string | un
 export function convertToBackendMessage(chatId: string, message: LocalMessage): BackendMessage {
   const senderId = getSenderId(chatId, message);
   if (!senderId) throw new Error('Sender ID is required');
-  const stored = tryParse(message.content);
-  const isRole = message.role === 'assistant';
-  const payload = (isRole && getRoleRecalledSyncPayload(message)) || stored;
   return {
     senderId,
-    senderType: isRole ? 'BOT' : 'USER',
+    senderType: message.role === 'assistant' ? 'BOT' : 'USER',
     clientMessageId: message.id,
     clientMessageTs: message.createdAt,
     blockedWhenSent: message.blockedWhenSent,
-    content: forServer(isRole ? toRoleContent(payload) : toUserContent(payload, message.content)),
-    quotedClientMessageId: getQuotedId(payload),
+    content: toServerContent(message),
+    quotedClientMessageId: getQuotedId(getPayload(message)),
   };
 }
+
+/** What the message says, as the server takes it; it throws when there is no such form. */
+export function toServerContent(message: LocalMessage): ServerMessageContent {
+  const payload = getPayload(message);
+  return forServer(
+    message.role === 'assistant' ? toRoleContent(payload) : toUserContent(payload, message.content),
+  );
+}
+
+const getPayload = (message: LocalMessage): unknown =>
+  (message.role === 'assistant' && getRoleRecalledSyncPayload(message)) ||
+  tryParse(message.content);
 
 export const batchConvertToBackendMessages = (
   chatId: string,
@@ -57,21 +75,31 @@ function toUserContent(payload: unknown, storedText: string): ServerMessageConte
   return checked.success ? checked.data : { type: 'text', content: storedText };
 }
 
+const asItIs = () => undefined;
+
+const isWebAddress = (url: string | undefined): boolean => /^https?:/i.test(url ?? '');
+
 /** Puts the server's names in place of the device's. */
-function forServer(content: ServerMessageContent): ServerMessageContent {
-  switch (content.type) {
-    case 'sticker':
-      return { ...content, packId: content.categoryId || 'default' };
-    case 'tap':
-      return { ...content, target: getUserId() ?? 'default' };
-    case 'user_image': {
-      const { auditPending: _, ...image } = content;
-      return { ...image, imageUri: image.qiniuUrl };
-    }
-    default:
-      return content;
-  }
-}
+const SERVER_NAMES: ForEachKind<ServerMessageContent | undefined> = {
+  sticker: (sticker) => ({ ...sticker, packId: sticker.categoryId || 'default' }),
+  tap: (tap) => ({ ...tap, target: getUserId() ?? 'default' }),
+  user_image: ({ auditPending: _, ...image }) => ({ ...image, imageUri: image.qiniuUrl }),
+  // The file on this device is of no use to another one.
+  voice_message: ({ url, ...voice }) => (isWebAddress(url) ? { ...voice, url } : voice),
+  text: asItIs,
+  transfer: asItIs,
+  red_packet: asItIs,
+  gift: asItIs,
+  call_record: asItIs,
+  recalled_message: asItIs,
+  // These have no form of their own there.
+  user_voice: asItIs,
+  pat_user: asItIs,
+  group_hint: asItIs,
+};
+
+const forServer = (content: ServerMessageContent): ServerMessageContent =>
+  applyKind(SERVER_NAMES, content as StoredAction) ?? content;
 
 function getQuotedId(payload: unknown): string | undefined {
   const id = (payload as { quotedMessage?: { id?: unknown } | null } | null)?.quotedMessage?.id;

@@ -1,4 +1,5 @@
-import { readContent, type LocalMessage } from '@/model';
+import { readContent, type LocalMessage, type ServerMessageContent } from '@/model';
+import { toServerContent } from './conversion';
 
 /*
  * The server keeps less of a message than the device does, and an edit may not have reached it
@@ -11,9 +12,29 @@ const KEPT_ON_DEVICE: Record<string, string[]> = {
   voice_message: ['url'],
 };
 
-/** The user changed the message, and the server has not taken the change. */
+/**
+ * The user changed the message, and the server has not taken the change. Without a change the
+ * message has just arrived there, although the device was not told.
+ */
 export const isUnsent = ({ syncStatus, version }: LocalMessage): boolean =>
-  syncStatus === 'pending' || (syncStatus === 'failed' && (version ?? 1) > 1);
+  syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);
+
+/** Whether the server's content is what it got of the device's copy. */
+export function isSentCopy(content: ServerMessageContent, copy: LocalMessage): boolean {
+  try {
+    return isSameJson(toServerContent(copy), content);
+  } catch {
+    return false;
+  }
+}
+
+/** The server may keep the fields in an order of its own. */
+function isSameJson(a: unknown, b: unknown): boolean {
+  if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return a === b;
+  const [fields, others] = [a, b] as Record<string, unknown>[];
+  const names = new Set([...Object.keys(fields!), ...Object.keys(others!)]);
+  return [...names].every((name) => isSameJson(fields![name], others![name]));
+}
 
 /** Adds to the server's content what only the device's copy of the message holds. */
 export function withDeviceFields(content: object, copy: LocalMessage | undefined): object {

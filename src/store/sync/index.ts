@@ -6,6 +6,9 @@ export {
   convertToBackendMessage,
 } from './conversion';
 export { deleteAllChatMessages } from './deleteAllChatMessages';
+export { deleteMessages } from './deleteMessages';
+export { ServerHistory, type HistoryPage } from './history/ServerHistory';
+export type { QuoteNames, ServerChat, TakenPage } from './history/takeServerPage';
 export { clearAllSyncMeta, deleteSyncMeta } from './legacySyncMeta';
 export { mergeMessageLists, mergeNewMessages, type MergeStrategy } from './mergeMessages';
 export {
@@ -16,6 +19,7 @@ export {
   type OfflineQueueItem,
 } from './offlineQueue';
 export { FINAL_ANSWERS, isRefused } from './requestFailure';
+export { inTurn } from './requestTurns';
 export * from './roleRecall';
 export * from './roleRecallThoughts';
 export { normalizeServerMessages, repairBrokenMessages } from './serverMessages';

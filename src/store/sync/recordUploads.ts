@@ -13,16 +13,25 @@ export async function recordUploads(
   updates: StatusUpdate[],
 ): Promise<void> {
   const contents = new Map(sent.map(({ id, content }) => [id, content]));
-  const stored = await MessageRepository.getByIds([...contents.keys()]);
-  const unchanged = new Map(
-    stored.filter(({ id, content }) => content === contents.get(id)).map((row) => [row.id, row]),
-  );
-  const current = updates.filter(({ messageId }) => unchanged.has(messageId));
-  await MessageRepository.batchUpdateSyncStatus(current);
-
-  for (const { messageId, status } of current) {
-    const message = unchanged.get(messageId);
-    const isQueued = OfflineQueue.hasAction(chatId, 'send', messageId);
-    if (message && status === 'failed' && !isQueued) queueSendMessage(chatId, message);
+  const failed = await MessageRepository.inTransaction(async (messages) => {
+    const stored = new Map(
+      (await messages.getByIds([...contents.keys()])).map((message) => [message.id, message]),
+    );
+    const isEdited = ({ messageId }: StatusUpdate) =>
+      stored.get(messageId)?.content !== contents.get(messageId);
+    await messages.batchUpdateSyncStatus(
+      updates.map((update) =>
+        isEdited(update)
+          ? { ...update, status: stored.get(update.messageId)?.syncStatus ?? 'pending' }
+          : update,
+      ),
+    );
+    return updates.flatMap((update) =>
+      update.status === 'failed' && !isEdited(update) ? (stored.get(update.messageId) ?? []) : [],
+    );
+  });
+  for (const message of failed) {
+    const isQueued = OfflineQueue.hasAction(chatId, 'send', message.id);
+    if (!isQueued) queueSendMessage(chatId, message);
   }
 }

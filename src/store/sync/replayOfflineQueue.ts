@@ -3,9 +3,11 @@ import { getSessionGeneration } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { getCidByChatId, getGroups } from '@/core/state';
 import { MessageRepository } from '../messages/MessageRepository';
+import { noteChanges } from '../messages/recentChanges';
 import { deleteMessagesApi } from './chatMessagesApi';
 import { OfflineQueue, type OfflineQueueItem, type QueuedSend } from './offlineQueue';
 import { FINAL_ANSWERS, isRefused, QUIETLY } from './requestFailure';
+import { inTurn } from './requestTurns';
 
 const BATCH_SIZE = 50;
 const MAX_RETRIES = 5;
@@ -69,11 +71,13 @@ async function replayDeletions(items: OfflineQueueItem[]): Promise<void> {
 }
 
 /** Whether the server has answered. Without an answer everything stays as it is. */
-async function deleteOnServer(chatId: string, batch: OfflineQueueItem[]): Promise<boolean> {
+export async function deleteOnServer(chatId: string, batch: OfflineQueueItem[]): Promise<boolean> {
   const cid = getConversationId(chatId) ?? '';
   const messageIds = batch.map(({ payload }) => payload.messageId);
   try {
-    await deleteMessagesApi(cid, messageIds, QUIETLY);
+    // An upload that is under way would bring them back.
+    await inTurn(messageIds, () => deleteMessagesApi(cid, messageIds, QUIETLY));
+    noteChanges(messageIds);
     OfflineQueue.remove(batch);
     return true;
   } catch (error) {
@@ -85,5 +89,5 @@ async function deleteOnServer(chatId: string, batch: OfflineQueueItem[]): Promis
 }
 
 /** A group's chat bears the id of its conversation. */
-const getConversationId = (chatId: string): string | undefined =>
+export const getConversationId = (chatId: string): string | undefined =>
   getCidByChatId(chatId) ?? getGroups().find(({ cid }) => cid === chatId)?.cid;

@@ -28,6 +28,8 @@ export async function sendEdits(
       await editChatApi(cid, id, content, options);
       return [result];
     } catch (error) {
+      // Another device has deleted the message, which stays as it is here.
+      if (isRefused(error, [404])) return [result];
       return isRefused(error, FINAL_ANSWERS) ? [{ ...result, status: 'failed' }] : [];
     }
   });

@@ -2,7 +2,7 @@ import { i18n } from '@/core/i18n';
 import { readContent, type LocalMessage, type QuotedMessage } from '@/model';
 import { buildQuotedMessage } from '../quotes/buildQuotedMessage';
 import type { ServerMessage } from './backendMessage';
-import { isUnsent, withDeviceFields } from './deviceCopy';
+import { isSentCopy, isUnsent, withDeviceFields } from './deviceCopy';
 import { toDeviceVoice } from './userVoice';
 
 /**
@@ -40,12 +40,12 @@ export function normalizeServerMessages(
   };
 
   return page.map((message, i) => {
-    const quotedId = serverMessages[i]?.quotedClientMessageId;
+    const { quotedClientMessageId: quotedId, content: sent } = serverMessages[i]!;
+    if (!quotedId || 'quotedMessage' in sent || message.syncStatus !== 'synced') return message;
     const content = readContent(message.content);
-    if (!quotedId || content.quotedMessage) return message;
     const own = copies.get(message.id);
-    const quotedMessage =
-      quote(quotedId) ?? (own && readContent(own.content).quotedMessage) ?? missingQuote(quotedId);
+    const ownQuote = content.quotedMessage ?? (own && readContent(own.content).quotedMessage);
+    const quotedMessage = quote(quotedId) ?? ownQuote ?? missingQuote(quotedId);
     return { ...message, content: JSON.stringify({ ...content, quotedMessage }) };
   });
 }
@@ -63,7 +63,11 @@ function normalize(server: ServerMessage, copy: LocalMessage | undefined): Local
   return {
     id: server.clientMessageId,
     role: isRole ? 'assistant' : 'user',
-    content: JSON.stringify(withDeviceFields(content, copy)),
+    // What has no form of its own on the server comes back as a text, and words as they were typed.
+    content:
+      copy && isSentCopy(server.content, copy)
+        ? copy.content
+        : JSON.stringify(withDeviceFields(content, copy)),
     createdAt: server.clientMessageTs,
     syncStatus: 'synced',
     syncedAt: Date.now(),

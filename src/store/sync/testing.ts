@@ -40,7 +40,9 @@ export class FakeServer {
   private async answer(method: string, path: string, body: object = {}): Promise<unknown> {
     const request = { method, path, body: body as Request['body'] };
     this.requests.push(request);
-    const fault = this.fault(request);
+    const isLost =
+      path.endsWith('/edit') && !this.messages.has(request.body.clientMessageId as string);
+    const fault = this.fault(request) ?? (isLost ? 404 : null);
     if (fault === 'down') throw new AxiosError('Network Error', AxiosError.ERR_NETWORK);
     if (typeof fault === 'number') {
       const response = { status: fault, data: { message: this.refusal } } as AxiosResponse;

@@ -1,55 +1,94 @@
+import { tryParse } from '@/core/app';
 import { logger, reportError } from '@/core/diagnostics';
+import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
-import { readStoredJson, SyncStorage } from '@/core/state';
+import { SyncStorage } from '@/core/state';
 import type { Database } from '@/platform/database';
+import { durableStore } from '@/platform/durable-storage';
+import { toast } from '@/platform/toast';
 import { getDatabase } from '../db/connection';
+import { readOwner, writeOwner } from '../db/owner';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { keepAfterClear } from '../messages/keepAfterClear';
 import { messageToRow } from '../messages/rows';
 import { additions } from '../messages/upserts';
 import { OfflineQueue, type OfflineQueueItem, type QueuedSend } from './offlineQueue';
+import { restoreQueue } from './queueAfterCrash';
+import { isWhole, readUnsent } from './readUnsent';
 
 /*
  * The message database is deleted at a sign-out, and when it is damaged. What the server does not
- * have by then waits in the key-value store until its user is back.
+ * have by then waits in a durable place until its user is back.
  */
 
 const keyOf = (userId: string): string => `unsent_messages:${userId}`;
 
-const readUnsent = (userId: string): MessageRow[] => readStoredJson(keyOf(userId), []);
-
-/** A sign-out has forgotten the user's id by the time it deletes the messages. */
-let ownerId = getUserId();
-
 /** Called when the database begins to serve a user. */
-export function noteOwner(): void {
-  ownerId = getUserId();
+export async function noteOwner(): Promise<void> {
+  const userId = getUserId();
+  if (userId) await writeOwner(userId);
 }
 
-/** Takes out of the database what only this device has. */
-export async function saveUnsentMessages(database: Database): Promise<void> {
-  const userId = getUserId() ?? ownerId;
-  if (!userId) return;
-  const rows = await database
-    .all<MessageRow>(
-      `SELECT ${MESSAGE_COLUMNS.join(', ')} FROM messages
-        WHERE sync_status IN ('local', 'pending', 'failed')`,
-    )
-    .catch((error: unknown) => {
-      logger.warning('[DB] Unsent messages cannot be read:', error);
-      OfflineQueue.markOnlyCopies(userId);
-      return [];
-    });
-  if (!rows.length) return;
-  SyncStorage.setItem(keyOf(userId), JSON.stringify([...readUnsent(userId), ...rows]));
+const parse = (text: string | null): MessageRow[] => {
+  const rows = tryParse(text ?? '[]');
+  return Array.isArray(rows) ? rows.filter(isWhole) : [];
+};
+
+/** Earlier versions kept them in the key-value store. */
+const readWaiting = async (userId: string): Promise<MessageRow[]> => [
+  ...parse(await durableStore.get(keyOf(userId))),
+  ...parse(SyncStorage.getItem(keyOf(userId))),
+];
+
+async function forgetWaiting(userId: string): Promise<void> {
+  await durableStore.remove(keyOf(userId));
+  SyncStorage.removeItem(keyOf(userId));
+}
+
+/** Puts messages by for their user. Of two with one id, the one that came last counts. */
+export async function keepUnsent(userId: string, rows: MessageRow[]): Promise<void> {
+  if (rows.length === 0) return;
+  const waiting = await readWaiting(userId);
+  await durableStore.set(keyOf(userId), JSON.stringify([...rows, ...waiting]));
+}
+
+/**
+ * Takes out of the database what only this device has, for its owner, or else for the given user.
+ * On a full disk that finds room only when the database is gone, and the answer does it then.
+ */
+export async function saveUnsentMessages(
+  database: Database | null,
+  userId = getUserId(),
+): Promise<(() => Promise<void>) | void> {
+  const ownerId = (await readOwner()) ?? userId;
+  if (!ownerId) return undefined;
+  const { rows, lostCount } = database ? await readUnsent(database) : { rows: [] };
+  if (lostCount !== 0) {
+    OfflineQueue.markOnlyCopies(ownerId);
+    tellLoss(lostCount);
+  }
+  try {
+    await keepUnsent(ownerId, rows);
+    return undefined;
+  } catch (error) {
+    logger.warning('[DB] Unsent messages find no room yet:', error);
+    return () => keepUnsent(ownerId, rows).catch(() => tellLoss(rows.length));
+  }
+}
+
+function tellLoss(count?: number): void {
+  const words = count
+    ? i18n.t('{{count}} 条未发送的消息已损坏，无法恢复', { count })
+    : i18n.t('聊天记录已损坏，未发送的消息可能丢失');
+  toast.error(words, { id: 'lost-messages', duration: 10_000 });
 }
 
 /** For an account that is deleted itself: nobody will come back for its messages. */
-export async function forgetUnsentMessages(): Promise<void> {
-  const userId = getUserId() ?? ownerId;
-  if (!userId) return;
-  SyncStorage.removeItem(keyOf(userId));
-  OfflineQueue.remove(OfflineQueue.getOwn(userId));
+export async function forgetUnsentMessages(userId = getUserId()): Promise<void> {
+  const ownerId = (await readOwner()) ?? userId;
+  if (!ownerId) return;
+  await forgetWaiting(ownerId);
+  OfflineQueue.remove(OfflineQueue.getOwn(ownerId));
 }
 
 /** Puts the user's messages into the database that it lacks. It never rejects. */
@@ -57,10 +96,11 @@ export async function restoreUnsentMessages(): Promise<void> {
   const userId = getUserId();
   if (!userId) return;
   try {
-    const rows = readUnsent(userId);
+    await restoreQueue();
+    const rows = await readWaiting(userId);
     if (rows.length) {
-      await addMissing(userId, rows);
-      SyncStorage.removeItem(keyOf(userId));
+      await addMissing(userId, rows.map(complete));
+      await forgetWaiting(userId);
     }
     await restoreQueued(userId);
   } catch (error) {
@@ -88,6 +128,12 @@ async function restoreQueued(userId: string): Promise<void> {
 
 const isOnlyCopy = (item: OfflineQueueItem): item is QueuedSend =>
   item.type === 'send' && item.isOnlyCopy === true;
+
+/** A row of an earlier version lacks the columns that were added since. */
+const complete = (row: MessageRow): MessageRow => ({
+  ...(Object.fromEntries(MESSAGE_COLUMNS.map((column) => [column, null])) as object),
+  ...row,
+});
 
 /** What the database has already may be newer. */
 async function addMissing(userId: string, rows: MessageRow[]): Promise<void> {

@@ -25,7 +25,17 @@ export async function uploadMessages(
   const { converted, unconvertible } = convertEach(chatId, messages);
   if (!converted.length) return unconvertible;
 
-  const answers = await send(cid, converted, options);
+  // What the server has had goes as an edit: another upload would bring back a message that was
+  // deleted on another device.
+  const serverIds = new Map(messages.map(({ id, serverMessageId }) => [id, serverMessageId]));
+  const isNew = ({ clientMessageId }: BackendMessage) => !serverIds.get(clientMessageId);
+  const known = converted
+    .filter((message) => !isNew(message))
+    .map(({ clientMessageId }): UploadResult => {
+      const messageId = serverIds.get(clientMessageId) ?? '';
+      return { clientMessageId, messageId, status: 'exists' };
+    });
+  const answers = [...known, ...(await send(cid, converted.filter(isNew), options))];
   const results = await sendEdits(cid, messages, converted, answers, options);
   const { roleRecalledMessageIds, recalledMessageIds } = await finalizeRoleRecalledMessageSync(
     cid,
@@ -68,6 +78,7 @@ async function send(
   messages: BackendMessage[],
   options?: ApiRequestOptions,
 ): Promise<UploadResult[]> {
+  if (!messages.length) return [];
   try {
     return (await syncMessages(cid, messages, options)).results;
   } catch (error) {

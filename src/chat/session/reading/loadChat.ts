@@ -1,22 +1,26 @@
-import { logger, reportError } from '@/core/diagnostics';
+import { reportError } from '@/core/diagnostics';
 import { getCidByChatId } from '@/core/state';
-import type { LocalMessage } from '@/model';
-import { PAGE_SIZE, readLocalPage, readLocalWindow, resolveLocalOnlyHasMore } from './localPages';
-import { mergeRehydratedMessages } from './mergeRehydratedMessages';
+import { ServerHistory } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
-import { fetchLatestFromServer, type ServerPage } from './serverPages';
+import { getQuoteNames } from '../quoteNames';
+import { followServer } from './followServer';
+import { PAGE_SIZE, readLocalPage, readLocalWindow, resolveLocalOnlyHasMore } from './localPages';
+import { showMessages } from './showMessages';
 
 /**
  * Shows what the device has of the chat, and then brings it in step with the server. It is done
  * again when there may be more; what is shown stays.
  */
 export async function loadChat(chat: OpenChat): Promise<void> {
-  // What surrounds an old message is not mixed with the newest ones.
-  if (chat.newestLoadedId) return;
   chat.isReloadDue = false;
   const isWanted = chat.beginLoad();
   try {
-    if (!(await showTarget(chat, isWanted))) await showNewest(chat, isWanted);
+    // What surrounds an old message is not mixed with the newest ones.
+    const isAtTarget = chat.newestLoadedId || (await showTarget(chat, isWanted));
+    if (!isAtTarget) await showNewest(chat, isWanted);
+    if (!isWanted()) return;
+    startHistory(chat);
+    await followServer(chat);
   } catch (error) {
     if (!isWanted()) return;
     const { chatId } = chat;
@@ -31,74 +35,43 @@ async function showTarget(chat: OpenChat, isWanted: () => boolean): Promise<bool
   if (!window || !isWanted()) return false;
   const { messages, hasMoreBefore, hasMoreAfter } = window;
   chat.newestLoadedId = messages.at(-1)?.id;
+  showMessages(chat, messages);
   chat.change({
-    messages: mergeRehydratedMessages([], messages),
     hasMore: hasMoreBefore || Boolean(getCidByChatId(chat.chatId)),
     hasNewer: hasMoreAfter,
+    isInitialLoading: false,
   });
   return true;
 }
 
 async function showNewest(chat: OpenChat, isWanted: () => boolean): Promise<void> {
-  const cid = getCidByChatId(chat.chatId);
-  const local = await readLocalPage(chat.chatId);
-  if (!isWanted()) return;
-  if (local.length) {
-    const hasMore = resolveLocalOnlyHasMore(local.length, PAGE_SIZE, Boolean(cid));
-    applyMessagePage(chat, { messages: local, hasMore });
-    chat.change({ isInitialLoading: false });
-  }
-  if (!cid) return;
-
-  const page = await fetchInitialMessages(chat);
-  if (!page || !isWanted()) return;
-  applyMessagePage(chat, page);
-  chat.appliedCid = cid;
-}
-
-/** The server's newest messages and the device's, or null when the server cannot be asked. */
-async function fetchInitialMessages(chat: OpenChat): Promise<ServerPage | null> {
-  try {
-    const server = await fetchLatestFromServer(chat);
-    const messages = mergeRehydratedMessages(await readLocalPage(chat.chatId), server.messages);
-    // The server may lack what the device has not uploaded yet.
-    const hasMore = server.hasMore || (await hasOlder(chat.chatId, messages[0]?.id));
-    return { ...server, messages, hasMore };
-  } catch (error) {
-    if (chat.isCurrent()) {
-      logger.warning(`[useChatSync] Chat ${chat.chatId} shows what the device has:`, error);
-    }
-    return null;
-  }
-}
-
-const hasOlder = async (chatId: string, beforeId?: string): Promise<boolean> =>
-  beforeId !== undefined && (await readLocalPage(chatId, { beforeId })).length > 0;
-
-function applyMessagePage(chat: OpenChat, page: ServerPage): void {
-  const { clearMessagesTs = 0 } = page;
-  const view = chat.getView();
-  const current = view.messages.filter(({ createdAt }) => createdAt > clearMessagesTs);
-  const read = withoutComing(chat, page.messages).filter(({ id }) => !chat.deletedIds.has(id));
-  const messages = mergeRehydratedMessages(current, read);
+  const messages = await readLocalPage(chat.chatId);
+  if (!isWanted() || !messages.length) return;
+  const [shown] = chat.getView().messages;
+  showMessages(chat, messages);
   // The reader may have gone back further than the page does.
-  const isFurther = current[0] && messages[0]?.id !== page.messages[0]?.id;
+  const isFurther = shown && chat.getView().messages[0]?.id !== messages[0]?.id;
+  const hasConversation = Boolean(getCidByChatId(chat.chatId));
   chat.change({
-    messages,
-    hasMore: isFurther ? view.hasMore : page.hasMore,
-    loadMoreFailed: false,
+    hasMore: isFurther
+      ? chat.getView().hasMore
+      : resolveLocalOnlyHasMore(messages.length, PAGE_SIZE, hasConversation),
+    isInitialLoading: false,
   });
 }
 
-/**
- * A reply's messages are stored before each is shown in its turn. What is newer than the shown ones
- * is therefore left until the reply is over.
- */
-function withoutComing(chat: OpenChat, messages: LocalMessage[]): LocalMessage[] {
-  const { status, messages: shown } = chat.getView();
-  const newest = shown.at(-1);
-  if (status !== 'streaming' || !newest) return messages;
-  const known = messages.filter(({ createdAt }) => createdAt <= newest.createdAt);
-  if (known.length < messages.length) chat.isReloadDue = true;
-  return known;
+/** The server is read anew for another conversation, and for quotes with other names. */
+function startHistory(chat: OpenChat): void {
+  const { chatId } = chat;
+  const cid = getCidByChatId(chatId);
+  chat.history = undefined;
+  if (!cid) return;
+  const isWanted = () => chat.isCurrent() && chat.history === history;
+  const getNames = () => getQuoteNames(chatId);
+  const isIsland = chat.newestLoadedId !== undefined;
+  const history: ServerHistory = new ServerHistory(
+    { chatId, cid, getNames },
+    { isWanted, isIsland },
+  );
+  chat.history = history;
 }

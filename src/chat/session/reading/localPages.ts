@@ -11,7 +11,7 @@ export const PAGE_SIZE = 20;
 /** Up to 20 messages next to the given one, or the newest ones; oldest first. */
 export const readLocalPage = async (
   chatId: string,
-  end: { beforeId?: string; afterId?: string } = {},
+  end: { beforeId?: string; afterId?: string; afterTime?: number } = {},
 ): Promise<LocalMessage[]> =>
   shouldUseDatabase(chatId)
     ? MessageRepository.getMessages(chatId, { limit: PAGE_SIZE, ...end })

@@ -1,9 +1,6 @@
 import { normalizeInterruptedImageUploads } from '@/ai';
 import type { LocalMessage } from '@/model';
-
-/** The order of the store, by which pages follow one another. */
-const byPlace = (a: LocalMessage, b: LocalMessage): number =>
-  a.createdAt - b.createdAt || (a.id < b.id ? -1 : 1);
+import { byPlace } from '../inOrder';
 
 /** Nothing of the message is drawn differently. */
 const looksSame = (a: LocalMessage, b: LocalMessage): boolean =>

@@ -1,10 +1,13 @@
 import { logger } from '@/core/diagnostics';
-import { getCidByChatId } from '@/core/state';
-import { PAGE_SIZE, readLocalPage } from './localPages';
-import { mergeRehydratedMessages } from './mergeRehydratedMessages';
+import type { LocalMessage } from '@/model';
+import { isConnected } from '@/platform/network';
+import { findStretch, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
-import { fetchMoreByTimestamp, type ServerPage } from './serverPages';
 import type { LoadMoreOptions } from '../types';
+import type { HistoryPage, ServerHistory } from '@/store/sync';
+import { followServer, hasOlder } from './followServer';
+import { PAGE_SIZE, readLocalPage } from './localPages';
+import { showMessages } from './showMessages';
 
 /** Adds the messages before those that are shown. */
 export async function loadMore(
@@ -14,17 +17,14 @@ export async function loadMore(
   const { hasMore, loadMoreLoading, loadMoreFailed } = chat.getView();
   if (!hasMore || loadMoreLoading || (loadMoreFailed && !retry)) return;
   chat.change({ loadMoreLoading: true, loadMoreFailed: false });
+  chat.hasPagedBack = true;
   try {
     const page = await readOlder(chat);
     if (!chat.isCurrent()) return;
-    const repaired = new Map(page.repaired?.map((message) => [message.id, message]));
-    chat.setMessages((shown) =>
-      mergeRehydratedMessages(
-        shown.map((message) => repaired.get(message.id) ?? message),
-        page.messages,
-      ),
-    );
-    chat.change({ hasMore: page.hasMore, loadMoreLoading: false });
+    showMessages(chat, page.messages);
+    chat.change({ hasMore: await hasOlder(chat, page), loadMoreLoading: false });
+    // What came from the device may be another thing on the server.
+    void followServer(chat);
   } catch (error) {
     if (!chat.isCurrent()) return;
     logger.error('[useChatState] Failed to load older messages:', error);
@@ -32,18 +32,51 @@ export async function loadMore(
   }
 }
 
-/** The device's older messages, or else the server's. */
-async function readOlder(chat: OpenChat): Promise<ServerPage> {
-  const { chatId } = chat;
-  const shown = chat.getView().messages;
-  const [oldest] = shown;
-  if (!oldest) return { messages: [], hasMore: false };
-  const shownIds = new Set(shown.map(({ id }) => id));
-  const messages = await readLocalPage(chatId, { beforeId: oldest.id });
-  if (messages.some(({ id }) => !shownIds.has(id))) return { messages, hasMore: true };
-  // Nobody else has messages of a chat that the server does not know.
-  if (!getCidByChatId(chatId)) return { messages: [], hasMore: false };
-  return fetchMoreByTimestamp(chat, oldest.createdAt);
+type OlderPage = Pick<HistoryPage, 'messages'> & Partial<HistoryPage>;
+
+/**
+ * The device's messages, where it has them all. Beyond that the server's page is read first, and
+ * merged with them. Without the server they have to do.
+ */
+async function readOlder({ chatId, history, getView }: OpenChat): Promise<OlderPage> {
+  const [oldest] = getView().messages;
+  if (!oldest) return { messages: [] };
+  const readStored = () => readLocalPage(chatId, { beforeId: oldest.id });
+  if (!history) return { messages: await readStored() };
+  const messages = await readComplete(history, oldest);
+  if (messages.length) return { messages };
+  try {
+    if (!(await isConnected())) throw new Error('There is no network');
+    return await readFromServer(history, oldest);
+  } catch (error) {
+    const stored = await readStored();
+    if (!stored.length) throw error;
+    return { messages: stored };
+  }
+}
+
+async function readFromServer(history: ServerHistory, oldest: LocalMessage): Promise<OlderPage> {
+  let page = await history.readBefore(oldest.createdAt + 1);
+  // Others of the same moment stand before the oldest one, and after it.
+  const beside = page.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
+  while (shouldUseDatabase(history.chat.chatId)) {
+    const older = await readComplete(history, oldest);
+    if (older.length || page.stretch.from === 0)
+      return { ...page, messages: [...older, ...beside] };
+    // All of the page has been deleted here.
+    page = await history.readBefore(page.stretch.from);
+  }
+  return page;
+}
+
+/** The page before a message, as far down as the device has everything. */
+async function readComplete(
+  history: ServerHistory,
+  { id, createdAt }: LocalMessage,
+): Promise<LocalMessage[]> {
+  const complete = findStretch(await history.getComplete(), createdAt);
+  if (!complete) return [];
+  return readLocalPage(history.chat.chatId, { beforeId: id, afterTime: complete.from - 1 });
 }
 
 /** Adds the messages after those around the one at which the chat was opened. */
@@ -55,8 +88,9 @@ export async function loadNewer(chat: OpenChat): Promise<void> {
     const newer = await readLocalPage(chat.chatId, { afterId: chat.newestLoadedId });
     if (!chat.isCurrent()) return;
     chat.newestLoadedId = newer.at(-1)?.id ?? chat.newestLoadedId;
-    chat.setMessages((shown) => mergeRehydratedMessages(shown, newer));
+    showMessages(chat, newer);
     chat.change({ hasNewer: newer.length === PAGE_SIZE });
+    void followServer(chat);
   } catch (error) {
     if (chat.isCurrent()) logger.error('[useChatState] Failed to load newer messages:', error);
   } finally {

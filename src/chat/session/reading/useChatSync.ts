@@ -2,12 +2,13 @@ import { useEffect } from 'react';
 import { useIsConnected } from '@/platform/network';
 import { SyncService } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
+import { followServer } from './followServer';
 import { syncPendingMessages } from '../sending/uploads';
 import { showUploadStates } from '../sending/uploadStates';
 
 const PASS_INTERVAL = 30_000;
 
-/** Keeps an open chat's uploads going, and shows how far they have come. */
+/** Keeps an open chat in step with the server, and shows how far its uploads have come. */
 export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: boolean } {
   const isOnline = useIsConnected();
 
@@ -26,9 +27,13 @@ export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: bool
     if (!isLoaded) return undefined;
     void showUploadStates(chat);
     if (!isOnline) return undefined;
-    const upload = () => void syncPendingMessages(chat);
-    upload();
-    const timer = setInterval(upload, PASS_INTERVAL);
+    const sync = () => {
+      void syncPendingMessages(chat);
+      // A chat that was opened without a network has only what the device knows.
+      void followServer(chat);
+    };
+    sync();
+    const timer = setInterval(sync, PASS_INTERVAL);
     return () => clearInterval(timer);
   }, [chat, isLoaded, isOnline]);
 

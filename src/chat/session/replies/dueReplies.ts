@@ -1,5 +1,7 @@
-import { persistedAtom, store } from '@/core/state';
+import { reportError } from '@/core/diagnostics';
+import { SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
+import { durableStore, latestWriter } from '@/platform/durable-storage';
 import { createId } from '@/platform/ids';
 
 /** An answer that a role owes the user. */
@@ -11,22 +13,50 @@ export interface DueReply {
   jobId?: string;
 }
 
+type ByChat = Record<string, DueReply[]>;
+
+const KEY = 'due_replies';
+
 /**
- * By chat, the oldest first. They outlast a restart and a sign-out, as the messages do that wait
- * for a network.
+ * By chat, the oldest first. They outlast a crash, a restart and a sign-out, as the messages do
+ * that wait for a network: one that is forgotten is a reply that never comes, and one that is
+ * remembered too long comes twice.
  */
-const dueRepliesAtom = persistedAtom<Record<string, DueReply[]>>('due_replies', {});
+let dueReplies: ByChat = {};
+let reading: Promise<void> | undefined;
+
+async function read(): Promise<void> {
+  try {
+    // Earlier versions kept them in the key-value store.
+    const text = (await durableStore.get(KEY)) ?? SyncStorage.getItem(KEY);
+    const earlier = JSON.parse(text || '{}') as ByChat;
+    const chatIds = Object.keys({ ...earlier, ...dueReplies });
+    dueReplies = Object.fromEntries(
+      chatIds.map((id) => [id, [...(earlier[id] ?? []), ...(dueReplies[id] ?? [])]]),
+    );
+  } catch (error) {
+    reportError(error, { module: 'dueReplies', operation: 'read' });
+  }
+}
+
+/** Resolves when those of earlier starts are known. */
+export const readDueReplies = (): Promise<void> => (reading ??= read());
+
+const write = latestWriter(durableStore, KEY, (error) =>
+  reportError(error, { module: 'dueReplies', operation: 'write' }),
+);
 
 /** Those that are being answered. After a restart nobody sees to any. */
 const idsInHand = new Set<string>();
 
 const isFree = ({ id }: DueReply): boolean => !idsInHand.has(id);
 
-const change = (chatId: string, update: (replies: DueReply[]) => DueReply[]): void =>
-  store.set(dueRepliesAtom, ({ [chatId]: replies = [], ...others }) => {
-    const left = update(replies);
-    return left.length > 0 ? { ...others, [chatId]: left } : others;
-  });
+function change(chatId: string, update: (replies: DueReply[]) => DueReply[]): void {
+  const { [chatId]: replies = [], ...others } = dueReplies;
+  const left = update(replies);
+  dueReplies = left.length > 0 ? { ...others, [chatId]: left } : others;
+  void readDueReplies().then(() => write(JSON.stringify(dueReplies)));
+}
 
 /** The role is to answer these messages, and with them all that it was not asked about yet. */
 export function oweReply(chatId: string, messages: LocalMessage[]): void {
@@ -42,7 +72,7 @@ export function oweReply(chatId: string, messages: LocalMessage[]): void {
 /** What the role is to answer of these messages and nobody sees to. It says so once. */
 export function takeDueReplies(chatId: string, messages: LocalMessage[]): DueReply[] {
   const ids = new Set(messages.map(({ id }) => id));
-  const replies = store.get(dueRepliesAtom)[chatId] ?? [];
+  const replies = dueReplies[chatId] ?? [];
   const due = replies.filter((reply) => isFree(reply) && ids.has(reply.messageId));
   due.forEach(({ id }) => idsInHand.add(id));
   return due;

@@ -1,17 +1,19 @@
 import { useCallback, useEffect } from 'react';
-import type { AIGeneration, GenerateOptions, JobState } from '@/ai';
+import { isUnchecked, type AIGeneration, type GenerateOptions, type JobState } from '@/ai';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
+import { ownsChats, useOwnsChats } from '@/store';
 import {
   noteReplyJob,
   oweReply,
   putBackReply,
+  readDueReplies,
   settleReply,
   takeDueReplies,
   type DueReply,
 } from './dueReplies';
 import type { OpenChat } from '../OpenChat';
-import { isUnchecked, releaseTexts } from '../sending/textChecks';
+import { releaseTexts } from '../sending/textChecks';
 
 /** Between two tries to have a text checked. */
 const PAUSE = 30_000;
@@ -30,9 +32,13 @@ interface RepliesInput {
  */
 export function useRepliesWhenOnline({ chat, messages, isReady, generation }: RepliesInput) {
   const { handleGenerate: generate, clearErrorMsg } = generation;
+  // The tab that has the chats answers in them; a second one would do it all again.
+  const canWork = useOwnsChats() && isReady;
 
   const answerDue = useCallback(
     async (options?: GenerateOptions) => {
+      await readDueReplies();
+      if (!ownsChats()) return;
       const due = takeDueReplies(chat.chatId, getCheckedMessages(chat));
       if (due.length > 0) clearErrorMsg();
       await Promise.all(due.map((reply) => answer(chat, generate, reply, options)));
@@ -55,10 +61,10 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
   }, [chat, answerDue]);
 
   useEffect(() => {
-    if (isReady) void answerWaiting();
-  }, [isReady, messages, answerWaiting]);
+    if (canWork) void answerWaiting();
+  }, [canWork, messages, answerWaiting]);
 
-  const isHeldUp = isReady && messages.some(isUnchecked);
+  const isHeldUp = canWork && messages.some(isUnchecked);
   useEffect(() => {
     if (!isHeldUp) return undefined;
     const timer = setInterval(() => void answerWaiting(), PAUSE);

@@ -64,10 +64,12 @@ it('deletes a message that reaches the server only after its deletion', async ()
   const [travelling] = textsAt([2], { syncStatus: 'pending' });
   chat.setMessages(textsAt([1]).concat(travelling!));
   await storeMessages(chat, [travelling!]);
-  const upload = SyncService.syncMessage('chat', travelling!);
-  deleteMessage(chat, 'm2');
-  await upload;
-  expect(server.arrivedIds).toEqual(['m1', 'm2']);
-  await SyncService.syncAllPending();
+  server.fault = ({ path }) => {
+    if (path.endsWith('/batch-import')) deleteMessage(chat, 'm2');
+    return null;
+  };
+  await SyncService.syncMessage('chat', travelling!);
+  await new Promise((resolve) => setTimeout(resolve, 30));
+  expect(server.requests.map(({ method }) => method)).toEqual(['POST', 'DELETE']);
   expect(server.arrivedIds).toEqual(['m1']);
 });

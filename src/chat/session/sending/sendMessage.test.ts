@@ -1,6 +1,6 @@
 import { MessageType } from '@/ai';
 import { invalidateSessionGeneration } from '@/core/events';
-import { readContent, type Contact } from '@/model';
+import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { closeDatabase, MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
@@ -97,11 +97,11 @@ it('stores what was sent before the database was in service', async () => {
   expect(server.arrivedIds).toEqual([id]);
 });
 
-it.each(['{"type":"recalled_message"}', '{"type":"text","content":"inner"}', '[1]', '"x"'])(
+it.each(['{"type":"recalled_message"}', '{"a":1}', '[1]', '"x"', 'null', '1e3'])(
   'takes %s for the words that they are',
   (words) => {
     const message = sendMessage(chat, { content: words, type: MessageType.Text })!;
-    expect(readContent(message.content)).toEqual({ type: 'text', content: words });
+    expect(JSON.parse(message.content)).toEqual({ type: 'text', content: words });
   },
 );
 
@@ -110,6 +110,12 @@ it('puts a message below what another clock has dated later', () => {
   send('hello');
   const [earlier, later] = chat.getView().messages;
   expect(later!.createdAt).toBeGreaterThan(earlier!.createdAt);
+});
+
+it('shows what comes late where the store has it', () => {
+  chat.setMessages(textsAt([1, 3]));
+  chat.setMessages((shown) => [...shown, ...textsAt([2])]);
+  expect(chat.getView().messages.map(({ createdAt }) => createdAt)).toEqual([1, 2, 3]);
 });
 
 it('brings nothing into the next session', async () => {

@@ -1,6 +1,7 @@
 import { createMessage, MessageType } from '@/ai';
+import { isValidJson } from '@/core/app';
 import { i18n } from '@/core/i18n';
-import { readContent, type Contact, type LocalMessage, type TextAction } from '@/model';
+import type { Contact, LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { isChatBlocked, isSourceDeleted } from '@/roles/contacts';
 import type { OpenChat } from '../OpenChat';
@@ -44,12 +45,8 @@ export function sendMessage(
 }
 
 /** Words stand for themselves, unless they would be read as something that only the app writes. */
-function toTextContent(words: string): string {
-  const { type, content } = readContent(words) as TextAction;
-  return type === 'text' && content === words
-    ? words
-    : JSON.stringify({ type: 'text', content: words });
-}
+const toTextContent = (words: string): string =>
+  isValidJson(words) ? JSON.stringify({ type: 'text', content: words }) : words;
 
 /** The screen says why the role cannot be written to, and hides the composer. */
 const canSendToContact = (contact?: Contact): boolean =>

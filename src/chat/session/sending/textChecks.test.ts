@@ -5,6 +5,7 @@ import { isConnected } from '@/platform/network';
 import { MessageRepository } from '@/store';
 import { loadChat } from '../reading/loadChat';
 import type { OpenChat } from '../OpenChat';
+import { editMessage } from './editMessages';
 import { sendMessage } from './sendMessage';
 import { ChatServer, openChat, startChatAccount } from '../testing';
 import { releaseTexts } from './textChecks';
@@ -108,4 +109,42 @@ it.each([
   expect(isReplyDue()).toBe(true);
   await settle();
   expect(server.arrivedIds).toHaveLength(1);
+});
+
+it('checks the words anew that were changed meanwhile', async () => {
+  const check = holdChecks();
+  const isSettled = send('words');
+  await settle();
+  await editMessage(chat, chat.getView().messages[0]!.id, { type: 'text', content: 'better' });
+  check('words').approve(true);
+  await isSettled;
+  await settle();
+  expect(server.arrivedIds).toEqual([]);
+  check('better').approve(true);
+  await settle();
+  const [sent] = [...server.messages.values()];
+  expect(sent?.content).toEqual({ type: 'text', content: 'better' });
+});
+
+it('gives a text back that the server refuses after all', async () => {
+  jest.mocked(checkText).mockResolvedValue({ isApproved: true, hint: [] });
+  server.fault = () => 400;
+  await send('words');
+  await settle();
+  expect(getTexts()).toEqual([]);
+  expect(store.get(chat.draft)).toBe('words');
+});
+
+it('says so while nobody can be asked in spite of a network', async () => {
+  const check = holdChecks();
+  const outcomes = [send('unchecked'), send('unsent')];
+  await settle();
+  server.fault = () => 503;
+  check('unchecked').fail();
+  check('unsent').approve(true);
+  await Promise.all(outcomes);
+  await settle();
+  const { messages, heldUpIds } = chat.getView();
+  expect(messages.map(({ syncStatus }) => syncStatus)).toEqual(['local', 'pending']);
+  expect(heldUpIds).toEqual(messages.map(({ id }) => id));
 });

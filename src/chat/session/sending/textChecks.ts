@@ -1,3 +1,4 @@
+import { isUnchecked } from '@/ai';
 import { reportError } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
@@ -5,27 +6,25 @@ import { store } from '@/core/state';
 import { readContent, type LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
+import { MessageRepository, shouldUseDatabase } from '@/store';
 import { isRefused } from '@/store/sync';
 import { oweReply } from '../replies/dueReplies';
 import type { OpenChat } from '../OpenChat';
 import { removeLocalMessages, storeMessages } from './storeMessages';
 import { readStored, uploadMessage } from './uploads';
-import { showStatus } from './uploadStates';
+import { showHeldUp, showStatus } from './uploadStates';
 
 /*
  * What the user writes is shown and stored at once, so that no word is lost, but it goes no
  * further until it has passed moderation. It waits for that through a dead network and a restart.
  */
 
-const MEDIA = ['user_image', 'user_voice'];
-
-/** A text that nobody but the user may read yet. */
-export const isUnchecked = ({ role, syncStatus, content }: LocalMessage): boolean =>
-  role === 'user' && syncStatus === 'local' && !MEDIA.includes(readContent(content).type);
-
 const idsInHand = new Set<string>();
-/** What was refused while its chat was closed is not checked again before the user sees it. */
-const refusedIds = new Set<string>();
+/**
+ * What was refused, by the text's id. While its chat is closed it is not checked again before the
+ * user sees it.
+ */
+const refusals = new Map<string, string>();
 /** By chat, what its next texts wait for, so that none overtakes the one before it. */
 const lastTurns = new Map<string, Promise<void>>();
 
@@ -50,13 +49,15 @@ function getWords({ content }: LocalMessage): string {
   return (action.type === 'text' && action.content) || content;
 }
 
+const isKnownRefused = ({ id, content }: LocalMessage): boolean => refusals.get(id) === content;
+
 /** Nothing when nobody can be asked now. */
 async function isAllowed(text: LocalMessage): Promise<boolean | undefined> {
-  if (refusedIds.has(text.id)) return false;
+  if (isKnownRefused(text)) return false;
   if (!(await isConnected())) return undefined;
   try {
     const { isApproved } = await checkText(getWords(text), 'CHAT_INPUT');
-    if (!isApproved) refusedIds.add(text.id);
+    if (!isApproved) refusals.set(text.id, text.content);
     return isApproved;
   } catch (error) {
     // The API client has told the user why. Everything but a refusal passes.
@@ -73,10 +74,15 @@ async function settle(
 ): Promise<void> {
   await previousTurn;
   const given = await verdicts;
+  let isChanged = false;
   try {
-    const waitingIds = await getWaitingIds(chat, texts);
-    const getAll = (verdict: boolean) =>
-      texts.filter(({ id }, i) => given[i] === verdict && waitingIds.has(id));
+    const waiting = await readWaiting(chat, texts);
+    // The words may be others by now, which have not been checked.
+    const isSame = ({ id, content }: LocalMessage) => waiting.get(id)?.content === content;
+    const getAll = (verdict?: boolean) =>
+      texts.filter((text, i) => given[i] === verdict && isSame(text));
+    isChanged = texts.some((text) => waiting.has(text.id) && !isSame(text));
+    showHeldUp(chat, getAll(undefined));
     await sendOn(chat, getAll(true));
     takeBack(chat.latest, getAll(false));
   } catch (error) {
@@ -85,32 +91,73 @@ async function settle(
   } finally {
     texts.forEach(({ id }) => idsInHand.delete(id));
   }
+  if (isChanged) void releaseTexts(chat);
 }
 
-/** The user may have deleted some of the texts meanwhile, or be somebody else. */
-async function getWaitingIds(chat: OpenChat, texts: LocalMessage[]): Promise<Set<string>> {
-  const messages = chat.isCurrent() ? chat.getView().messages : await readStored(chat, texts);
-  const waiting = chat.isSameSession() ? messages.filter(isUnchecked) : [];
-  return new Set(waiting.map(({ id }) => id));
+/** Those that still wait. The user may have changed or deleted some, or be somebody else by now. */
+async function readWaiting(
+  chat: OpenChat,
+  texts: LocalMessage[],
+): Promise<Map<string, LocalMessage>> {
+  if (!chat.isCurrent()) chat.setMessages(await readStored(chat, texts));
+  const waiting = chat.isSameSession() ? chat.getView().messages.filter(isUnchecked) : [];
+  return new Map(waiting.map((message) => [message.id, message]));
 }
 
 async function sendOn(chat: OpenChat, texts: LocalMessage[]): Promise<void> {
   if (texts.length === 0) return;
-  const messages = texts.map((text) => ({ ...text, syncStatus: 'pending' as const }));
   const ids = texts.map(({ id }) => id);
   const showPending = () =>
     [chat, chat.latest].forEach((shown) => showStatus(shown, ids, 'pending'));
 
-  oweReply(chat.chatId, messages);
+  oweReply(chat.chatId, texts);
   showPending();
-  if (!(await storeMessages(chat.latest, messages))) return;
+  if (!(await releaseStored(chat.latest, texts))) return;
   // Whoever has opened the chat meanwhile may have read it as it was before.
   showPending();
-  void uploadInTurn(chat, messages);
+  void uploadInTurn(chat, texts);
+}
+
+/** The stored texts may travel. Answers whether the database has them. */
+async function releaseStored(chat: OpenChat, texts: LocalMessage[]): Promise<boolean> {
+  const ids = texts.map(({ id }) => id);
+  const stored = shouldUseDatabase(chat.chatId)
+    ? await MessageRepository.inTransaction(async (messages) => {
+        const known = await messages.getByIds(ids);
+        const waiting = known.filter(({ syncStatus }) => syncStatus === 'local');
+        await messages.batchUpdateSyncStatus(
+          waiting.map(({ id }) => ({ messageId: id, status: 'pending' })),
+        );
+        return known;
+      })
+    : [];
+  const missing = texts.filter((text) => !stored.some(({ id }) => id === text.id));
+  if (missing.length === 0) return true;
+  return storeMessages(
+    chat,
+    missing.map((text) => ({ ...text, syncStatus: 'pending' })),
+  );
 }
 
 async function uploadInTurn(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
-  for (const message of messages) await uploadMessage(chat, message);
+  for (const message of messages) {
+    await uploadMessage(chat, { ...message, syncStatus: 'pending' });
+  }
+  await takeBackRefused(chat.latest, messages);
+}
+
+/** The server may refuse words that have passed the check. Trying them again would not help. */
+export async function takeBackRefused(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
+  const texts = (await readStored(chat, messages)).filter(
+    ({ role, content, syncStatus, serverMessageId }) =>
+      role === 'user' &&
+      syncStatus === 'failed' &&
+      !serverMessageId &&
+      readContent(content).type === 'text',
+  );
+  if (texts.length === 0 || !chat.isCurrent()) return;
+  toast.error(i18n.t('发送失败，重试'), { id: 'refused-text' });
+  takeBack(chat, texts);
 }
 
 /** Without the texts on the screen there is no text field for them, and they wait until then. */
@@ -118,9 +165,7 @@ function takeBack(chat: OpenChat, refused: LocalMessage[]): void {
   const shownIds = chat.isCurrent() ? chat.getView().messages.map(({ id }) => id) : [];
   const texts = refused.filter(({ id }) => shownIds.includes(id));
   if (texts.length === 0) return;
-  if (texts.some(({ id }) => refusedIds.has(id))) {
-    toast.error(i18n.t('内容包含敏感词，请修改后重试'));
-  }
+  if (texts.some(isKnownRefused)) toast.error(i18n.t('内容包含敏感词，请修改后重试'));
   removeLocalMessages(
     chat,
     texts.map(({ id }) => id),

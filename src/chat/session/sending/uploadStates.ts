@@ -19,8 +19,9 @@ export async function showUploadStates({ latest: chat }: OpenChat): Promise<void
       stored
         // What is shown is further than that.
         .filter(({ syncStatus }) => syncStatus !== 'local')
-        .map(({ id, syncStatus, syncedAt, serverMessageId }) => ({
+        .map(({ id, createdAt, syncStatus, syncedAt, serverMessageId }) => ({
           id,
+          createdAt,
           syncStatus,
           syncedAt,
           serverMessageId,
@@ -40,7 +41,15 @@ export const showStatus = (chat: OpenChat, ids: string[], syncStatus: SyncStatus
     ids.map((id) => ({ id, syncStatus })),
   );
 
-type UploadState = Pick<LocalMessage, 'id' | 'syncStatus' | 'syncedAt' | 'serverMessageId'>;
+/** Shows that nobody could be asked about these messages, though there is a network. */
+export function showHeldUp({ latest: chat }: OpenChat, messages: LocalMessage[]): void {
+  const ids = messages.map(({ id }) => id);
+  const { heldUpIds } = chat.getView();
+  chat.change({ heldUpIds: [...new Set([...heldUpIds, ...ids])] });
+}
+
+type UploadState = Pick<LocalMessage, 'id'> &
+  Partial<Pick<LocalMessage, 'createdAt' | 'syncStatus' | 'syncedAt' | 'serverMessageId'>>;
 
 function changeMessages(chat: OpenChat, states: UploadState[]): void {
   const known = new Map(states.map((state) => [state.id, state]));

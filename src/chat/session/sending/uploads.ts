@@ -6,7 +6,7 @@ import { SyncService } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { storeMessages } from './storeMessages';
 import type { UploadCounts } from '../types';
-import { showStatus, showUploadStates } from './uploadStates';
+import { showHeldUp, showStatus, showUploadStates } from './uploadStates';
 
 /**
  * Stores one message and uploads it at once. Answers true when nothing remains to be done; what
@@ -23,7 +23,9 @@ export async function syncSingleMessage(chat: OpenChat, message: LocalMessage): 
 export async function uploadMessage(chat: OpenChat, message: LocalMessage): Promise<boolean> {
   if (!chat.isSameSession()) return false;
   try {
-    return await SyncService.syncMessage(chat.chatId, message);
+    const isDone = await SyncService.syncMessage(chat.chatId, message);
+    if (!isDone) showHeldUp(chat, [message]);
+    return isDone;
   } catch (error) {
     report(error, 'uploadMessage', { chatId: chat.chatId, messageId: message.id });
     return false;

@@ -1,11 +1,16 @@
 import { useMemo } from 'react';
-import { MessageType } from '@/ai';
+import { isUnchecked, MessageType } from '@/ai';
 import type { Contact } from '@/model';
 import type { OpenChat } from '../OpenChat';
 import { sendMessage } from './sendMessage';
+import { takeBackRefused } from './textChecks';
+import { syncMultipleMessages } from './uploads';
 import type { UseChatResult } from '../types';
 
-type SendHandlers = Pick<UseChatResult, 'handleSubmit' | 'handleSendSticker' | 'handleSendTap'>;
+type SendHandlers = Pick<
+  UseChatResult,
+  'handleSubmit' | 'handleSendSticker' | 'handleSendTap' | 'resendMessage'
+>;
 
 interface SendInput {
   chat: OpenChat;
@@ -43,6 +48,14 @@ export function useSendHandlers({
       },
       handleSendTap(tap) {
         handleSubmit(JSON.stringify(tap), ownBalance, MessageType.Tap);
+      },
+      async resendMessage(message) {
+        if (isUnchecked(message)) {
+          await answerWaiting();
+          return;
+        }
+        await syncMultipleMessages(chat, [message]);
+        await takeBackRefused(chat.latest, [message]);
       },
     };
   }, [chat, contact, ownBalance, handleGenerate, answerWaiting]);

@@ -1,0 +1,23 @@
+import type { LocalMessage } from '@/model';
+import type { OpenChat } from '../OpenChat';
+import { mergeRehydratedMessages } from './mergeRehydratedMessages';
+
+/** Adds messages that were read to those that are shown. */
+export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
+  const read = withoutComing(chat, messages).filter(({ id }) => !chat.deletedIds.has(id));
+  chat.setMessages((shown) => mergeRehydratedMessages(shown, read));
+}
+
+/**
+ * A reply's messages are stored before each is shown in its turn. What the role has said since is
+ * therefore left until the reply is over.
+ */
+function withoutComing(chat: OpenChat, messages: LocalMessage[]): LocalMessage[] {
+  const { status, messages: shown } = chat.getView();
+  if (status !== 'streaming') return messages;
+  const isOfRole = ({ role }: LocalMessage) => role === 'assistant';
+  const newest = shown.findLast(isOfRole)?.createdAt ?? 0;
+  const known = messages.filter((one) => !isOfRole(one) || one.createdAt <= newest);
+  if (known.length < messages.length) chat.isReloadDue = true;
+  return known;
+}

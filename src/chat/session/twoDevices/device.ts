@@ -1,0 +1,150 @@
+import { MessageType } from '@/ai';
+import { apiClient } from '@/core/api';
+import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { readContent, type LocalMessage } from '@/model';
+import { createId } from '@/platform/ids';
+import { deleteChat } from '@/session/chats/deleteChat';
+import { MessageRepository } from '@/store';
+import { startFreshDatabase } from '@/store/db/testing';
+import { batchImportMessages, OfflineQueue, recallChatApi, SyncService } from '@/store/sync';
+import { OpenChat } from '../OpenChat';
+import { loadChat } from '../reading/loadChat';
+import { loadMore } from '../reading/paging';
+import { deleteMessage, editMessage } from '../sending/editMessages';
+import { sendMessage } from '../sending/sendMessage';
+import { releaseTexts } from '../sending/textChecks';
+import { syncMultipleMessages } from '../sending/uploads';
+import { sendWaitingTexts } from '../sending/waitingTexts';
+
+export { setConnected } from './platform';
+
+/* What one device does. Each device of a test has modules of its own, and with them its state. */
+
+const CHAT = 'chat';
+
+let chat: OpenChat | undefined;
+let cid = '';
+
+/** The account's first role is the one that both devices write to. */
+export async function signIn(url: string, email: string, readCode: () => string): Promise<void> {
+  apiClient.setEnv(url);
+  apiClient.clearToken();
+  await apiClient.post('/v1/auth/loginOrSignup/email/get', { email });
+  const { profile } = await apiClient.post<{ profile: { uid: string } }>(
+    '/v1/auth/loginOrSignup/email/verify',
+    { email, code: readCode() },
+  );
+  SyncStorage.setItem(STORAGE_KEYS.USER_ID, profile.uid);
+  SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
+  OfflineQueue.saveQueue([]);
+  const [role] = (await batchImportMessages()).results;
+  cid = role!.cid;
+  setContacts(() => [{ id: CHAT, name: 'Mia', serverId: role!.botId, cid }]);
+  await startFreshDatabase();
+  SyncService.start();
+}
+
+export function signOut(): void {
+  close();
+  SyncService.stop();
+}
+
+export async function open(): Promise<void> {
+  close();
+  chat = new OpenChat(CHAT);
+  chat.open();
+  await loadChat(chat);
+}
+
+export function close(): void {
+  chat?.close();
+  chat = undefined;
+}
+
+export const isOpen = (): boolean => chat !== undefined;
+
+export const pageBack = async (): Promise<void> => chat && loadMore(chat, { retry: true });
+
+export const hasMore = (): boolean => chat?.getView().hasMore === true;
+
+export const getMessages = (): LocalMessage[] => chat?.getView().messages ?? [];
+
+/** Answers the new message's id. */
+export function write(words: string): string {
+  const message = sendMessage(chat!, { content: words, type: MessageType.Text })!;
+  void releaseTexts(chat!);
+  return message.id;
+}
+
+/** The role answers with a few bubbles. */
+export function answer(texts: string[]): string[] {
+  const start = Math.max(Date.now(), (getMessages().at(-1)?.createdAt ?? 0) + 1);
+  const messages = texts.map((content, i): LocalMessage => ({
+    id: createId(),
+    role: 'assistant',
+    content: JSON.stringify({ type: 'text', content }),
+    createdAt: start + i,
+    syncStatus: 'pending',
+  }));
+  const open = chat!;
+  void (async () => {
+    await MessageRepository.insertBatch(CHAT, messages);
+    void syncMultipleMessages(open, messages);
+  })();
+  open.setMessages((shown) => [...shown, ...messages]);
+  return messages.map(({ id }) => id);
+}
+
+export const edit = (id: string, content: string): Promise<void> =>
+  editMessage(chat!, id, { type: 'text', content });
+
+export const remove = (id: string): void => deleteMessage(chat!, id);
+
+/** Answers whether the server has taken the message back. */
+export async function recall(id: string): Promise<boolean> {
+  const open = chat!;
+  const message = getMessages().find((shown) => shown.id === id)!;
+  const content = JSON.stringify({
+    type: 'recalled_message',
+    originalType: 'text',
+    originalPayload: { type: 'text', content: wordsOf(message) },
+    recallState: 'seen',
+    recalledAt: Date.now(),
+  });
+  const show = (changes: Partial<LocalMessage>) =>
+    open.setMessages((shown) =>
+      shown.map((other) => (other.id === id ? { ...other, ...changes } : other)),
+    );
+  show({ content, isRecalled: true });
+  await MessageRepository.updateContent(id, content, true);
+  try {
+    await recallChatApi(cid, id);
+    return true;
+  } catch {
+    // As an edit, the old words would undo what another device has made of them since.
+    show({ content: message.content, isRecalled: false });
+    await MessageRepository.updateContent(id, message.content, true);
+    return false;
+  }
+}
+
+export const clear = (): Promise<void> => deleteChat(CHAT);
+
+/** Brings to the server what waits, and tells whether anything is left. */
+export async function upload(): Promise<boolean> {
+  await sendWaitingTexts();
+  await SyncService.syncAllPending();
+  const messages = await MessageRepository.getAllMessages(CHAT);
+  const isLeft = messages.some(({ syncStatus }) => syncStatus !== 'synced');
+  return isLeft || OfflineQueue.getQueue().length > 0;
+}
+
+export const wordsOf = ({ content }: LocalMessage): string => {
+  const action = readContent(content);
+  if (action.type === 'recalled_message') return '(taken back)';
+  return action.type === 'text' ? (action.content ?? '') : content;
+};
+
+/** What the device shows by itself, after a restart without a network. */
+export const readStore = (): Promise<LocalMessage[]> =>
+  MessageRepository.getMessages(CHAT, { limit: 10_000 });

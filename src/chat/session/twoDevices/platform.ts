@@ -1,0 +1,28 @@
+/* What the platform gives one device of a test. */
+
+const entries = new Map<string, string>();
+
+export const keyValueStore = {
+  getItem: (key: string): string | null => entries.get(key) ?? null,
+  setItem: (key: string, value: string): void => void entries.set(key, value),
+  removeItem: (key: string): void => void entries.delete(key),
+  getAllKeys: (): string[] => [...entries.keys()],
+};
+
+type Listener = (isConnected: boolean) => void;
+
+let connected = true;
+const listeners = new Set<Listener>();
+
+export const isConnected = async (): Promise<boolean> => connected;
+
+export function subscribeNetwork(listener: Listener): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+export function setConnected(isConnectedNow: boolean): void {
+  if (connected === isConnectedNow) return;
+  connected = isConnectedNow;
+  listeners.forEach((listener) => listener(connected));
+}

@@ -1,0 +1,176 @@
+import type * as deviceModule from './device';
+import type { Line, Random } from './Line';
+import { Model, TAKEN_BACK, type Shown } from './Model';
+
+export interface Player {
+  name: string;
+  device: typeof deviceModule;
+  line: Line;
+}
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** The same numbers for the same seed. */
+export function createRandom(seed: number): Random {
+  let state = seed;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4294967296;
+  };
+}
+
+/** Lets two devices do random things, and answers what is wrong in the end and what was done. */
+export async function play(
+  players: [Player, Player],
+  random: Random,
+  steps: number,
+): Promise<{ faults: string[]; story: string[] }> {
+  const model = new Model();
+  const story: string[] = [];
+  const background: Promise<unknown>[] = [];
+  let count = 0;
+  const pick = <Item>(items: readonly Item[]): Item | undefined =>
+    items[Math.floor(random() * items.length)];
+
+  const act = async (player: Player): Promise<void> => {
+    const { name, device, line } = player;
+    const tell = (what: string) => story.push(`${name} ${what}`);
+    if (!device.isOpen()) {
+      tell('opens the chat');
+      await follow(device.open());
+      // The user does not wait for the server either.
+      await pause(2);
+      return act(player);
+    }
+    const own = device.getMessages().filter(({ id }) => model.isShared(id));
+    const message = pick(own.slice(-25));
+    const words = message && device.wordsOf(message);
+    const dice = random() * 100;
+    if (dice < 30) {
+      const amount = random() < 0.15 ? 25 : 1 + Math.floor(random() * 3);
+      tell(`writes ${amount} from number ${count + 1} on`);
+      for (let i = 0; i < amount; i += 1) {
+        count += 1;
+        model.write(device.write(`text ${count}`), `text ${count}`);
+      }
+    } else if (dice < 42) {
+      const texts = Array.from({ length: 1 + Math.floor(random() * 4) }, () => `reply ${++count}`);
+      tell(`gets ${texts.join(', ')}`);
+      device.answer(texts).forEach((id, i) => model.write(id, texts[i]!));
+    } else if (dice < 54) {
+      if (!message || words === TAKEN_BACK) return;
+      const times = random() < 0.4 ? 2 : 1;
+      for (let i = 0; i < times; i += 1) {
+        if (i > 0) await pause(random() * 5);
+        const better = `${words} better ${++count}`;
+        tell(`edits "${words}" to "${better}"`);
+        model.edit(message.id, name, better);
+        background.push(device.edit(message.id, better));
+      }
+    } else if (dice < 61) {
+      if (!message) return;
+      tell(`deletes "${words}"`);
+      model.delete(message.id, name);
+      device.remove(message.id);
+    } else if (dice < 66) {
+      if (message?.role !== 'user' || message.syncStatus !== 'synced' || words === TAKEN_BACK)
+        return;
+      tell(`recalls "${words}"`);
+      const recalling = device.recall(message.id);
+      model.recall(message.id, false);
+      background.push(recalling.then((isSure) => isSure && model.recall(message.id, true)));
+    } else if (dice < 68) {
+      if (!line.isUp || line.lossRate) return;
+      tell('clears the chat');
+      device.close();
+      await pause(10);
+      await device.clear();
+      model.clear();
+      await pause(3);
+    } else if (dice < 78) {
+      tell(line.isUp ? 'loses the network' : 'has a network again');
+      line.isUp = !line.isUp;
+      device.setConnected(line.isUp);
+    } else if (dice < 83) {
+      line.lossRate = line.lossRate ? 0 : 4;
+      tell(line.lossRate ? 'loses answers' : 'gets its answers again');
+    } else if (dice < 90) {
+      tell('pages back');
+      await follow(device.pageBack());
+    } else {
+      tell('closes the chat');
+      device.close();
+    }
+  };
+
+  /** Often the user does not wait for the end of what was begun. */
+  const follow = async (work: Promise<unknown>) => {
+    background.push(work);
+    if (random() < 0.5) await work;
+  };
+
+  for (let step = 0; step < steps; step += 1) {
+    await act(pick(players)!);
+    if (random() < 0.5) await pause(random() * 4);
+  }
+  await Promise.allSettled(background);
+
+  for (const { line, device } of players) {
+    line.isUp = true;
+    line.isSlow = false;
+    line.lossRate = 0;
+    device.setConnected(true);
+  }
+  const faults: string[] = [];
+  await Promise.all(
+    players.map(async (player) => {
+      const { name, device } = player;
+      if (!(await bringOver(player))) faults.push(`${name} cannot bring everything over`);
+      const stored = await device.readStore();
+      faults.push(
+        ...model.findUndone(
+          name,
+          stored.map((message) => toShown(message, device)),
+        ),
+      );
+    }),
+  );
+  await Promise.all(players.map(readToTheStart));
+  const lists: Shown[][] = [];
+  for (const { device, name } of players) {
+    const shown = device.getMessages().map((message) => toShown(message, device));
+    const stored = (await device.readStore()).map((message) => toShown(message, device));
+    if (JSON.stringify(shown) !== JSON.stringify(stored)) {
+      faults.push(`${name} shows something else than it stores`);
+    }
+    faults.push(...model.findFaults(name, shown));
+    lists.push(shown.filter(({ id }) => model.isShared(id)));
+  }
+  const [one, other] = lists.map((list) => JSON.stringify(list));
+  if (one !== other) faults.push('the devices differ');
+  return { faults, story };
+}
+
+const toShown = (
+  message: Parameters<typeof deviceModule.wordsOf>[0],
+  device: typeof deviceModule,
+): Shown => ({ id: message.id, words: device.wordsOf(message) });
+
+async function bringOver({ device, line }: Player): Promise<boolean> {
+  for (let pass = 0; pass < 20; pass += 1) {
+    await line.rest();
+    if (!(await device.upload())) return true;
+  }
+  return false;
+}
+
+async function readToTheStart({ device, line }: Player): Promise<void> {
+  await device.open();
+  await line.rest();
+  for (let page = 0; device.hasMore() && page < 100; page += 1) {
+    await device.pageBack();
+    await line.rest();
+  }
+}

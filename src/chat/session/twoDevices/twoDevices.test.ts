@@ -1,0 +1,66 @@
+/** @jest-environment node */
+import { startTestBackend, type TestBackend } from '../../../../backend/testing/testBackend';
+import type * as deviceModule from './device';
+import { Line } from './Line';
+import { createRandom, play, type Player } from './play';
+
+jest.mock('@/platform/storage', () => jest.requireActual('./platform'));
+jest.mock('@/platform/network/connection', () => jest.requireActual('./platform'));
+jest.mock('expo-router', () => ({ usePathname: () => '/' }));
+jest.mock('@/platform/ids', () => ({ createId: jest.requireActual('node:crypto').randomUUID }));
+jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
+jest.mock('@/platform/tab-lock', () => jest.requireActual('@/platform/tab-lock/index.native'));
+jest.mock('@/core/i18n/applyPageLanguage', () => ({ applyPageLanguage: () => undefined }));
+jest.mock('@/platform/pieces', () => ({ loadPiece: (read: () => unknown) => read() }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+  setSentryUser: jest.fn(),
+}));
+
+/* Two devices of one account do random things, each over a bad line of its own. */
+
+/**
+ * One seed can be played again, or many in a row: TWO_DEVICES=17 or TWO_DEVICES=1-500. The devices
+ * do the same each time, but not at the very same moments.
+ */
+const [FIRST = 1, LAST = FIRST] = (process.env.TWO_DEVICES ?? '1-24').split('-').map(Number);
+const STEPS = Number(process.env.TWO_DEVICES_STEPS ?? 25);
+
+let backend: TestBackend;
+const devices: (typeof deviceModule)[] = [];
+
+beforeAll(async () => {
+  backend = await startTestBackend();
+  for (let i = 0; i < 2; i += 1) {
+    // Each device believes that it has the page for itself, and some packages keep watch over that.
+    const watches = { __fbBatchedBridgeConfig: undefined, __JOTAI_DEFAULT_STORE__: undefined };
+    Object.assign(globalThis, watches);
+    jest.isolateModules(() => devices.push(jest.requireActual<typeof deviceModule>('./device')));
+  }
+}, 60_000);
+afterAll(() => backend.stop());
+
+async function playSeed(seed: number): Promise<string[]> {
+  const random = createRandom(seed);
+  const email = `seed-${seed}@example.com`;
+  const players: Player[] = [];
+  for (const [i, device] of devices.entries()) {
+    const line = new Line(backend.url, createRandom(seed * 10 + i));
+    players.push({ name: i ? 'tablet' : 'phone', device, line });
+    await device.signIn(await line.open(), email, () => backend.codes.get(email)!);
+  }
+  const { faults, story } = await play(players as [Player, Player], random, STEPS);
+  for (const { device, line } of players) {
+    device.signOut();
+    await line.rest();
+    line.close();
+  }
+  return faults.length ? [`Seed ${seed}:`, ...story, '--', ...faults] : [];
+}
+
+it(`loses, doubles and revives nothing, seeds ${FIRST} to ${LAST}`, async () => {
+  const failed: string[] = [];
+  for (let seed = FIRST; seed <= LAST; seed += 1) failed.push(...(await playSeed(seed)));
+  expect(failed.join('\n')).toBe('');
+}, 3_600_000);

@@ -1,0 +1,39 @@
+import type { Connection, Database } from '@/platform/database';
+import { getDatabase } from '../db/connection';
+
+/** Where operations send their statements: to the database, or into a transaction that runs. */
+export type Source = Connection & Partial<Pick<Database, 'transaction'>>;
+
+/** The database that is open when a statement comes. */
+export const openSource: Source = {
+  execute: async (script) => (await getDatabase()).execute(script),
+  run: async (text, params) => (await getDatabase()).run(text, params),
+  first: async (text, params) => (await getDatabase()).first(text, params),
+  all: async (text, params) => (await getDatabase()).all(text, params),
+  transaction: async (work) => (await getDatabase()).transaction(work),
+};
+
+/** Runs the work as one transaction, or as a part of the one that runs. */
+export const atomically = <Result>(
+  source: Source,
+  work: (source: Source) => Promise<Result>,
+): Promise<Result> =>
+  source.transaction
+    ? source.transaction((connection) => work(oneByOne(connection)))
+    : work(source);
+
+/** A connection takes one call at a time, and some operations read two things at once. */
+function oneByOne(connection: Connection): Connection {
+  let last: Promise<unknown> = Promise.resolve();
+  const inTurn = <Result>(call: () => Promise<Result>): Promise<Result> => {
+    const result = last.then(call);
+    last = result.catch(() => undefined);
+    return result;
+  };
+  return {
+    execute: (script) => inTurn(() => connection.execute(script)),
+    run: (text, params) => inTurn(() => connection.run(text, params)),
+    first: (text, params) => inTurn(() => connection.first(text, params)),
+    all: (text, params) => inTurn(() => connection.all(text, params)),
+  };
+}

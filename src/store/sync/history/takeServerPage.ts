@@ -1,0 +1,142 @@
+import { readContent, type LocalMessage } from '@/model';
+import { shouldUseDatabase } from '../../db/shouldUseDatabase';
+import { syncServerMessageFavorites } from '../../favorites/favoritesList';
+import { MessageRepository, type Messages } from '../../messages/MessageRepository';
+import type { Stretch } from '../../messages/stretches';
+import type { ServerMessage } from '../backendMessage';
+import { OfflineQueue, queueDeleteMessage } from '../offlineQueue';
+import { isUnderWay } from '../requestTurns';
+import { normalizeServerMessages, repairBrokenMessages } from '../serverMessages';
+import { showRecall } from './showRecall';
+
+/** The name and the id of the role, and those of the user, in this order: role, user, user, role. */
+export type QuoteNames = readonly [
+  contactName?: string,
+  profileName?: string,
+  profileId?: string,
+  contactId?: string,
+];
+
+/** A chat that the server knows. */
+export interface ServerChat {
+  chatId: string;
+  cid: string;
+  /** Whom quotes name. */
+  getNames: () => QuoteNames;
+}
+
+export interface ServerPage {
+  /** Newest first. */
+  messages: ServerMessage[];
+  /** The page has all that the server holds of it, which is to be noted. */
+  stretch?: Stretch;
+  /** What was changed here since the page was asked for. */
+  changedIds: ReadonlySet<string>;
+}
+
+export interface TakenPage {
+  /** As the device has them now, oldest first. */
+  messages: LocalMessage[];
+  /** Other messages of the chat, whose quotes can now be shown. */
+  repaired: LocalMessage[];
+}
+
+/**
+ * Stores what a page of the server brings: new messages, and what became of those that the device
+ * has. What was changed or deleted here and has not reached the server stays as it is.
+ */
+export async function takeServerPage(chat: ServerChat, page: ServerPage): Promise<TakenPage> {
+  const { chatId, cid } = chat;
+  const { changedIds } = page;
+  const unchanged = page.messages.filter((message) => !changedIds.has(message.clientMessageId));
+  syncServerMessageFavorites(unchanged, cid);
+  if (!shouldUseDatabase(chatId)) {
+    const incoming = withoutDeleted(chatId, page, new Set()).reverse();
+    const messages = normalizeServerMessages(incoming, [], ...chat.getNames());
+    return { messages: messages.map(showRecall), repaired: [] };
+  }
+  return MessageRepository.inTransaction(async (messages) => {
+    const taken = await storePage(messages, chat, page);
+    if (page.stretch) await messages.addCompleteStretch(chatId, page.stretch);
+    return taken;
+  });
+}
+
+async function storePage(
+  messages: Messages,
+  chat: ServerChat,
+  page: ServerPage,
+): Promise<TakenPage> {
+  const { chatId } = chat;
+  if (page.messages.length === 0) return { messages: [], repaired: [] };
+  const ids = page.messages.map(({ clientMessageId }) => clientMessageId);
+  const incoming = withoutDeleted(chatId, page, await messages.getDeletedIds(ids)).reverse();
+
+  const quotedIds = incoming.flatMap(({ quotedClientMessageId }) => quotedClientMessageId ?? []);
+  const stored = await messages.getByIds([...new Set([...ids, ...quotedIds])]);
+  const copies = new Map(stored.map((message) => [message.id, message]));
+  const isNewerHere = (id: string) => page.changedIds.has(id) || isUnderWay(id);
+  const current = normalizeServerMessages(incoming, stored, ...chat.getNames()).flatMap(
+    (message) => {
+      const copy = copies.get(message.id);
+      if (isNewerHere(message.id)) return copy ?? [];
+      return withOwnFields(message, copy);
+    },
+  );
+  const news = current.filter((message) => !isStored(message, copies.get(message.id)));
+  await messages.insertBatch(chatId, news);
+  const added = news.filter(({ id }) => !copies.has(id));
+  return { messages: current, repaired: await repairQuotes(messages, chat, added) };
+}
+
+/**
+ * The server still has what the user deleted while it could not be reached. And it has it again
+ * when another device brought it over since; then it is deleted once more.
+ */
+function withoutDeleted(
+  chatId: string,
+  { messages, changedIds }: ServerPage,
+  deletedIds: ReadonlySet<string>,
+): ServerMessage[] {
+  const deletions = OfflineQueue.getQueue().filter(
+    (item) => item.chatId === chatId && item.type === 'delete',
+  );
+  const waitingIds = new Set(deletions.map(({ payload }) => payload.messageId));
+  return messages.filter(({ clientMessageId: id }) => {
+    if (deletedIds.has(id) && !waitingIds.has(id) && !changedIds.has(id)) {
+      queueDeleteMessage(chatId, id);
+    }
+    return !deletedIds.has(id) && !waitingIds.has(id);
+  });
+}
+
+/** The server does not know everything that the device does. */
+function withOwnFields(message: LocalMessage, copy: LocalMessage | undefined): LocalMessage {
+  if (!copy) return showRecall(message);
+  const { showVoiceGuide, version, error } = copy;
+  const own = { ...message, showVoiceGuide, version, error };
+  const isRecalledHere = readContent(copy.content).type === 'recalled_message';
+  return isRecalledHere ? { ...own, content: copy.content } : showRecall(own);
+}
+
+const isStored = (message: LocalMessage, copy: LocalMessage | undefined): boolean =>
+  copy !== undefined &&
+  message.content === copy.content &&
+  message.createdAt === copy.createdAt &&
+  message.syncStatus === copy.syncStatus &&
+  message.serverMessageId === copy.serverMessageId;
+
+/** Messages that quote one of the new ones, which was missing until now. */
+async function repairQuotes(
+  messages: Messages,
+  { chatId, getNames }: ServerChat,
+  added: LocalMessage[],
+): Promise<LocalMessage[]> {
+  const broken = await messages.getBrokenQuoteMessages(
+    chatId,
+    added.map(({ id }) => id),
+  );
+  const repaired = repairBrokenMessages(broken, added, ...getNames());
+  for (const { id, content } of repaired) await messages.updateContent(id, content, true);
+  return repaired.map((message) => ({ ...message, version: (message.version ?? 1) + 1 }));
+}
