@@ -76,16 +76,17 @@ describe('tokens', () => {
 
     const renewed = (await refresh(tokens.refresh)).body;
     expect((await profile(renewed['x-zarp-access-token'])).status).toBe(200);
-    expect((await refresh(tokens.refresh)).status).toBe(401);
     expect((await refresh(renewed['x-zarp-refresh-token'])).status).toBe(200);
+    expect((await refresh(tokens.refresh)).status).toBe(401);
   });
 
-  it('survive a refresh whose answer was lost, and serve calls under way', async () => {
+  it('survive refreshes that the device forgets, and serve calls under way', async () => {
     const { tokens } = await backend.signIn('cleo@example.com');
-    await refresh(tokens.refresh);
-    expect((await profile(tokens.access)).status).toBe(200);
-    const second = await refresh(tokens.refresh);
-    expect((await profile(second.body['x-zarp-access-token'])).status).toBe(200);
+    for (let crash = 0; crash < 3; crash += 1) {
+      const { body } = await refresh(tokens.refresh);
+      expect((await profile(body['x-zarp-access-token'])).status).toBe(200);
+      if (crash === 0) expect((await profile(tokens.access)).status).toBe(200);
+    }
   });
 });
 
@@ -126,4 +127,32 @@ it('binds a phone number that nobody else has', async () => {
   };
   expect((await bind('emil@example.com')).status).toBe(200);
   expect((await bind('fred@example.com')).body.code).toBe(1005);
+});
+
+it('joins two accounts with a code that serves once', async () => {
+  const anna = await backend.signIn('anna@example.com');
+  const emil = await backend.signIn('emil@example.com');
+  await anna.call('PATCH', '/v1/user/profile', { nickname: 'Anna' });
+  const { code } = (await anna.call('POST', '/v1/auth/bind/uid2/code', { ttl: 60 })).body;
+  const ask = (step: string, typed: string) =>
+    emil.call('POST', `/v1/auth/bind/uid2/${step}`, { code: typed });
+
+  expect((await ask('verify', 'WRONG')).body.toast).toMatch(/not right/);
+  expect((await ask('check', ` ${code.toLowerCase()} `)).body).toEqual({ nickname: 'Anna' });
+  expect((await ask('verify', code)).status).toBe(200);
+  expect((await ask('verify', code)).status).toBe(400);
+  const { uid2 } = (await emil.call('GET', '/v1/user/profile')).body;
+  expect((await emil.call('POST', '/v1/user/profile/public', { uid: uid2 })).body).toEqual({
+    nickname: 'Anna',
+  });
+});
+
+it('rewards a new user once for telling where they come from', async () => {
+  const user = await backend.signIn('gina@example.com');
+  const balance = async () => (await user.call('GET', '/v1/assets/detail')).body.asset.balance;
+  const before = await balance();
+  for (const utmSource of ['friend', 'tiktok']) {
+    await user.call('PATCH', '/v1/user/profile/utm', { utmSource });
+  }
+  expect(await balance()).toBe(before + 100);
 });

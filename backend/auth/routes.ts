@@ -7,6 +7,8 @@ import { abortCancellation, cancelAccount, findAccount, signIn } from './account
 import { checkCode, sendCode } from './codes';
 import { issuers, readIdentityToken } from './identityTokens';
 import { refreshSession } from './sessions';
+import { siblingAccountRoutes } from './siblingAccounts';
+import { welcomeRewardRoute } from './welcomeReward';
 
 const emailAddress = z
   .string()
@@ -77,4 +79,6 @@ export const authRoutes = (context: Context): Route[] => [
   openRoute('POST', '/app_auth_tokens.refresh', (request) =>
     refreshSession(context, request.headers['x-zarp-refresh-token']?.toString() ?? ''),
   ),
+  ...siblingAccountRoutes(context),
+  welcomeRewardRoute(context),
 ];

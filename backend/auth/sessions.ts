@@ -35,26 +35,19 @@ export function startSession(context: Context, request: ApiRequest, userId: stri
 
 /** The user that an access token stands for, if it is still good. */
 export function authenticate({ db, now }: Context, token: string): string | undefined {
-  const tokenHash = hash(token);
-  const session = db
+  return db
     .prepare(
-      `SELECT id, user_id AS userId, previous_refresh_hash AS previousRefresh,
-              access_hash = :hash AS isCurrent
-       FROM sessions
+      `SELECT user_id FROM sessions
        WHERE access_hash = :hash AND access_expires_at > :now
           OR previous_access_hash = :hash AND previous_access_expires_at > :now`,
     )
-    .get({ hash: tokenHash, now: now() }) as
-    { id: number; userId: string; previousRefresh: string | null; isCurrent: number } | undefined;
-  if (session?.isCurrent && session.previousRefresh) {
-    db.prepare('UPDATE sessions SET previous_refresh_hash = NULL WHERE id = ?').run(session.id);
-  }
-  return session?.userId;
+    .pluck()
+    .get({ hash: hash(token), now: now() }) as string | undefined;
 }
 
 /**
- * Replaces both tokens. The old refresh token stays good until the new access token is first
- * used, so that a lost answer does not sign the user out.
+ * Replaces both tokens. The old refresh token stays good until the new one is used: the answer may
+ * get lost, and a browser that crashes has not written the new one down yet.
  */
 export function refreshSession({ db, now, accessTokenMs }: Context, refreshToken: string): Tokens {
   const tokens = createTokens();

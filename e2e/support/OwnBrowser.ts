@@ -18,13 +18,15 @@ export class OwnBrowser {
   async start(): Promise<Phone> {
     const port = path.join(this.profile, 'DevToolsActivePort');
     fs.rmSync(port, { force: true });
-    const flags = ['--headless=new', '--no-sandbox', '--no-first-run', '--disable-gpu'];
+    const flags = ['headless=new', 'no-sandbox', 'no-first-run', 'disable-gpu', 'lang=en-US'];
+    // A new profile would begin with news and updates of the browser.
+    flags.push('disable-background-networking', 'disable-component-update', 'disable-sync');
+    flags.push('remote-debugging-port=0', `user-data-dir=${this.profile}`);
     // A group of its own, so that a crash takes all of the browser's processes.
-    this.process = spawn(
-      findChromium(),
-      [...flags, '--lang=en-US', '--remote-debugging-port=0', `--user-data-dir=${this.profile}`],
-      { detached: true, stdio: 'ignore' },
-    );
+    this.process = spawn(findChromium(), [...flags.map((flag) => `--${flag}`), 'about:blank'], {
+      detached: true,
+      stdio: 'ignore',
+    });
     while (!/\n/.test(fs.existsSync(port) ? fs.readFileSync(port, 'utf8') : '')) {
       await new Promise((resolve) => setTimeout(resolve, 20));
     }

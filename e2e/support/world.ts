@@ -97,7 +97,22 @@ export class Phone {
   async signIn(address: string): Promise<void> {
     await this.askForCode(address);
     await this.page.getByLabel('Code', { exact: true }).fill(this.world.codeFor(address));
-    await this.page.getByRole('tab', { name: 'Messages' }).waitFor();
+    const messages = this.page.getByRole('tab', { name: 'Messages' });
+    const nickname = this.page.getByLabel('Nickname', { exact: true });
+    await messages.or(nickname).first().waitFor();
+    if (!(await nickname.isVisible())) return;
+    await this.introduceThemselves();
+    await messages.click();
+  }
+
+  /** What a new account is asked before it sees its first role. */
+  private async introduceThemselves(): Promise<void> {
+    await this.page.getByLabel('Nickname', { exact: true }).fill('Robin');
+    await this.press('Next');
+    await this.page.getByRole('radio', { name: 'Female' }).click();
+    await this.press('Next');
+    await this.page.getByRole('radio', { name: 'Friend' }).click();
+    await this.press('Done');
   }
 
   press(name: string): Promise<void> {

@@ -1,4 +1,4 @@
-import { AxiosError, AxiosHeaders, type InternalAxiosRequestConfig } from 'axios';
+import { AxiosError, AxiosHeaders, CanceledError, type InternalAxiosRequestConfig } from 'axios';
 import { http } from '@/core/api/http';
 import { SyncStorage } from '@/core/state';
 
@@ -7,9 +7,17 @@ interface Answer {
   body?: unknown;
   headers?: Record<string, string>;
 }
-type Answers = Record<string, Answer | ((body: unknown) => Answer | Promise<Answer>)>;
+type Answers = Record<
+  string,
+  Answer | ((body: unknown, request: InternalAxiosRequestConfig) => Answer | Promise<Answer>)
+>;
 
 const pathOf = ({ url = '' }: InternalAxiosRequestConfig) => url.replace(/^https?:\/\/[^/]+/, '');
+
+const calledOff = ({ signal }: InternalAxiosRequestConfig): Promise<never> =>
+  new Promise((_, reject) => {
+    signal?.addEventListener?.('abort', () => reject(new CanceledError()));
+  });
 
 /**
  * Answers the app's requests by method and path, in place of the backend; what is not named gets
@@ -25,7 +33,9 @@ export function serveApi(answers: Answers = {}): string[] {
       status = 200,
       body = {},
       headers = {},
-    } = typeof known === 'function' ? await known(config.data) : known;
+    } = typeof known === 'function'
+      ? await Promise.race([known(config.data, config), calledOff(config)])
+      : known;
     if (status === 0) throw new AxiosError('Network Error', AxiosError.ERR_NETWORK, config);
     const response = {
       status,

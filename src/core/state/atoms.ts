@@ -1,5 +1,6 @@
 import { atom } from 'jotai';
 import type {
+  CallParams,
   ChatConfig,
   Contact,
   FavoriteItem,
@@ -143,6 +144,6 @@ export const isOpenElsewhereAtom = atom(false);
 // What another screen hands to the open chat; the room that writes one gives it its shape.
 export const transferParamsAtom = accountAtom<TransferParams | null>(null);
 export const redPacketParamsAtom = accountAtom<RedPacketParams | null>(null);
-export const callParamsAtom = accountAtom<Record<string, unknown> | null>(null);
+export const callParamsAtom = accountAtom<CallParams | null>(null);
 export const giftParamsAtom = accountAtom<GiftParams | null>(null);
 export const selectedTopicAtom = accountAtom<Record<string, unknown> | null>(null);

@@ -1,6 +1,7 @@
 export { accountAtom, store } from './accountState';
 export * from './atoms';
 export * from './backgroundCount';
+export * from './changeMoments';
 export * from './changeRole';
 export * from './community';
 export * from './contacts';

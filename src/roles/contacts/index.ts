@@ -22,4 +22,3 @@ export * from './serverContacts';
 export * from './sourceBot';
 export * from './textLimits';
 export * from './useContact';
-export { useRole, type ShownRole } from './useRole';

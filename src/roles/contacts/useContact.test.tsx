@@ -1,8 +1,8 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { changeRole, getContacts, momentsAtom, setContacts, store } from '@/core/state';
+import { invalidateSessionGeneration } from '@/core/events';
+import { getContacts, momentsAtom, setContacts, store } from '@/core/state';
 import type { Contact, LocalMessage, MomentItem } from '@/model';
 import { useContact } from './useContact';
-import { useRole } from './useRole';
 
 const messages = (...ids: number[]): LocalMessage[] =>
   ids.map((id) => ({ id: String(id), role: 'assistant', content: '', createdAt: id }));
@@ -73,12 +73,10 @@ it('likes a moment once', () => {
   expect(store.get(momentsAtom)[0]!.likes).toEqual(['u', 'a']);
 });
 
-it('a new preview leaves alone what shows the role itself', () => {
-  open({ lastMessage: 'hi' });
-  const { result } = renderHook(() => useRole('a'));
-  const shown = result.current;
-  act(() => changeRole('a', { lastMessage: 'ho', interactionCount: 2 }));
-  expect(result.current).toBe(shown);
-  act(() => changeRole('a', { background: 'x' }));
-  expect(result.current).toEqual({ id: 'a', name: 'A', background: 'x' });
+it('adds no moment for a session that has ended', () => {
+  store.set(momentsAtom, []);
+  const result = open();
+  invalidateSessionGeneration();
+  act(() => result.current.addMoment({ id: 'late' } as MomentItem));
+  expect(store.get(momentsAtom)).toEqual([]);
 });

@@ -1,6 +1,14 @@
 import { atom, useAtomValue } from 'jotai';
 import { useMemo } from 'react';
-import { changeRole, contactsAtom, momentsAtom, setContacts, store } from '@/core/state';
+import { getSessionGeneration } from '@/core/events';
+import {
+  addMoment,
+  changeRole,
+  commentMoment,
+  contactsAtom,
+  likeMoment,
+  setContacts,
+} from '@/core/state';
 import type { Contact, LocalMessage, MomentComment, MomentItem } from '@/model';
 import { applyPendingMessagesUpdate } from './pendingMessages';
 
@@ -18,18 +26,13 @@ export interface PendingRedPacketsUpdate extends PendingUpdate {
   deletePendingRedPacketMessages?: LocalMessage[];
 }
 
-const changeMoment = (id: string, update: (moment: MomentItem) => MomentItem): void =>
-  store.set(momentsAtom, (moments) =>
-    moments.map((moment) => (moment.id === id ? update(moment) : moment)),
-  );
-
 /** What the caller changes afterwards is not to change the record. */
 function copy<T>(value: T): T {
   if (Array.isArray(value)) return [...value] as T;
   return typeof value === 'object' && value !== null ? { ...value } : value;
 }
 
-const contactWriters = (boundId: string) => ({
+const contactWriters = (boundId: string, session: number) => ({
   updateContact<K extends keyof Contact>(field: K, value: Contact[K], id = boundId): void {
     changeRole(id, { [field]: copy(value) });
   },
@@ -69,28 +72,19 @@ const contactWriters = (boundId: string) => ({
       applyPendingMessagesUpdate(contact, 'pendingRedPacketMessages', { type, added, deleted }),
     );
   },
-  addMoment(moment: MomentItem): void {
-    store.set(momentsAtom, (moments) => [...moments, moment]);
-  },
-  likeMoment(momentId: string, likerId = boundId): void {
-    changeMoment(momentId, (moment) =>
-      moment.likes.includes(likerId) ? moment : { ...moment, likes: [...moment.likes, likerId] },
-    );
-  },
-  commentMoment(momentId: string, comment: MomentComment): void {
-    changeMoment(momentId, (moment) => ({
-      ...moment,
-      comments: [...(moment.comments ?? []), comment],
-    }));
-  },
+  addMoment: (moment: MomentItem): void => addMoment(session, moment),
+  likeMoment: (momentId: string, likerId = boundId): void => likeMoment(session, momentId, likerId),
+  commentMoment: (momentId: string, comment: MomentComment): void =>
+    commentMoment(session, momentId, comment),
 });
 
-/** One role, with what changes it. The writers stay the same as long as the id does. */
+/** One role, with what changes it. The writers stay the same as long as the id and the session. */
 export function useContact(contactId: string) {
   const contactAtom = useMemo(
     () => atom((get) => get(contactsAtom).find(({ id }) => id === contactId)),
     [contactId],
   );
-  const writers = useMemo(() => contactWriters(contactId), [contactId]);
+  const session = getSessionGeneration();
+  const writers = useMemo(() => contactWriters(contactId, session), [contactId, session]);
   return { contact: useAtomValue(contactAtom), ...writers };
 }

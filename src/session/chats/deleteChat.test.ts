@@ -12,7 +12,11 @@ jest.spyOn(logger, 'log').mockImplementation();
 const CHAT = 'mika';
 const CLEAR = 'POST /v1/chat/conversations/manage/clear';
 const cancelBlockedFlows = jest.fn();
-endWithSession({ cancelBlockedFlows });
+endWithSession({
+  cancelBlockedFlows,
+  forgetBubbleStyles: () => undefined,
+  stopBackgroundMessages: () => undefined,
+});
 
 beforeEach(async () => {
   await startFreshDatabase();

@@ -1,4 +1,3 @@
-import { RESET } from 'jotai/utils';
 import { apiClient } from '@/core/api';
 import {
   appEvents,
@@ -7,20 +6,16 @@ import {
   invalidateSessionGeneration,
 } from '@/core/events';
 import { getUserId, resetProfileLoaded } from '@/core/profile';
-import {
-  groupCreateEntryRedDotSeenAtom,
-  groupPlusRedDotSeenAtom,
-  groupsAtom,
-  KEYS_KEPT_AT_LOGOUT,
-  resetAll,
-  setBindCidReadyEmitted,
-  STORAGE_KEYS,
-  store,
-  SyncStorage,
-} from '@/core/state';
-import { memoryListMapAtom, pauseAndDrainContactMemorySync } from '@/roles';
+import { KEYS_KEPT_AT_LOGOUT, resetAll, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { pauseAndDrainContactMemorySync } from '@/roles';
 import { resetDatabase_INTERNAL } from '@/store';
-import { migrateFromKVStore, resetMigration, resetMigrationFlag } from '@/store/migration';
+import {
+  migrateFromKVStore,
+  readUncopiedChats,
+  resetMigration,
+  resetMigrationFlag,
+} from '@/store/migration';
+import { keepUnsent } from '@/store/sync/unsentMessages';
 import { deleteLocalMomentsBackup, saveLocalMomentsBackup } from '../backup/localMomentsBackup';
 import { clearAllHistory } from '../chats/clearHistory';
 import { upstairs } from './upstairs';
@@ -37,11 +32,14 @@ const removeStoredKeys = (): void =>
     .filter((key) => !KEYS_KEPT_AT_LOGOUT.includes(key))
     .forEach(SyncStorage.removeItem);
 
-function resetSessionAtoms(): void {
-  store.set(groupsAtom, RESET);
-  store.set(groupPlusRedDotSeenAtom, RESET);
-  store.set(groupCreateEntryRedDotSeenAtom, RESET);
-  store.set(memoryListMapAtom, RESET);
+/** The chats of earlier versions go with the session; only the database is kept for its user. */
+async function keepOldChats(userId?: string): Promise<void> {
+  try {
+    await migrateFromKVStore();
+  } catch {
+    // The failure has been logged.
+    if (userId) await keepUnsent(userId, readUncopiedChats()).catch(() => undefined);
+  }
 }
 
 /** The order matters: who still works for the session stops before the data goes. */
@@ -53,28 +51,26 @@ async function cleanUp(
   const generation = getSessionGeneration();
   const userId = getUserId();
   await pauseAndDrainContactMemorySync('session-ending');
-  // Only what is in the database is kept for the user's return. A failure has been logged.
-  if (preserveMoments !== false) await migrateFromKVStore().catch(() => undefined);
+  if (preserveMoments !== false) await keepOldChats(userId);
   if (generation !== getSessionGeneration() || userId !== getUserId() || !isOurs()) {
     throw new Error('Account changed during session cleanup');
   }
   if (preserveMoments === false) deleteLocalMomentsBackup();
-  else saveLocalMomentsBackup();
+  // Without an owner nobody could get them back, and no sign-in would ever succeed again.
+  else if (userId) saveLocalMomentsBackup();
 
   invalidateSessionGeneration();
   removeStoredKeys();
   resetProfileLoaded();
   resetAll();
   upstairs.forgetBubbleStyles?.();
-  resetSessionAtoms();
   clearAllHistory();
   resetMigrationFlag();
   resetMigration();
-  setBindCidReadyEmitted(false);
   upstairs.stopBackgroundMessages?.();
   upstairs.cancelBlockedFlows?.();
   appEvents.emit(EVENTS.LOGOUT);
-  await resetDatabase_INTERNAL({ keepsUnsent: preserveMoments !== false });
+  await resetDatabase_INTERNAL({ keepsUnsent: preserveMoments !== false, userId });
 }
 
 let lastCleanUp: Promise<unknown> = Promise.resolve();

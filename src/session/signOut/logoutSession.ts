@@ -9,19 +9,26 @@ import { toast } from '@/platform/toast';
 import { pauseAndDrainContactMemorySync } from '@/roles';
 import { exportAllData, getFilePath } from '../backup/exportFiles';
 import { readLoginType, resetSession } from './resetSession';
+import { untilNothingMoves } from './untilNothingMoves';
 
 const TOAST = { id: 'backup' };
 
-async function backUp(isCurrent: () => boolean): Promise<void> {
+/** What the user has on this device only goes to the server. Answers whether that went well. */
+async function backUp(session: Session): Promise<boolean> {
   try {
-    const name = await exportAllData();
-    await uploadJson(getFilePath(name), isCurrent);
-    if (isCurrent()) toast.success(i18n.t('备份成功'), TOAST);
+    await untilNothingMoves(async () => {
+      // Renewed now, the tokens last for the backup. A change during it means another sign-in.
+      const { token } = await apiClient.updateToken();
+      if (token) session.token = token;
+      if (!session.isCurrent()) return;
+      const name = await exportAllData();
+      await uploadJson(getFilePath(name), session.isCurrent);
+    });
+    return true;
   } catch (error) {
     logger.error('退出登录前备份失败:', error);
-    if (isCurrent()) toast.error(i18n.t('备份失败'), TOAST);
+    return false;
   }
-  if (!isCurrent()) toast.dismiss(TOAST.id);
 }
 
 function trackLogout(): void {
@@ -32,22 +39,38 @@ function trackLogout(): void {
   }
 }
 
-async function signOut(loginType = readLoginType()): Promise<void> {
-  let token = apiClient.getToken();
+interface Session {
+  token: string | null;
+  isCurrent: () => boolean;
+}
+
+function noteSession(): Session {
   const generation = getSessionGeneration();
-  const isCurrent = () => apiClient.getToken() === token && getSessionGeneration() === generation;
+  const session: Session = {
+    token: apiClient.getToken(),
+    isCurrent: () =>
+      apiClient.getToken() === session.token && getSessionGeneration() === generation,
+  };
+  return session;
+}
+
+async function signOut(loginType = readLoginType()): Promise<void> {
+  const session = noteSession();
+  // Whatever it waits for from here on, the user sees that something happens.
+  if (session.token) toast.loading(i18n.t('正在备份数据...'), TOAST);
   try {
     await pauseAndDrainContactMemorySync('session-ending');
-    if (token && isCurrent()) {
-      toast.loading(i18n.t('正在备份数据...'), TOAST);
-      // Renewed now, the tokens last for the backup. A change during it means another sign-in.
-      token = (await apiClient.updateToken()).token ?? token;
-      await backUp(isCurrent);
-    }
+    if (!session.token || !session.isCurrent()) return;
+    const isBackedUp = await backUp(session);
+    if (!session.isCurrent()) return;
+    if (isBackedUp) toast.success(i18n.t('备份成功'), TOAST);
+    else toast.error(i18n.t('备份失败'), TOAST);
   } finally {
-    if (isCurrent()) {
+    if (session.isCurrent()) {
       trackLogout();
       await resetSession(loginType);
+    } else {
+      toast.dismiss(TOAST.id);
     }
   }
 }

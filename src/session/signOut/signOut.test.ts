@@ -1,3 +1,4 @@
+import type { AxiosProgressEvent } from 'axios';
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS, getSessionGeneration } from '@/core/events';
@@ -16,7 +17,7 @@ import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { noteOwner, restoreUnsentMessages } from '@/store/sync/unsentMessages';
-import { endWithSession, logoutSession } from '..';
+import { clearSessionData, endWithSession, logoutSession } from '..';
 import { serveApi, storeSession, tokensOf } from '../testing';
 
 jest.mock('expo-router', () => ({
@@ -88,7 +89,7 @@ test('each part of the session ends before what it works with is gone', async ()
   await logoutSession();
 
   expect(seen).toEqual([
-    'bubble styles groups history tokens',
+    'bubble styles history tokens',
     'background messages tokens',
     'blocked flows tokens',
     'logout tokens',
@@ -161,6 +162,52 @@ test('tokens that come during the clean-up stay, also when it fails', async () =
     expect(read('accessToken')).toEqual(['access-ben']);
     expect(router.replace).not.toHaveBeenCalled();
   }
+});
+
+describe('a line on which nothing arrives', () => {
+  const never = () => new Promise<never>(() => undefined);
+  beforeEach(() => jest.useFakeTimers());
+  afterEach(() => jest.useRealTimers());
+
+  test.each([
+    ['renewal', { 'POST /app_auth_tokens.refresh': never }],
+    ['backup', { ...renewed, [STORE]: never }],
+  ])('holds the sign-out up for ten seconds, and the user sees why: %s', async (_, answers) => {
+    serveApi(answers);
+    const end = logoutSession();
+    await jest.advanceTimersByTimeAsync(9_000);
+    expect(toast.loading).toHaveBeenCalledWith(expect.stringContaining('Backing up'), {
+      id: 'backup',
+    });
+    expect(read('user_id')).toEqual(['anna']);
+    await jest.advanceTimersByTimeAsync(2_000);
+    await end;
+    expect(toast.error).toHaveBeenCalledWith('Backup failed', { id: 'backup' });
+    expect(read('user_id', 'accessToken')).toEqual([null, null]);
+  });
+
+  test('is waited for as long as an upload goes on', async () => {
+    serveApi({
+      ...renewed,
+      [STORE]: async (_, { onUploadProgress }) => {
+        for (let part = 0; part < 10; part += 1) {
+          await new Promise((resolve) => setTimeout(resolve, 8_000));
+          onUploadProgress?.({} as AxiosProgressEvent);
+        }
+        return stored;
+      },
+    });
+    const end = logoutSession();
+    await jest.advanceTimersByTimeAsync(81_000);
+    await end;
+    expect(toast.success).toHaveBeenCalledWith('Backup complete', { id: 'backup' });
+  });
+});
+
+test('moments that a crash left without an owner keep nobody out', async () => {
+  SyncStorage.removeItem('user_id');
+  await clearSessionData({ force: true });
+  expect(store.get(momentsAtom)).toEqual([]);
 });
 
 test('without a session there is nothing to back up, but all to clear', async () => {

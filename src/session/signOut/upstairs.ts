@@ -1,5 +1,8 @@
-/** Work of higher rooms that has to end with its session. */
-interface UpstairsWork {
+/**
+ * Work of higher rooms that has to end with its session. Start-up hands over all of it in one call,
+ * so a part that is added here and forgotten there does not pass the type check.
+ */
+export interface UpstairsWork {
   /** Forgets the bubble styles that earlier versions kept. */
   forgetBubbleStyles(): void;
   /** Stops the timer by which roles write first. */
@@ -8,9 +11,10 @@ interface UpstairsWork {
   cancelBlockedFlows(chatId?: string): void;
 }
 
+/** Empty until the rooms are loaded; before that nothing of theirs can run. */
 export const upstairs: Partial<UpstairsWork> = {};
 
-/** Each owner names its part at start-up; the clean-up calls it in its turn. */
-export function endWithSession(work: Partial<UpstairsWork>): void {
+/** Called once at start-up; the clean-up of a session calls each part in its turn. */
+export function endWithSession(work: UpstairsWork): void {
   Object.assign(upstairs, work);
 }

@@ -1,13 +1,17 @@
 import { Stack } from 'expo-router';
+import { useAtomValue } from 'jotai';
 import { View } from 'react-native';
+import { isOpenElsewhereAtom } from '@/core/state';
 import { StackPage } from '@/ui/kit/page/StackPage';
 import { COLUMN_WIDTH } from '@/ui/kit/useColumnWidth';
 
 /**
  * All screens, in a column where the window is wide. Routes that are not named here hide their
- * header too, and go back by a swipe.
+ * header too, and go back by a swipe. While another tab has the chats, no screen works here.
  */
-export const RootStack = () => (
+export const RootStack = () => (useAtomValue(isOpenElsewhereAtom) ? null : <Screens />);
+
+const Screens = () => (
   <View className="flex-1 bg-text/5">
     <View
       className="w-full flex-1 self-center bg-background web:overflow-clip"
@@ -23,6 +27,11 @@ export const RootStack = () => (
           options={{ presentation: 'modal', gestureEnabled: false }}
         />
         <Stack.Screen name="more/preference" options={{ gestureEnabled: false }} />
+        <Stack.Screen
+          name="setting/sign-in"
+          options={{ gestureEnabled: false, animation: 'none' }}
+        />
+        <Stack.Screen name="register" options={{ gestureEnabled: false }} />
       </Stack>
     </View>
   </View>

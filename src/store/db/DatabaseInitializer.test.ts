@@ -2,10 +2,12 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import BetterSqlite from 'better-sqlite3';
-import { appEvents, EVENTS } from '@/core/events';
+import { apiClient } from '@/core/api';
+import { appEvents, EVENTS, getSessionGeneration } from '@/core/events';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { deleteDatabase, openDatabase } from '@/platform/database';
 import { testDatabases } from '@/platform/database/testing';
+import { storageRights } from '@/platform/storage';
 import { MessageRepository } from '../messages/MessageRepository';
 import { resetMigrationFlag } from '../migration/kvMigration';
 import { SyncService } from '../sync/SyncService';
@@ -14,13 +16,14 @@ import { DatabaseInitializer } from './DatabaseInitializer';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 import { shouldUseDatabase } from './shouldUseDatabase';
 
-const mockTab = { isHeld: true, lose: () => undefined as void };
+const mockTab = { isHeld: true, tellChange: () => undefined as void };
 jest.mock('@/platform/tab-lock', () => ({
   createTabLock: () => ({
     acquire: async () => mockTab.isHeld,
     takeOver: async () => undefined,
-    onLost: (listener: () => void) => {
-      mockTab.lose = listener;
+    isHeld: () => mockTab.isHeld,
+    subscribe: (listener: () => void) => {
+      mockTab.tellChange = listener;
       return () => undefined;
     },
   }),
@@ -204,22 +207,64 @@ it('drops an attempt when the session ends meanwhile', async () => {
   expect(isDatabaseInitialized()).toBe(true);
 });
 
-it('leaves the file to the tab that has it, and gives it up when another tab takes it', async () => {
-  mockTab.isHeld = false;
+it('begins with an empty file when a crash brought back another user than that of the messages', async () => {
+  SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'ben');
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
-  await settle(5000);
-  expect(initializer.getStatus()).toMatchObject({ isOpenElsewhere: true, error: null });
+  await settle();
+  const unsent = { id: 'secret', role: 'user', content: 'of Ben', createdAt: 9 } as const;
+  await MessageRepository.insert('chat', unsent);
+  const restart = async (userId: string) => {
+    stop();
+    await closeDatabase();
+    SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
+    initializer = new DatabaseInitializer();
+    stop = initializer.start();
+    appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+    await settle(5000);
+    expect(isDatabaseInitialized()).toBe(true);
+  };
 
-  mockTab.isHeld = true;
-  appEvents.emit(EVENTS.DATABASE_REINIT);
-  await settle();
-  expect(initializer.getStatus()).toMatchObject({ isInitialized: true, isOpenElsewhere: false });
-  const database = await getDatabase();
-  mockTab.isHeld = false;
-  mockTab.lose();
-  await settle();
-  expect(initializer.getStatus()).toMatchObject({ isInitialized: false, isOpenElsewhere: true });
-  expect(SyncService.stop).toHaveBeenCalled();
-  await expect(database.first('SELECT 1')).rejects.toMatchObject({ failure: 'closed' });
-  await expect(getDatabase()).rejects.toThrow('another tab');
+  await restart('anna');
+  expect(await MessageRepository.getAllMessages('chat')).toMatchObject([
+    { content: 'from earlier' },
+  ]);
+  await restart('ben');
+  expect(await MessageRepository.getById('secret')).toMatchObject({ content: 'of Ben' });
+  SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
+});
+
+describe('a tab without the chats', () => {
+  afterEach(() => {
+    storageRights.canWrite = true;
+  });
+
+  it('ends its work when another one takes them, and does not begin again', async () => {
+    SyncStorage.setItem('accessToken', 'of the user');
+    appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+    await settle();
+    const session = getSessionGeneration();
+    const database = await getDatabase();
+    mockTab.isHeld = false;
+    mockTab.tellChange();
+    await settle();
+    expect(initializer.getStatus()).toMatchObject({ isInitialized: false, isOpenElsewhere: true });
+    expect(SyncService.stop).toHaveBeenCalled();
+    await expect(database.first('SELECT 1')).rejects.toMatchObject({ failure: 'closed' });
+    await expect(getDatabase()).rejects.toThrow('another tab');
+    expect([getSessionGeneration() === session, apiClient.getToken()]).toEqual([false, null]);
+    setContacts(() => []);
+    expect(SyncStorage.getItem('contacts')).toContain('Role');
+
+    mockTab.isHeld = true;
+    appEvents.emit(EVENTS.DATABASE_REINIT);
+    await settle(5000);
+    expect(initializer.getStatus()).toMatchObject({ isInitialized: false, isOpenElsewhere: true });
+  });
+
+  it('leaves them where they are', async () => {
+    mockTab.isHeld = false;
+    appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+    await settle(5000);
+    expect(initializer.getStatus()).toMatchObject({ isOpenElsewhere: true, error: null });
+  });
 });

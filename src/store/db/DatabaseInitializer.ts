@@ -1,6 +1,9 @@
+import { getToken, giveUpSession } from '@/core/api/tokens';
 import { logger, reportError } from '@/core/diagnostics';
-import { appEvents, EVENTS, invalidateSessionGeneration, listen } from '@/core/events';
+import { appEvents, EVENTS, listen } from '@/core/events';
 import { i18n } from '@/core/i18n';
+import { getUserId } from '@/core/profile';
+import { isOpenElsewhereAtom, store } from '@/core/state';
 import { DatabaseError, type Database } from '@/platform/database';
 import { toast } from '@/platform/toast';
 import {
@@ -18,11 +21,13 @@ import {
   markDatabaseInitialized,
 } from './connection';
 import { DEBUG_DB_LOGS } from './debugLogs';
-import { migrateSchema, NewerSchemaError } from './migrateSchema';
 import { assertIntegrity } from './integrity';
+import { keepLogShort } from './keepLogShort';
+import { migrateSchema, NewerSchemaError } from './migrateSchema';
 import { onceHidden } from './onceHidden';
+import { readOwner } from './owner';
 import { resetDatabase_INTERNAL } from './resetDatabase';
-import { onTakenOver, OpenElsewhereError } from './tabOwner';
+import { onTakenOver, OpenElsewhereError, requireTab } from './tabOwner';
 
 export interface DatabaseStatus {
   isInitialized: boolean;
@@ -31,7 +36,7 @@ export interface DatabaseStatus {
   migrationProgress: KVMigrationProgress | null;
   /** What ended the last try to put the database into service. */
   error: Error | null;
-  /** Another tab of the browser has the chats. `takeOverDatabase` brings them here. */
+  /** Another tab of the browser has the chats, and this one rests. `takeOverDatabase` changes that. */
   isOpenElsewhere: boolean;
 }
 
@@ -55,7 +60,8 @@ export class DatabaseInitializer {
   private isRunning = false;
   private isCopyStarted = false;
   private failedAttempts = 0;
-  private callOffCheck = () => {};
+  /** Ends what looks after the open file. */
+  private stopCare = () => {};
 
   readonly getStatus = (): DatabaseStatus => this.status;
 
@@ -72,19 +78,21 @@ export class DatabaseInitializer {
       listen(EVENTS.CONTACTS_INITIALIZED, () => void this.initialize()),
       listen(EVENTS.DATABASE_REINIT, () => void this.initialize()),
       listen(EVENTS.LOGOUT, () => this.reset()),
-      onTakenOver(() => this.yieldToOtherTab()),
+      onTakenOver(() => this.leaveToOtherTab()),
     ];
+    // A second tab of a user finds out before it has done anything.
+    if (getToken()) requireTab().catch(() => this.leaveToOtherTab());
     return () => {
       stopListening.forEach((stop) => stop());
-      this.callOffCheck();
+      this.stopCare();
       SyncService.stop();
     };
   };
 
   private async initialize(): Promise<void> {
-    if (this.isRunning || (isDatabaseInitialized() && this.status.isInitialized)) return;
+    const { isInitialized, isOpenElsewhere } = this.status;
+    if (this.isRunning || isOpenElsewhere || (isDatabaseInitialized() && isInitialized)) return;
     this.isRunning = true;
-    noteOwner();
     const { signal } = this.session;
     while (!signal.aborted && !(await this.attempt(signal))) {
       await new Promise((resolve) => setTimeout(resolve, PAUSE));
@@ -94,8 +102,9 @@ export class DatabaseInitializer {
 
   /** Answers false when it is worth trying again. */
   private async attempt(signal: AbortSignal): Promise<boolean> {
+    let database: Database;
     try {
-      const database = await openSound(signal);
+      database = await openOwn(signal);
       await migrateSchema(database);
       await restoreUnsentMessages();
       if (signal.aborted) return true;
@@ -108,8 +117,13 @@ export class DatabaseInitializer {
     this.change({ isInitialized: true, error: null, isOpenElsewhere: false });
     SyncService.start();
     void this.copyOldChats(signal);
-    this.callOffCheck();
-    this.callOffCheck = onceHidden(() => void this.checkThoroughly(signal));
+    this.stopCare();
+    const callOffCheck = onceHidden(() => void this.checkThoroughly(signal));
+    const leaveLog = keepLogShort(database);
+    this.stopCare = () => {
+      callOffCheck();
+      leaveLog();
+    };
     return true;
   }
 
@@ -129,7 +143,7 @@ export class DatabaseInitializer {
   /** Answers whether that was the last attempt. */
   private noteFailure(error: unknown): boolean {
     if (error instanceof OpenElsewhereError) {
-      this.change({ isOpenElsewhere: true });
+      this.leaveToOtherTab();
       return true;
     }
     const retryCount = this.failedAttempts + 1;
@@ -176,7 +190,7 @@ export class DatabaseInitializer {
 
   /** The clean-up of the session makes the file anew. */
   private reset(): void {
-    this.callOffCheck();
+    this.stopCare();
     this.session.abort();
     this.session = new AbortController();
     this.isRunning = false;
@@ -185,19 +199,38 @@ export class DatabaseInitializer {
     this.change(IDLE);
   }
 
-  private yieldToOtherTab(): void {
-    // What this tab still waits for comes in the other one.
-    invalidateSessionGeneration();
+  /** It works on with the session and the chats. This one does nothing until it is loaded anew. */
+  private leaveToOtherTab(): void {
+    if (this.status.isOpenElsewhere) return;
+    giveUpSession();
     SyncService.stop();
     void closeDatabase();
     this.reset();
     this.change({ isOpenElsewhere: true });
+    store.set(isOpenElsewhereAtom, true);
   }
 
   private change(changes: Partial<DatabaseStatus>): void {
     this.status = { ...this.status, ...changes };
     this.listeners.forEach((listener) => listener());
   }
+}
+
+/**
+ * Opens the database of the signed-in user. A browser that crashed soon after a sign-in may
+ * remember another user than the one whose messages it has.
+ */
+async function openOwn(signal: AbortSignal): Promise<Database> {
+  const userId = getUserId();
+  const [database, owner] = await Promise.all([openSound(signal), readOwner()]);
+  if (!userId || owner === userId || signal.aborted) return database;
+  if (owner) {
+    resetMigrationFlag();
+    await resetDatabase_INTERNAL();
+    if (await readOwner()) throw new Error("Another user's messages are still there");
+  }
+  await noteOwner();
+  return getDatabase();
 }
 
 /** Opens the database, and makes a new one only when SQLite finds the file damaged. */

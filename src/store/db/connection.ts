@@ -1,6 +1,8 @@
 import { reloadAppAsync } from 'expo';
 import { logger } from '@/core/diagnostics';
+import { noteStorageFull } from '@/core/state/storageFull';
 import {
+  DatabaseError,
   deleteCompanions,
   deleteDatabase,
   openDatabase,
@@ -13,6 +15,7 @@ import {
 import { DEBUG_DB_LOGS } from './debugLogs';
 import { enableWriteAheadLog } from './enableWriteAheadLog';
 import { assertIntegrity } from './integrity';
+import { forgetOwner } from './owner';
 import { claimTab, requireTab } from './tabOwner';
 
 const DATABASE_NAME = 'tascal_drizzle.db';
@@ -38,7 +41,7 @@ export function getDatabase(): Promise<Database> {
 async function open(): Promise<Database> {
   await clearing;
   await requireTab();
-  const database = await openDatabase(DATABASE_NAME).catch((error: unknown) => {
+  const database = await openDatabase(DATABASE_NAME, noteFullDisk).catch((error: unknown) => {
     logger.error('[DB] Failed to open database:', error);
     throw error;
   });
@@ -51,6 +54,11 @@ async function open(): Promise<Database> {
     await close(database);
     throw error;
   }
+}
+
+/** What the user writes then waits beside the database, which a restart may not outlast. */
+function noteFullDisk(error: unknown): void {
+  if (error instanceof DatabaseError && error.failure === 'full') noteStorageFull();
 }
 
 const close = (database: Database): Promise<void> =>
@@ -77,31 +85,50 @@ export async function closeDatabase(): Promise<void> {
 }
 
 /**
- * Deletes the file with everything in it and opens an empty one, which still lacks its tables.
- * Before that, `save` takes out of the old file what must outlive it.
+ * Takes out of the old file what must outlive it; there is nothing to read when that is damaged
+ * from the start. What found no room beside the old file is put away by the function in the answer.
  */
-export async function remakeDatabase(save?: (database: Database) => Promise<void>): Promise<void> {
+type Save = (old: Database | null) => Promise<(() => Promise<void>) | void>;
+
+/**
+ * Deletes the file with everything in it and opens an empty one, which still lacks its tables.
+ * The file stays when `save` cannot see what is in it.
+ */
+export async function remakeDatabase(save?: Save): Promise<void> {
   const current = leave();
-  const openOld = () => openDatabase(DATABASE_NAME).catch(() => null);
-  clearing = clearing.then(async () => {
-    try {
+  clearing = clearing
+    .then(async () => {
       await claimTab();
-      const database = (await current) ?? (save ? await openOld() : null);
-      if (database) {
-        await save?.(database).catch((error: unknown) => {
-          logger.error('[DB] Failed to save what is in the database:', error);
-        });
-        await close(database);
-      }
-      await deleteDatabase(DATABASE_NAME);
-    } catch (error) {
-      logger.error('[DB] Failed to delete database:', error);
-    }
-    await deleteCompanions(DATABASE_NAME).catch((error: unknown) => {
-      logger.error('[DB] cleanup wal/shm/journal failed', error);
+      const old = (await current) ?? (save ? await openOld() : null);
+      const saveLate = await save?.(old);
+      if (old) await close(old);
+      await deleteFiles();
+      await saveLate?.();
+    })
+    .catch((error: unknown) => {
+      logger.error('[DB] The old database stays:', error);
     });
+  const isEmpty = (await getFirst('SELECT 1 FROM sqlite_master LIMIT 1')) === null;
+  if (isEmpty) await forgetOwner();
+}
+
+async function deleteFiles(): Promise<void> {
+  await deleteDatabase(DATABASE_NAME).catch((error: unknown) => {
+    logger.error('[DB] Failed to delete database:', error);
   });
-  await getDatabase();
+  await deleteCompanions(DATABASE_NAME).catch((error: unknown) => {
+    logger.error('[DB] cleanup wal/shm/journal failed', error);
+  });
+}
+
+/** Without a look at its pages, which may be damaged in part. */
+async function openOld(): Promise<Database | null> {
+  try {
+    return await openDatabase(DATABASE_NAME);
+  } catch (error) {
+    if (error instanceof DatabaseError && error.failure === 'damaged') return null;
+    throw error;
+  }
 }
 
 /** From here on callers get another connection. Answers the one that was open, if any. */

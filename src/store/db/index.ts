@@ -18,4 +18,4 @@ export {
   type SyncMetaRow,
 } from './schema';
 export { shouldUseDatabase } from './shouldUseDatabase';
-export { takeOverDatabase } from './tabOwner';
+export { ownsChats, takeOverDatabase, useOwnsChats } from './tabOwner';

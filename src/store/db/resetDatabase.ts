@@ -1,9 +1,18 @@
 import { forgetUnsentMessages, saveUnsentMessages } from '../sync/unsentMessages';
 import { remakeDatabase } from './connection';
 
-/**
- * Deletes all messages of this device. Those that the server lacks come back with their user,
- * unless they are to be forgotten with the account.
- */
-export const resetDatabase_INTERNAL = ({ keepsUnsent = true } = {}): Promise<void> =>
-  remakeDatabase(keepsUnsent ? saveUnsentMessages : forgetUnsentMessages);
+interface ResetOptions {
+  /** False when the messages are to be forgotten with their account. */
+  keepsUnsent?: boolean;
+  /** Whose messages they are, if the database does not say and the user is signed out by now. */
+  userId?: string;
+}
+
+/** Deletes all messages of this device. Those that the server lacks come back with their user. */
+export const resetDatabase_INTERNAL = ({
+  keepsUnsent = true,
+  userId,
+}: ResetOptions = {}): Promise<void> =>
+  remakeDatabase((old) =>
+    keepsUnsent ? saveUnsentMessages(old, userId) : forgetUnsentMessages(userId),
+  );

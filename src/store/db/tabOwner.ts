@@ -1,4 +1,5 @@
 import { reloadAppAsync } from 'expo';
+import { useSyncExternalStore } from 'react';
 import { createTabLock } from '@/platform/tab-lock';
 
 const lock = createTabLock('ombrin-messages');
@@ -20,7 +21,15 @@ export async function requireTab(): Promise<void> {
 export const claimTab = (): Promise<void> => lock.takeOver();
 
 /** Calls the listener when another tab takes the chats over. */
-export const onTakenOver = (listener: () => void): (() => void) => lock.onLost(listener);
+export const onTakenOver = (listener: () => void): (() => void) =>
+  lock.subscribe(() => {
+    if (!lock.isHeld()) listener();
+  });
+
+/** Whether this tab has the chats. Without them it does no work for any. */
+export const ownsChats = (): boolean => lock.isHeld();
+
+export const useOwnsChats = (): boolean => useSyncExternalStore(lock.subscribe, ownsChats);
 
 /**
  * Brings the chats to this tab. It starts afresh, because what it read at its start may have

@@ -3,6 +3,7 @@ export {
   isChatMigrated,
   isMigrated,
   migrateFromKVStore,
+  readUncopiedChats,
   resetMigrationFlag,
   type KVMigrationProgress,
 } from './kvMigration';

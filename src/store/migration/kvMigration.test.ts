@@ -9,6 +9,7 @@ import {
   isChatMigrated,
   isMigrated,
   migrateFromKVStore,
+  readUncopiedChats,
   resetMigrationFlag,
 } from './kvMigration';
 
@@ -28,7 +29,7 @@ afterEach(() => {
   testDatabases.beforeStatement = null;
 });
 
-const writeOldChat = (chatId: string, messages: object[]) =>
+const writeOldChat = (chatId: string, messages: unknown[]) =>
   SyncStorage.setItem(`chat:${chatId}`, JSON.stringify(messages));
 
 const oldTexts = (count: number) =>
@@ -73,6 +74,7 @@ it('goes on after an interruption without copying a chat twice', async () => {
   await expect(migrateFromKVStore()).rejects.toThrow('disk I/O error');
   expect(getMigrationProgress()).toMatchObject({ status: 'failed', completedChats: 1 });
   expect([isChatMigrated('a'), isChatMigrated('b')]).toEqual([true, false]);
+  expect(readUncopiedChats()).toHaveLength(200);
   expect(await contentsOf('b')).toEqual([]);
 
   const written = { id: 'new', role: 'user', content: 'written since', createdAt: 999 } as const;
@@ -115,6 +117,33 @@ it('does not let an unreadable chat keep the others out', async () => {
   SyncStorage.setItem('chat:a', '[{"content":"torn');
   writeOldChat('b', oldTexts(1));
   await migrateFromKVStore();
+  expect(await contentsOf('b')).toEqual(['0']);
+});
+
+it('copies damaged messages as far as they make sense', async () => {
+  writeOldChat('a', [
+    { content: 'before', createdAt: 5 },
+    { content: 'dated', createdAt: '2025-03-01T12:00:00.000Z' },
+    { content: 'no time', createdAt: { seconds: 1 }, syncedAt: {}, serverMessageId: { id: 1 } },
+    { content: { type: 'text', content: 'an object' }, id: 7, role: 'bot', syncStatus: 3 },
+    'no message',
+    { content: 'after', version: '2' },
+  ]);
+  writeOldChat('b', oldTexts(1));
+  await migrateFromKVStore();
+  const dated = Date.parse('2025-03-01T12:00:00.000Z');
+  expect(
+    (await MessageRepository.getAllMessages('a')).map((copied) => [
+      copied.content,
+      copied.createdAt,
+    ]),
+  ).toEqual([
+    ['before', 5],
+    ['dated', dated],
+    ['no time', dated + 1],
+    ['{"type":"text","content":"an object"}', dated + 2],
+    ['after', dated + 3],
+  ]);
   expect(await contentsOf('b')).toEqual(['0']);
 });
 

@@ -4,6 +4,7 @@ import { getContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import type { Connection } from '@/platform/database';
 import { withTransaction } from '../db/connection';
+import type { MessageRow } from '../db/schema';
 import { sql } from '../db/sql';
 import { oneOf } from '../messages/queries';
 import { messageToRow } from '../messages/rows';
@@ -67,26 +68,38 @@ export async function migrateFromKVStore(
     return;
   }
 
-  try {
-    progress = IDLE;
-    report({ totalChats: chatIds.length, status: 'running' });
-    logger.log(`[Migration] Starting migration of ${chatIds.length} chats`);
-    for (const chatId of chatIds) {
-      report({ currentChat: chatId });
-      await copyChat(chatId, session);
-      if (session !== getSessionGeneration()) return;
-      copiedChatIds.add(chatId);
-      report({ completedChats: progress.completedChats + 1 });
-    }
-    SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
-    report({ status: 'completed', currentChat: null });
-    logger.log('[Migration] Migration completed successfully');
-  } catch (error) {
+  progress = IDLE;
+  report({ totalChats: chatIds.length, status: 'running' });
+  logger.log(`[Migration] Starting migration of ${chatIds.length} chats`);
+  const failures: unknown[] = [];
+  for (const chatId of chatIds) {
+    report({ currentChat: chatId });
+    // The other chats do not wait for one that fails.
+    await copyChat(chatId, session).then(
+      () => copiedChatIds.add(chatId),
+      (error: unknown) => failures.push(error),
+    );
+    if (session !== getSessionGeneration()) return;
+    report({ completedChats: copiedChatIds.size });
+  }
+  if (failures.length > 0) {
+    const [error] = failures;
     report({ status: 'failed', error: error instanceof Error ? error.message : 'Unknown error' });
     logger.error('[Migration] Migration failed:', error);
     throw error;
   }
+  SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
+  report({ status: 'completed', currentChat: null });
+  logger.log('[Migration] Migration completed successfully');
 }
+
+/** What the database has not taken of the old chats, for an account that signs out. */
+export const readUncopiedChats = (): MessageRow[] =>
+  getContacts()
+    .filter(({ id }) => !isChatMigrated(id))
+    .flatMap(({ id }) =>
+      normalizeLegacyMessages(id, readLegacyChat(id)).map((message) => messageToRow(id, message)),
+    );
 
 async function copyChat(chatId: string, session: number): Promise<void> {
   const messages = normalizeLegacyMessages(chatId, readLegacyChat(chatId));

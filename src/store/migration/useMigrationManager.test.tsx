@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { apiClient } from '@/core/api';
 import { appEvents, EVENTS } from '@/core/events';
-import { SyncStorage } from '@/core/state';
+import { setBindCidReadyEmitted, SyncStorage } from '@/core/state';
 import { globalMigration } from './GlobalMigration';
 import { useMigrationManager } from './useMigrationManager';
 
@@ -21,6 +21,7 @@ const snapshot = { state, isOnline: true } as never;
 
 beforeEach(() => {
   localStorage.clear();
+  setBindCidReadyEmitted(false);
   start.mockClear();
   jest.mocked(globalMigration.getSnapshot).mockReturnValue(snapshot);
   jest.mocked(apiClient.getToken).mockReturnValue('token');
@@ -28,6 +29,7 @@ beforeEach(() => {
 
 const emit = (event: typeof EVENTS.BIND_CID_READY | typeof EVENTS.KV_MIGRATION_COMPLETED) =>
   act(() => {
+    if (event === EVENTS.BIND_CID_READY) setBindCidReadyEmitted(true);
     appEvents.emit(event);
   });
 

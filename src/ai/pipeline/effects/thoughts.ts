@@ -1,26 +1,26 @@
 import { sensorTrack } from '@/core/analytics';
-import { changeRole } from '@/core/state';
+import { getSessionGeneration } from '@/core/events';
+import { addMoment, changeRole } from '@/core/state';
 import type { Contact, Frequency } from '@/model';
 import { createId } from '@/platform/ids';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import type { ReplyAction } from '../../reply/replyAction';
 import { addDraft } from './momentDrafts';
 import { notifyOfMoment } from './momentNotifications';
-import { addMoment } from './moments';
 import { rememberThought } from './rememberThought';
 
 const { MEMORY_WRITE } = AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS;
 
 const toText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-function publishMoment(role: Contact, content: string): void {
+function publishMoment(session: number, role: Contact, content: string): void {
   const id = createId();
   const createdAt = Date.now();
   sensorTrack.track('receive_personal_update', {
     content_info: { id, type: 'PERSONAL_UPDATE', time: String(createdAt) },
     page_info: { id: role.id, title: role.name, type: 'ROLE' },
   });
-  addMoment({
+  addMoment(session, {
     id,
     userId: role.id,
     content,
@@ -38,7 +38,9 @@ export async function processThoughts(
   contact: Contact,
   momentFrequency: Frequency = 'sometimes',
 ): Promise<void> {
+  const session = getSessionGeneration();
   for (const thought of thoughts) {
+    if (session !== getSessionGeneration()) return;
     if (thought.type === 'change_tap_suffix' && toText(thought.suffix)) {
       changeRole(contact.id, { tapSuffix: toText(thought.suffix) });
     }
@@ -48,7 +50,7 @@ export async function processThoughts(
     if (thought.type === 'wx_post_draft' && typeof thought.share_worthy === 'number') {
       const content = toText(thought.post_content);
       const draft = content && addDraft(contact.id, content, thought.share_worthy, momentFrequency);
-      if (draft) publishMoment(contact, draft.content);
+      if (draft) publishMoment(session, contact, draft.content);
     }
   }
 }

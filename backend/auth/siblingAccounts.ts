@@ -1,0 +1,85 @@
+import { randomInt } from 'node:crypto';
+import { z } from 'zod';
+import type { Context } from '../context';
+import { ApiError, notFound } from '../http/errors';
+import { userRoute } from '../http/route';
+import type { Route } from '../http/route';
+import { hash } from './secrets';
+
+const DAY = 24 * 60 * 60;
+const PURPOSE = 'join-accounts';
+
+/** Without signs that look alike: people type these codes. */
+const SIGNS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
+const CODE_LENGTH = 10;
+
+const createJoinCode = () =>
+  Array.from({ length: CODE_LENGTH }, () => SIGNS[randomInt(SIGNS.length)]).join('');
+
+const codeShape = z.object({
+  code: z
+    .string()
+    .max(100)
+    .transform((text) => text.trim().toUpperCase()),
+});
+
+/**
+ * Joins accounts. The maker's sibling app is not here, so another account of this server stands in
+ * for one of that app. Only the link is kept: what either account has stays where it is.
+ */
+export function siblingAccountRoutes({ db, now }: Context): Route[] {
+  const readNickname = (uid: string) =>
+    db
+      .prepare(`SELECT coalesce(profile ->> 'nickname', '') FROM users WHERE id = ?`)
+      .pluck()
+      .get(uid) as string | undefined;
+
+  function findOwner(code: string): string {
+    const owner = db
+      .prepare(
+        'SELECT user_id FROM one_time_tokens WHERE hash = ? AND purpose = ? AND expires_at > ?',
+      )
+      .pluck()
+      .get(hash(code), PURPOSE, now()) as string | undefined;
+    if (!owner) throw new ApiError(400, 'CodeWrong', { toast: 'codeWrong' });
+    return owner;
+  }
+
+  return [
+    userRoute('POST', '/v1/auth/bind/uid2/code', ({ body, userId }) => {
+      const { ttl } = body(
+        z.object({
+          ttl: z
+            .number()
+            .int()
+            .min(1)
+            .max(90 * DAY),
+        }),
+      );
+      const code = createJoinCode();
+      db.prepare(
+        'INSERT INTO one_time_tokens (hash, user_id, purpose, expires_at) VALUES (?, ?, ?, ?)',
+      ).run(hash(code), userId, PURPOSE, now() + ttl * 1000);
+      return { code };
+    }),
+    userRoute('POST', '/v1/auth/bind/uid2/check', ({ body }) => ({
+      nickname: readNickname(findOwner(body(codeShape).code)),
+    })),
+    userRoute('POST', '/v1/auth/bind/uid2/verify', ({ body, userId }) => {
+      const { code } = body(codeShape);
+      const owner = findOwner(code);
+      db.transaction(() => {
+        db.prepare('DELETE FROM one_time_tokens WHERE hash = ?').run(hash(code));
+        db.prepare(`UPDATE users SET profile = json_set(profile, '$.uid2', ?) WHERE id = ?`).run(
+          owner,
+          userId,
+        );
+      })();
+    }),
+    userRoute('POST', '/v1/user/profile/public', ({ body }) => {
+      const nickname = readNickname(body(z.object({ uid: z.string() })).uid);
+      if (nickname === undefined) throw notFound('UserNotFound');
+      return { nickname };
+    }),
+  ];
+}
