@@ -47,12 +47,6 @@ export interface ReplyInput {
 /** An open 1:1 chat, as it is now. */
 export interface AIGenerationInput extends ReplyInput {
   stateHandlers: ChatStateHandlers;
-  /** The engine changes roles by itself; the last three are no longer called. */
-  callbacks: ReplyCallbacks & {
-    updateContact?: unknown;
-    updateWholeContact?: unknown;
-    handleMessageActions?: unknown;
-  };
 }
 
 export interface GenerateOptions {
@@ -92,6 +86,10 @@ export interface RecallReaction {
 export interface AIGeneration {
   /** Has the role answer. Resolves to the model's raw answer, if it got that far. */
   handleGenerate: (options?: GenerateOptions) => Promise<string | undefined>;
+  /** Has the role give the red packet that a campaign has for everybody. */
+  handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
+  /** Has the role react to a message that the user has taken back. */
+  handleRecallReaction: (recall: RecallReaction) => Promise<string | undefined>;
   /** Has the role answer the user's last message anew. */
   retryMessage: () => Promise<void>;
   /** Why the last reply failed, in words for the user. */

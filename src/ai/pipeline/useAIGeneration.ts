@@ -1,10 +1,12 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { getChatReplies } from './run/ChatReplies';
 import { generateReply } from './run/generateReply';
+import { handleGenerateFixedRedPacket } from './run/handleGenerateFixedRedPacket';
+import { handleRecallReaction } from './run/handleRecallReaction';
 import type { ReplyFailure } from './run/replyFailure';
 import { retryReply } from './run/retryReply';
 import { loadStickers } from './stickers/replyStickers';
-import type { AIGeneration, AIGenerationInput, GenerateOptions } from './types';
+import type { AIGeneration, AIGenerationInput, GenerateOptions, RecallReaction } from './types';
 
 const STICKERS_DELAY = 300;
 
@@ -41,6 +43,14 @@ export function useAIGeneration(input: AIGenerationInput): AIGeneration {
   return {
     handleGenerate: useCallback(
       (options?: GenerateOptions) => generateReply(latest.current, options),
+      [],
+    ),
+    handleGenerateFixedRedPacket: useCallback(
+      (activityId: string) => handleGenerateFixedRedPacket(latest.current, activityId),
+      [],
+    ),
+    handleRecallReaction: useCallback(
+      (recall: RecallReaction) => handleRecallReaction(latest.current, recall),
       [],
     ),
     retryMessage: useCallback(() => retryReply(latest.current), []),

@@ -1,46 +1,173 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { fireEvent, render, screen, within } from '@testing-library/react-native';
 import { i18n } from '@/core/i18n';
-import type { LocalMessage } from '@/model';
+import { editModalAtom, favoritesAtom, store } from '@/core/state';
+import type { Contact, FavoriteItem, LocalMessage } from '@/model';
 import { ThemeProvider } from '@/ui/theme';
 import { MessageItem, type MessageItemProps } from './MessageItem';
 
+const mockPermissions = { allowDangerousEdit: true };
 jest.mock('@/core/profile', () => ({
-  useProfile: () => ({ profile: { id: 'u1', name: 'Me' } }),
+  useProfile: () => ({
+    profile: { id: 'u1', uid2: 'u1-linked', name: 'Me', permissionDetails: mockPermissions },
+  }),
   getUserId: () => 'u1',
 }));
+jest.mock('@/platform/audio', () => ({
+  useVoiceClip: () => ({ toggle: jest.fn(), pause: jest.fn() }),
+  checkLocalFileExists: async () => true,
+}));
+jest.mock('expo-router', () => ({
+  ...jest.requireActual('expo-router'),
+  useFocusEffect: jest.requireActual('react').useEffect,
+  usePathname: () => '/chat',
+  router: { navigate: jest.fn() },
+}));
 
-const resendMessage = jest.fn();
+const handlers = {
+  resendMessage: jest.fn(),
+  deleteMessage: jest.fn(),
+  editMessage: jest.fn(),
+  retryMessage: jest.fn(),
+  onRecallMessage: jest.fn(),
+  onQuote: jest.fn(),
+};
+const mika: Contact = { id: 'mika', name: 'Mika' };
+const t = (key: string, values?: object): string => i18n.t(key, { ...values });
 
-function draw(message: Partial<LocalMessage>, more: Partial<MessageItemProps> = {}) {
-  const whole: LocalMessage = { id: 'm1', role: 'user', content: 'hi', createdAt: 1, ...message };
+function draw(
+  content: string | object,
+  message: Partial<LocalMessage> = {},
+  more: Partial<MessageItemProps> = {},
+) {
+  const whole: LocalMessage = {
+    id: 'm1',
+    role: 'user',
+    content: typeof content === 'string' ? content : JSON.stringify(content),
+    createdAt: Date.now(),
+    syncStatus: 'synced',
+    ...message,
+  };
   render(
     <ThemeProvider>
-      <MessageItem message={whole} unread={false} resendMessage={resendMessage} {...more} />
+      <MessageItem message={whole} contact={mika} unread={false} {...handlers} {...more} />
     </ThemeProvider>,
   );
   return whole;
 }
 
+/** A finger rests on something that can be seen. */
+const hold = (target: Parameters<typeof fireEvent>[0]) =>
+  fireEvent(target, 'longPress', {
+    nativeEvent: { pageX: 50, pageY: 50 },
+    currentTarget: { measureInWindow: (tell: (...at: number[]) => void) => tell(0, 300, 100, 40) },
+  });
+
+const getMenu = (): string[] =>
+  screen.queryAllByRole('menuitem').map((item) => within(item).getByText(/./).props.children);
+
+afterEach(() => store.set(favoritesAtom, []));
+
 test('a message that did not get through can be sent again', () => {
-  const message = draw({}, { delivery: 'failed' });
-  fireEvent.press(screen.getByRole('button', { name: i18n.t('发送失败，重试') }));
-  expect(resendMessage).toHaveBeenCalledWith(message);
+  const message = draw('hi', {}, { delivery: 'failed' });
+  fireEvent.press(screen.getByRole('button', { name: t('发送失败，重试') }));
+  expect(handlers.resendMessage).toHaveBeenCalledWith(message);
 });
 
 test('a role message without anything to show takes its day and the divider with it', () => {
   const flags = { showTimeMsg: true, showUnreadDivider: true };
-  const divider = i18n.t('以下为尚未阅读的消息');
-  draw({ role: 'assistant', content: '{"type":"ban"}' }, flags);
+  const divider = t('以下为尚未阅读的消息');
+  draw({ type: 'ban' }, { role: 'assistant' }, flags);
   expect(screen.queryByText(divider)).toBeNull();
-  draw({ role: 'assistant', content: '{"type":"text","content":"hi"}' }, flags);
+  draw({ type: 'text', content: 'hi' }, { role: 'assistant' }, flags);
   expect(screen.getByText(divider)).toBeTruthy();
 });
 
+const transfer = { type: 'transfer', id: 't1', amount: 5, receiverRoleId: 'mika' };
+const byUser = { ...transfer, transferRoleId: 'u1-linked' };
+const byRole = { ...transfer, transferRoleId: 'mika' };
+
 test.each([
-  ['42', '42'],
-  ['{"type":"text","content":"with a quote"}', 'with a quote'],
-  ['{"type":"transfer","amount":520,"transferRoleId":"u1"}', i18n.t('你发起了一笔转账')],
-])('the user said %s', (content, shown) => {
-  draw({ content });
+  ['user', '42', '42'],
+  ['user', { type: 'pat_user' }, '{"type":"pat_user"}'],
+  ['user', { type: 'text', content: 'with a quote' }, 'with a quote'],
+  ['user', { type: 'red_packet' }, t('你领取了 {{name}} 的红包', { name: 'Mika' })],
+  ['user', { type: 'user_image', status: 'recognizing' }, t('上传中...')],
+  ['user', { type: 'user_image', status: 'completed' }, t('图片不见了')],
+  ['user', byUser, '0.05'],
+  ['user', { ...byUser, status: 'pending' }, t('你发起了一笔转账')],
+  ['user', { ...byUser, status: 'pending', note: 'tea' }, 'tea'],
+  ['user', { ...byUser, status: 'received' }, t('已被接收')],
+  ['user', { ...byRole, status: 'rejected' }, t('已退还')],
+  ['assistant', { ...byRole, status: 'pending' }, t('请收款')],
+  ['assistant', { ...byRole, status: 'rejected' }, t('已被退还')],
+  ['assistant', { ...byUser, status: 'received' }, t('已收款')],
+] as const)('the %s said %j', (role, content, shown) => {
+  draw(content, { role });
   expect(screen.getByText(shown)).toBeTruthy();
+});
+
+describe('a long press offers', () => {
+  const text = { type: 'text', content: 'hello' };
+  const image = { type: 'user_image', imageUri: 'file:///a.jpg' };
+  const old = { createdAt: Date.now() - 120_001 };
+  const local = { syncStatus: 'local' } as const;
+  const assistant = { role: 'assistant' } as const;
+  const again = { retryEnabled: true };
+  const picture = () => screen.getByRole('button', { name: t('查看图片') });
+  const words = () => screen.getByText('hello');
+  const recalled = { type: 'recalled_message', originalType: 'text', originalPayload: text };
+
+  test.each([
+    ['my words', text, {}, {}, words, '编辑 撤回 删除 复制 引用 收藏'],
+    ['my last words', text, old, again, words, '编辑 删除 重新生成 复制 引用 收藏'],
+    ['words on this device only', text, local, {}, words, '编辑 撤回 删除 复制 引用'],
+    ['words that I took back', recalled, {}, again, words, '删除 复制'],
+    ['my picture', { ...image, status: 'completed' }, {}, {}, picture, '撤回 删除 引用 收藏'],
+    ['a picture that failed', { ...image, status: 'failed' }, {}, again, picture, '删除 收藏'],
+    ['what a role says', text, assistant, again, words, '编辑 删除 重新生成 翻译 复制 引用 收藏'],
+    [
+      'announcements',
+      text,
+      assistant,
+      { ...again, contact: { id: 'official-assistant', name: 'News' } },
+      words,
+      '重新生成 翻译 复制',
+    ],
+    [
+      "a role's money",
+      { ...byRole, status: 'pending' },
+      assistant,
+      again,
+      () => screen.getByText('0.05'),
+      '删除 引用 收藏',
+    ],
+  ])('on %s', (_, content, message, more, find, entries) => {
+    draw(content, message, more);
+    hold(find());
+    expect(getMenu()).toEqual(entries.split(' ').map((entry) => t(entry)));
+  });
+
+  test('what is kept can be let go, and nobody edits without the right to', () => {
+    store.set(favoritesAtom, [{ messageId: 'm1' } as FavoriteItem]);
+    mockPermissions.allowDangerousEdit = false;
+    draw(text);
+    hold(words());
+    expect(getMenu()).toContain(t('取消收藏'));
+    expect(getMenu()).not.toContain(t('编辑'));
+    mockPermissions.allowDangerousEdit = true;
+  });
+
+  test('an entry that does what it says', () => {
+    const quotedMessage = { id: 'm0' };
+    draw({ ...text, quotedMessage });
+    hold(words());
+    fireEvent.press(screen.getByText(t('编辑')));
+    expect(getMenu()).toEqual([]);
+    expect(store.get(editModalAtom)).toEqual({
+      visible: true,
+      content: 'hello',
+      msgId: 'm1',
+      quotedMessage,
+    });
+  });
 });

@@ -1,35 +1,70 @@
-import { memo, useCallback, useMemo } from 'react';
+import { memo } from 'react';
 import type { Contact, LocalMessage, MessageRole } from '@/model';
 import { RowFrame } from './frames/RowFrame';
-import { MessageContext, type Delivery } from './MessageContext';
+import { MessageContext, type Delivery, type MessageContextValue } from './MessageContext';
 import { OtherMessage } from './role/OtherMessage';
 import { SelfMessage } from './self/SelfMessage';
 
-export interface MessageItemProps {
+/** What a row can ask of its chat. A handler that is absent hides what would call it. */
+export interface MessageItemHandlers extends Pick<
+  MessageContextValue,
+  | 'editMessage'
+  | 'convertToAudio'
+  | 'handleSendTap'
+  | 'handleOpenGift'
+  | 'onOpenRedPacketModal'
+  | 'onOpenRoleRecalledMessage'
+  | 'onQuote'
+> {
+  deleteMessage: (messageId: string) => void;
+  /** Has the role answer the user's last message anew. */
+  retryMessage: () => void;
+  /** Sends a message again that did not get through. */
+  resendMessage: (message: LocalMessage) => void;
+  onRecallMessage?: (message: LocalMessage) => void;
+  retryRecognition?: MessageContextValue['onRetryRecognition'];
+  canFavoriteMessage?: (message: LocalMessage) => boolean;
+}
+
+export interface MessageItemProps extends MessageItemHandlers {
   message: LocalMessage;
   contact?: Contact;
   unread: boolean;
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;
   delivery?: Delivery;
-  resendMessage: (message: LocalMessage) => void;
+  /** The message is the user's last one or follows it, so that the role can answer anew. */
+  retryEnabled?: boolean;
 }
 
-/** One message of the chat as a row of its list. */
+/**
+ * One message of the chat as a row of its list. It is drawn again only when one of its properties
+ * has changed, so the handlers have to stay the same.
+ */
 export const MessageItem = memo(function MessageItem({
-  message,
-  contact,
-  unread,
+  deleteMessage,
+  retryMessage,
+  resendMessage,
+  onRecallMessage,
+  retryRecognition,
+  canFavoriteMessage,
+  retryEnabled = false,
   showTimeMsg = false,
   showUnreadDivider = false,
-  delivery,
-  resendMessage,
+  ...passedOn
 }: MessageItemProps) {
-  const onResend = useCallback(() => resendMessage(message), [resendMessage, message]);
-  const value = useMemo(
-    () => ({ message, contact, unread, showTimeMsg, showUnreadDivider, delivery, onResend }),
-    [message, contact, unread, showTimeMsg, showUnreadDivider, delivery, onResend],
-  );
+  const { message } = passedOn;
+  const value: MessageContextValue = {
+    ...passedOn,
+    showTimeMsg,
+    showUnreadDivider,
+    canFavorite: canFavoriteMessage?.(message) ?? true,
+    onDelete: () => deleteMessage(message.id),
+    onRecall: onRecallMessage && (() => onRecallMessage(message)),
+    onRetry: retryEnabled ? retryMessage : undefined,
+    onRetryRecognition: retryRecognition,
+    onResend: () => resendMessage(message),
+  };
   return <MessageContext.Provider value={value}>{rows[message.role]}</MessageContext.Provider>;
 });
 

@@ -23,14 +23,14 @@ beforeEach(() => {
 it('gives a role back what it was thinking, the same each time', () => {
   saveRoleRecallThoughts('chat', 'known', ['oops', 'oh no']);
   const [known, unknown] = applyRoleRecallLocalState('chat', [recalled('known'), recalled('x')]);
-  expect(thoughtsOf(known!)).toEqual(['oops', 'ohno']);
+  expect(thoughtsOf(known!)).toEqual(['oops', 'oh no']);
   expect(thoughtsOf(unknown!)).toEqual(['早すぎた', '見られてない', '平気なフリ']);
 
   setContacts(() => [{ id: 'chat', name: 'Mio', languageCode: 'es' }]);
   const again = applyRoleRecallLocalState('chat', [recalled('x'), unknown!]);
   expect(thoughtsOf(again[0]!)).toEqual(thoughtsOf(unknown!));
   expect(again[1]).toBe(unknown);
-  expect(thoughtsOf(applyRoleRecallLocalState('chat', [recalled('y')])[0]!)[0]).toBe('Toofast');
+  expect(thoughtsOf(applyRoleRecallLocalState('chat', [recalled('y')])[0]!)[0]).toBe('Too fast');
 });
 
 it('remembers which of them the user has paid to see', () => {

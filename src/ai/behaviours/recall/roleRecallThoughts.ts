@@ -14,7 +14,7 @@ const DEFAULT_THOUGHTS = {
   en: ['Too fast', 'Unseen?', 'Act normal'],
   ja: ['早すぎた', '見られてない', '平気なフリ'],
   ko: ['너무빨랐어', '안봤겠지', '그냥넘어가'],
-  ind: ['Keburu', 'Tak terlihat', 'Pura-pura'],
+  ind: ['Keburu', 'Tak dibaca', 'Pura-pura'],
 };
 
 type ThoughtLanguage = keyof typeof DEFAULT_THOUGHTS;

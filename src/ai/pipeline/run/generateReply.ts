@@ -51,6 +51,7 @@ async function answer(run: ReplyRun): Promise<string | undefined> {
   if (hasPendingRecognition(run.window)) {
     // The role is asked again once the image or the recording is understood.
     run.finish();
+    run.options.onPutOff?.();
     return undefined;
   }
   if (run.contact.blocked) {

@@ -1,4 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
+import { readFailure } from '@/core/api';
+import { isInsufficientBalanceError } from '@/core/balance';
 import { reportError } from '@/core/diagnostics';
 import { changeRole, chargePopupAtom, store } from '@/core/state';
 import {
@@ -11,13 +13,8 @@ import {
 import { describeFailure, isDefect } from './replyFailure';
 import type { ReplyRun } from './ReplyRun';
 
-/** The backend's number for a failure. */
-const hasCode = ({ cause }: Error, code: number): boolean =>
-  (cause as { code?: unknown } | undefined)?.code === code;
-
-const isBalanceUsedUp = (error: Error): boolean =>
-  hasCode(error, 1200) || error.message === 'InsufficientBalance';
-const isPersonaRefused = (error: Error): boolean => hasCode(error, 1204);
+/** The backend's number for a persona that its content review refuses. */
+const PERSONA_REFUSED = 1204;
 
 /** Tells the user what became of the reply, in the place where it can be mended. */
 export async function handleFailure(run: ReplyRun, error: Error): Promise<void> {
@@ -31,9 +28,9 @@ export async function handleFailure(run: ReplyRun, error: Error): Promise<void> 
 
   if (isDefect(error)) reportError(error, { module: 'ai', operation: 'generateReply' });
   const message = describeFailure(error);
-  if (isBalanceUsedUp(error)) {
+  if (isInsufficientBalanceError(error)) {
     store.set(chargePopupAtom, true);
-  } else if (isPersonaRefused(error)) {
+  } else if (readFailure(error).code === PERSONA_REFUSED) {
     chat.fail({ message, isPersonaRefused: true });
   } else if (isBotChatForbiddenError(error)) {
     await closeChat(run);

@@ -1,21 +1,75 @@
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import { View, type StyleProp, type ViewStyle } from 'react-native';
 import { cn } from '@/core/app';
+import { BubbleSliceFrame, DeepSeaGradientFrame, type BubbleThemeKey } from '@/ui/bubbles';
+import { useThemeContext } from '@/ui/theme';
+import { resolveBubbleStyleColors } from '../../style/bubbleColors';
+import type { CustomBubbleStyle } from '../../style/chatStyle';
+import { useChatStyleConfig } from '../../style/useChatStyleConfig';
 
 export type Sender = 'user' | 'role';
 
-const FRAMES: Record<Sender, string> = {
-  user: 'rounded-tr-none border-bubble-self bg-bubble-self',
-  role: 'rounded-tl-none border-border bg-bubble-other',
-};
-
-interface BubbleFrameProps {
+interface DefaultBubbleFrameProps {
   sender: Sender;
-  className?: string;
+  /** In place of the colours that the user chose for this chat. */
+  customStyle?: CustomBubbleStyle;
   children: ReactNode;
 }
 
+export interface BubbleFrameProps extends DefaultBubbleFrameProps {
+  /** Without a theme the bubble is a plain one. */
+  id?: BubbleThemeKey;
+  /** Of the row in which the bubble stands at its sender's side. */
+  className?: string;
+  style?: StyleProp<ViewStyle>;
+}
+
+function DefaultBubbleFrame({ sender, customStyle, children }: DefaultBubbleFrameProps) {
+  const { colors } = useThemeContext();
+  const { customBubbleStyle } = useChatStyleConfig();
+  const bubble = resolveBubbleStyleColors(colors, customStyle ?? customBubbleStyle);
+  const isUser = sender === 'user';
+  return (
+    <View
+      className={cn(
+        'shrink rounded-2xl border px-4 py-2',
+        isUser ? 'rounded-tr-none' : 'rounded-tl-none',
+      )}
+      style={{
+        backgroundColor: isUser ? bubble.selfBackgroundColor : bubble.otherBackgroundColor,
+        borderColor: isUser ? bubble.selfBorderColor : bubble.otherBorderColor,
+      }}
+    >
+      {children}
+    </View>
+  );
+}
+
+function drawFrame({ id, sender, customStyle, children }: BubbleFrameProps) {
+  if (id === 'deep-sea-gradient') {
+    return <DeepSeaGradientFrame sender={sender}>{children}</DeepSeaGradientFrame>;
+  }
+  return id ? (
+    <BubbleSliceFrame id={id} sender={sender}>
+      {children}
+    </BubbleSliceFrame>
+  ) : (
+    <DefaultBubbleFrame sender={sender} customStyle={customStyle}>
+      {children}
+    </DefaultBubbleFrame>
+  );
+}
+
 /** The bubble around what somebody says. Its content brings its own text colour. */
-export const BubbleFrame = ({ sender, className, children }: BubbleFrameProps) => (
-  <View className={cn('rounded-2xl border px-4 py-2', FRAMES[sender], className)}>{children}</View>
+export const BubbleFrame = ({ className, style, ...frame }: BubbleFrameProps) => (
+  <View
+    className={cn(
+      'items-end',
+      frame.sender === 'user' ? 'flex-row-reverse' : 'flex-row',
+      className,
+    )}
+    style={style}
+  >
+    {drawFrame(frame)}
+  </View>
 );

@@ -1,10 +1,11 @@
-import { useMemo } from 'react';
+import { useMemo, type ReactNode } from 'react';
 import { Linking, Text } from 'react-native';
 import { i18n } from '@/core/i18n';
 import { isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
 import { isWebAddress, ThemedText, type ThemedTextType } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
+import { useHold } from '../menu/hold';
 import { parseRichText, type RichTextRun } from './parseRichText';
 
 interface RichTextProps {
@@ -12,6 +13,8 @@ interface RichTextProps {
   textColor: string;
   linkColor?: string;
   themeTextType?: ThemedTextType;
+  /** Follows the last word on its line. */
+  trailingInlineElement?: ReactNode;
 }
 
 const NEW_TAB = { target: 'blank', rel: 'noopener noreferrer' };
@@ -25,8 +28,15 @@ function getLinkProps(url: string) {
 }
 
 /** Text with links, coloured words and bold words. */
-export function RichText({ content = '', textColor, linkColor, themeTextType }: RichTextProps) {
+export function RichText({
+  content = '',
+  textColor,
+  linkColor,
+  themeTextType,
+  trailingInlineElement,
+}: RichTextProps) {
   const { colors } = useThemeContext();
+  const hold = useHold();
   const runs = useMemo(() => parseRichText(content), [content]);
 
   const draw = (run: RichTextRun, index: number) => {
@@ -51,6 +61,7 @@ export function RichText({ content = '', textColor, linkColor, themeTextType }: 
             key={index}
             accessibilityRole="link"
             style={{ color: linkColor ?? rgbToHex(colors.info), textDecorationLine: 'underline' }}
+            onLongPress={hold}
             {...getLinkProps(run.url)}
           >
             {run.text}
@@ -62,6 +73,7 @@ export function RichText({ content = '', textColor, linkColor, themeTextType }: 
   return (
     <ThemedText type={themeTextType} color={textColor}>
       {runs.map(draw)}
+      {trailingInlineElement}
     </ThemedText>
   );
 }

@@ -2,19 +2,40 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
+import { useRemoteStickers } from '@/ai/stickers';
 import type { StickerAction } from '@/model';
 import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 
 interface StickerProps {
-  sticker: Pick<StickerAction, 'id' | 'name' | 'image'>;
+  sticker?: Pick<StickerAction, 'id' | 'name' | 'image'>;
   size?: number;
 }
 
+interface StickerPictureProps {
+  sticker: Pick<StickerAction, 'id' | 'name'>;
+  uri: string;
+  size: number;
+}
+
+/** The picture of a sticker. One that came without its picture is looked up in the catalogue. */
 export function Sticker({ sticker, size = 150 }: StickerProps) {
+  if (!sticker) return null;
+  // Another sticker starts to load anew.
+  return sticker.image ? (
+    <StickerPicture key={sticker.image} sticker={sticker} uri={sticker.image} size={size} />
+  ) : (
+    <CatalogueSticker sticker={sticker} size={size} />
+  );
+}
+
+function CatalogueSticker({ sticker, size }: Omit<StickerPictureProps, 'uri'>) {
+  const uri = useRemoteStickers().findRemoteSticker(sticker)?.image;
+  return uri ? <StickerPicture key={uri} sticker={sticker} uri={uri} size={size} /> : null;
+}
+
+function StickerPicture({ sticker, uri, size }: StickerPictureProps) {
   const { t } = useTranslation();
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
-  if (!sticker.image) return null;
-
   return (
     <View className="overflow-hidden rounded-[5px]" style={{ width: size, height: size }}>
       {state === 'failed' ? (
@@ -31,13 +52,15 @@ export function Sticker({ sticker, size = 150 }: StickerProps) {
             </View>
           ) : null}
           <Image
-            source={sticker.image}
+            source={uri}
             style={StyleSheet.absoluteFill}
             contentFit="cover"
             cachePolicy="memory-disk"
+            allowDownscaling
             recyclingKey={sticker.id}
             transition={200}
             accessibilityLabel={sticker.name || t('[表情]')}
+            onLoadStart={() => setState((now) => (now === 'failed' ? now : 'loading'))}
             onLoad={() => setState('loaded')}
             onError={() => setState('failed')}
           />

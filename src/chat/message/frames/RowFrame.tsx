@@ -1,17 +1,39 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
 import { useMessageContext } from '../MessageContext';
+import { useIsArriving } from './arrivals';
 import { ChatUnreadDivider } from './ChatUnreadDivider';
 import { TimeMsgTag } from './TimeMsgTag';
+
+const rise = (opacity: number) => ({
+  animationName: { from: { opacity, transform: [{ translateY: 8 }] } },
+  animationDuration: 200,
+  animationTimingFunction: 'ease-out' as const,
+});
+
+/** The user's own words can be read from the first moment. */
+const RISES = { user: rise(0.5), assistant: rise(0), system: rise(0) };
 
 /** A row that shows something, with what stands above it: its day and the unread divider. */
 export function RowFrame({ children }: { children: ReactNode }) {
   const { message, showTimeMsg, showUnreadDivider } = useMessageContext();
-  return (
-    <View id={message.id} className="pb-4">
+  const isStill = useReducedMotion();
+  const isArriving = useIsArriving(message) && !isStill;
+  const content = (
+    <>
       {showTimeMsg ? <TimeMsgTag time={message.createdAt} /> : null}
       {showUnreadDivider ? <ChatUnreadDivider /> : null}
       {children}
+    </>
+  );
+  return isArriving ? (
+    <Animated.View key={message.id} id={message.id} className="pb-4" style={RISES[message.role]}>
+      {content}
+    </Animated.View>
+  ) : (
+    <View id={message.id} className="pb-4">
+      {content}
     </View>
   );
 }

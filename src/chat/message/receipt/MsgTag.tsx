@@ -1,13 +1,21 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { Button } from '@/ui/kit';
 import { useMessageContext } from '../MessageContext';
-import { DefaultTag } from './DefaultTag';
+import { ReadReceiptTag } from './readReceipts';
 import { ResendButton } from './ResendButton';
+import { useReceiptFacts } from './useReceiptFacts';
 
 interface MsgTagProps {
   /** The bubble is the user's. */
   right?: boolean;
   recalled?: boolean;
+  /** What the message needs beside its own upload has failed, such as that of its file. */
+  hasError?: boolean;
+  onErrorPress?: () => void;
+  /** Leaves time and read state out; what went wrong still shows. */
+  hideBasicInfo?: boolean;
+  hideReadStatus?: boolean;
 }
 
 /** The role was blocking the user when this was sent. */
@@ -25,17 +33,37 @@ function BlockedBadge() {
 }
 
 /** What stands beside a bubble: a failure to mend, or when the message was written and read. */
-export function MsgTag({ right = false, recalled }: MsgTagProps) {
-  const { message, unread, delivery, onResend } = useMessageContext();
+export function MsgTag({
+  right = false,
+  recalled,
+  hasError,
+  onErrorPress,
+  hideBasicInfo,
+  hideReadStatus,
+}: MsgTagProps) {
+  const { t } = useTranslation();
+  const { message, delivery, onResend } = useMessageContext();
+  const facts = useReceiptFacts();
+  if (hasError) return <ResendButton onPress={onErrorPress} />;
   if (delivery === 'failed') return <ResendButton onPress={onResend} />;
   if (message.blockedWhenSent) return <BlockedBadge />;
-  return (
-    <DefaultTag
-      createdAt={message.createdAt}
-      unread={unread}
-      waiting={delivery === 'waiting'}
+  const tag = (
+    <ReadReceiptTag
+      {...facts}
       recalled={recalled}
+      hideBasicInfo={hideBasicInfo}
+      hideReadStatus={hideReadStatus ?? facts.hideReadStatus}
       sender={right ? 'user' : 'role'}
     />
+  );
+  if (delivery !== 'waiting' || !onResend) return tag;
+  return (
+    <Button
+      accessibilityLabel={`${t('等待网络')}, ${t('重试')}`}
+      className="-my-2 min-h-11 min-w-11 items-end justify-end py-2"
+      onPress={onResend}
+    >
+      {tag}
+    </Button>
   );
 }

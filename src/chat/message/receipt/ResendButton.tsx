@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
-import { Button, ThemedText } from '@/ui/kit';
+import { Button, DANGER_TEXT, ThemedText } from '@/ui/kit';
 import { Wrong } from '@/ui/icons';
 
-/** The message did not get through; a press sends it again. */
+/** Something did not get through; a press tries it again, where that can be done. */
 export function ResendButton({ onPress }: { onPress?: () => void }) {
   const { t } = useTranslation();
   return (
@@ -13,9 +13,11 @@ export function ResendButton({ onPress }: { onPress?: () => void }) {
       onPress={onPress}
     >
       <Wrong />
-      <ThemedText type="xs" className="text-danger">
-        {t('重试')}
-      </ThemedText>
+      {onPress ? (
+        <ThemedText type="xs" className={DANGER_TEXT}>
+          {t('重试')}
+        </ThemedText>
+      ) : null}
     </Button>
   );
 }

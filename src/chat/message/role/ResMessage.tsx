@@ -1,14 +1,16 @@
-import { memo } from 'react';
+import { memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
-import type { StoredAction } from '@/model';
-import { Sticker } from '../content/Sticker';
-import { summarizeMessage } from '../content/summarizeMessage';
-import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
+import { applyKind, type ForEachKind, type LocalMessage, type StoredAction } from '@/model';
+import { formatTapSuffix } from '@/roles/unread';
+import { useRowActions } from '../actions/useRowActions';
+import { StickerWithReceipt } from '../content/StickerWithReceipt';
 import { StatusMsg } from '../frames/StatusMsg';
 import { useMessageContext } from '../MessageContext';
-import { MsgTag } from '../receipt/MsgTag';
-import { RoleTextBubble } from './RoleTextBubble';
+import { VoiceMessage } from '../voice';
+import { RecallLine } from './RecallLine';
+import { RoleBubble } from './RoleBubble';
+import { RoleGiftMessage, RoleRedPacketMessage, RoleTransferMessage } from './RoleMoneyMessages';
+import { RoleTextMessage } from './RoleTextMessage';
 
 interface ResMessageProps {
   m: StoredAction;
@@ -16,44 +18,59 @@ interface ResMessageProps {
   name?: string;
 }
 
+interface RoleView {
+  message: LocalMessage;
+  error?: boolean;
+  /** Never empty. */
+  name: string;
+}
+
+function RoleTap({ name, suffix }: { name: string; suffix?: string }) {
+  const { t } = useTranslation();
+  return (
+    <StatusMsg
+      content={t('{{name}}拍了拍我{{suffix}}', { name, suffix: formatTapSuffix(suffix) })}
+    />
+  );
+}
+
+function RoleStickerMessage({ children }: { children: ReactNode }) {
+  const { onDelete, onQuote } = useRowActions();
+  return (
+    <RoleBubble onDelete={onDelete} onQuote={onQuote}>
+      {children}
+    </RoleBubble>
+  );
+}
+
+const drawNothing = () => null;
+
+const VIEWS: ForEachKind<ReactNode, [view: RoleView]> = {
+  text: ({ content = '' }, { error }) => <RoleTextMessage content={content} error={error} />,
+  voice_message: (action, { message: { id, createdAt } }) => (
+    <VoiceMessage m={action} id={id} createdAt={createdAt} />
+  ),
+  sticker: (action) => (
+    <RoleStickerMessage>
+      <StickerWithReceipt sticker={action} sender="role" />
+    </RoleStickerMessage>
+  ),
+  transfer: ({ id }) => <RoleTransferMessage transferId={id} />,
+  red_packet: (action) => <RoleRedPacketMessage redPacket={action} />,
+  gift: (action) => <RoleGiftMessage action={action} />,
+  tap: ({ suffix }, { name }) => <RoleTap name={name} suffix={suffix} />,
+  pat_user: ({ suffix }, { name }) => <RoleTap name={name} suffix={suffix} />,
+  recalled_message: ({ source }, { name }) =>
+    source === 'assistant_generated' ? <RecallLine name={name} /> : null,
+  call_record: drawNothing,
+  user_image: drawNothing,
+  user_voice: drawNothing,
+  group_hint: drawNothing,
+};
+
 /** What a role's message shows, by the kind of its action. */
 export const ResMessage = memo(function ResMessage({ m, error, name }: ResMessageProps) {
   const { t } = useTranslation();
-  const { message, contact } = useMessageContext();
-  const displayName = name || t('对方');
-
-  switch (m.type) {
-    case 'tap':
-    case 'pat_user':
-      return (
-        <StatusMsg
-          content={t('{{name}}拍了拍我{{suffix}}', { name: displayName, suffix: m.suffix ?? '' })}
-        />
-      );
-    case 'recalled_message':
-      return m.source === 'assistant_generated' ? (
-        <ChatSystemHint>
-          <ChatSystemHintText type="sm" style={{ lineHeight: 18 }}>
-            {t('“{{name}}”撤回了一条消息', { name: displayName })}
-          </ChatSystemHintText>
-        </ChatSystemHint>
-      ) : null;
-    case 'call_record':
-    case 'user_image':
-      return null;
-  }
-
-  return (
-    <View className="flex-row items-center gap-2">
-      {m.type === 'sticker' && m.image ? (
-        <Sticker key={message.id} sticker={m} />
-      ) : (
-        <RoleTextBubble
-          content={m.type === 'text' ? (m.content ?? '') : summarizeMessage(message, contact)}
-          error={error}
-        />
-      )}
-      <MsgTag />
-    </View>
-  );
+  const { message } = useMessageContext();
+  return applyKind(VIEWS, m, { message, error, name: name || t('对方') });
 });

@@ -1,6 +1,7 @@
-import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '@/ai';
-import { readContent, type LocalMessage, type StoredAction } from '@/model';
+import { kindsThat, readContent, type LocalMessage, type StoredAction } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
+
+const SHOWN = kindsThat('isShownOfRole');
 
 /** Models now and then write their words under another name, such as "text_content". */
 function findText(action: StoredAction): string | undefined {
@@ -16,7 +17,7 @@ export function readRoleAction(message: LocalMessage): StoredAction | undefined 
   if (recalled) return recalled;
 
   const action = readContent(message.content);
-  if (!SUPPORT_DISPLAY_MESSAGE_TYPES.has(action.type)) return undefined;
+  if (!SHOWN.has(action.type)) return undefined;
   if (action.type !== 'text') return action;
   const content = findText(action);
   // Roles speak in actions, so that bare words are the rest of a broken reply.

@@ -1,28 +1,88 @@
 import { useTranslation } from 'react-i18next';
-import type { QuotedMessage, StoredAction, UserRecalledMessageAction } from '@/model';
-import { SelfTextMessage } from './SelfTextMessage';
+import type { QuotedMessage, UserRecalledMessageAction } from '@/model';
+import { ThemedText } from '@/ui/kit';
+import { useThemeContext } from '@/ui/theme';
+import { useRowActions } from '../actions/useRowActions';
+import { Picture, usePictureState } from '../content/Picture';
+import { Sticker } from '../content/Sticker';
+import { MessageContextMenu } from '../menu/MessageContextMenu';
+import { MsgTag } from '../receipt/MsgTag';
+import { VoiceMessagePlayer } from '../voice';
+import { getRecalledTextBubbleStyle } from './recalledStyle';
+import { SelfRow } from './SelfRow';
+import { RecalledTextMessage } from './SelfTextMessage';
 
-interface RecalledSelfMessageProps {
-  /** The message as it was before the user took it back. */
-  payload: StoredAction | UserRecalledMessageAction['originalPayload'];
+type Payload = UserRecalledMessageAction['originalPayload'];
+type PayloadOf<Type extends Payload['type']> = Extract<Payload, { type: Type }>;
+
+const quoteOf = (payload: Payload) => (payload as { quotedMessage?: QuotedMessage }).quotedMessage;
+
+interface RecalledRowProps {
+  payload: Payload;
+  children: React.ReactNode;
+  note?: React.ReactNode;
 }
 
-const LABELS: Record<string, string> = {
-  sticker: '[表情]',
-  user_image: '[图片]',
-  user_voice: '[语音]',
-};
-
-/** What the user took back stays readable to the user. */
-export function RecalledSelfMessage({ payload }: RecalledSelfMessageProps) {
-  const { t } = useTranslation();
-  const content = payload.type === 'text' ? payload.content : t(LABELS[payload.type] ?? '[消息]');
-  const quotedMessage = 'quotedMessage' in payload ? payload.quotedMessage : undefined;
+function RecalledRow({ payload, children, note }: RecalledRowProps) {
+  const { messageId, onDelete } = useRowActions();
   return (
-    <SelfTextMessage
-      recalled
-      content={content ?? ''}
-      quotedMessage={quotedMessage as QuotedMessage | undefined}
+    <SelfRow quotedMessage={quoteOf(payload)} tag={<MsgTag right recalled />} note={note}>
+      <MessageContextMenu messageId={messageId} onDelete={onDelete}>
+        {children}
+      </MessageContextMenu>
+    </SelfRow>
+  );
+}
+
+function RecalledImage({ payload }: { payload: PayloadOf<'user_image'> }) {
+  const { t } = useTranslation();
+  const { hasFailed, fail } = usePictureState(payload);
+  const note = hasFailed ? (
+    <ThemedText type="sm" className="mr-[38px] mt-1 text-right text-text/70">
+      {t('图片加载失败')}
+    </ThemedText>
+  ) : null;
+  return (
+    <RecalledRow payload={payload} note={note}>
+      <Picture image={payload} onFail={fail} />
+    </RecalledRow>
+  );
+}
+
+/** Plays the recording as long as this device has it. */
+function RecalledVoice({ url, duration }: PayloadOf<'user_voice'>) {
+  const { colorScheme } = useThemeContext();
+  return (
+    <VoiceMessagePlayer
+      isUser
+      url={url}
+      duration={duration}
+      fixedColors={getRecalledTextBubbleStyle(colorScheme)}
     />
   );
+}
+
+/** What the user took back stays where it was, for the user alone. */
+export function RecalledSelfMessage({ statement }: { statement: UserRecalledMessageAction }) {
+  const payload = statement.originalPayload;
+  switch (payload?.type) {
+    case 'text':
+      return <RecalledTextMessage content={payload.content} quotedMessage={quoteOf(payload)} />;
+    case 'sticker':
+      return (
+        <RecalledRow payload={payload}>
+          <Sticker sticker={payload} />
+        </RecalledRow>
+      );
+    case 'user_image':
+      return <RecalledImage payload={payload} />;
+    case 'user_voice':
+      return (
+        <RecalledRow payload={payload}>
+          <RecalledVoice {...payload} />
+        </RecalledRow>
+      );
+    default:
+      return null;
+  }
 }

@@ -1,54 +1,69 @@
-import { memo, useMemo } from 'react';
+import { memo, useMemo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { readContent, type QuotedMessage } from '@/model';
-import { Sticker } from '../content/Sticker';
-import { summarizeMessage } from '../content/summarizeMessage';
+import { parseUserRecalledMessageAction } from '@/ai';
+import {
+  applyKind,
+  readContent,
+  type ForEachKind,
+  type LocalMessage,
+  type PatUserAction,
+} from '@/model';
+import { formatTapSuffix } from '@/roles/unread';
 import { StatusMsg } from '../frames/StatusMsg';
 import { useMessageContext } from '../MessageContext';
+import { VoiceMessage } from '../voice';
 import { RecalledSelfMessage } from './RecalledSelfMessage';
+import { RedPacketNotice } from './RedPacketNotice';
+import { SelfCallMessage } from './SelfCallMessage';
+import { SelfGiftMessage } from './SelfGiftMessage';
+import { SelfImageMessage } from './SelfImageMessage';
 import { SelfRow } from './SelfRow';
+import { SelfStickerMessage } from './SelfStickerMessage';
 import { SelfTextMessage } from './SelfTextMessage';
+import { SelfTransferMessage } from './SelfTransferMessage';
+
+function SelfTap({ suffix }: Pick<PatUserAction, 'suffix'>) {
+  const { t } = useTranslation();
+  const name = useMessageContext().contact?.name || t('对方');
+  return (
+    <StatusMsg
+      content={t('我拍了拍"{{name}}"{{suffix}}', { name, suffix: formatTapSuffix(suffix) })}
+    />
+  );
+}
+
+/** What only roles send, or the app itself, says nothing as a message of the user. */
+const drawAsStored = (_: unknown, { content }: LocalMessage) => (
+  <SelfTextMessage content={content} />
+);
+
+const VIEWS: ForEachKind<ReactNode, [message: LocalMessage]> = {
+  text: ({ content = '', quotedMessage }) => (
+    <SelfTextMessage content={content} quotedMessage={quotedMessage} />
+  ),
+  sticker: (action) => <SelfStickerMessage action={action} />,
+  user_image: (action) => <SelfImageMessage action={action} />,
+  user_voice: (action, { id, createdAt }) => (
+    <SelfRow quotedMessage={action.quotedMessage}>
+      <VoiceMessage m={action} id={id} createdAt={createdAt} />
+    </SelfRow>
+  ),
+  transfer: () => <SelfTransferMessage />,
+  gift: (action) => <SelfGiftMessage action={action} />,
+  call_record: (action) => <SelfCallMessage action={action} />,
+  tap: ({ suffix }) => <SelfTap suffix={suffix} />,
+  red_packet: () => <RedPacketNotice />,
+  recalled_message: drawAsStored,
+  voice_message: drawAsStored,
+  pat_user: drawAsStored,
+  group_hint: drawAsStored,
+};
 
 /** A message that the user sent, by the kind of its content. */
 export const SelfMessage = memo(function SelfMessage() {
-  const { t } = useTranslation();
-  const { message, contact } = useMessageContext();
+  const { message } = useMessageContext();
+  const recalled = useMemo(() => parseUserRecalledMessageAction(message), [message]);
   const action = useMemo(() => readContent(message.content), [message.content]);
-  const { quotedMessage } = action;
-
-  if (action.type === 'recalled_message' && action.originalPayload) {
-    return <RecalledSelfMessage payload={action.originalPayload} />;
-  }
-  if (message.isRecalled) return <RecalledSelfMessage payload={action} />;
-
-  switch (action.type) {
-    case 'text':
-      return <SelfTextMessage content={action.content ?? ''} quotedMessage={quotedMessage} />;
-    case 'sticker':
-      return action.image ? (
-        <SelfRow quotedMessage={quotedMessage}>
-          <Sticker key={message.id} sticker={action} />
-        </SelfRow>
-      ) : (
-        <SelfTextMessage content={summarizeMessage(message)} quotedMessage={quotedMessage} />
-      );
-    case 'tap':
-      return (
-        <StatusMsg
-          content={t('我拍了拍"{{name}}"{{suffix}}', {
-            name: contact?.name || t('对方'),
-            suffix: action.suffix ?? '',
-          })}
-        />
-      );
-    case 'red_packet':
-      return <StatusMsg content={summarizeMessage(message, contact)} />;
-    default:
-      return (
-        <SelfTextMessage
-          content={summarizeMessage(message, contact)}
-          quotedMessage={quotedMessage as QuotedMessage | undefined}
-        />
-      );
-  }
+  if (recalled) return <RecalledSelfMessage statement={recalled} />;
+  return applyKind(VIEWS, action, message) ?? drawAsStored(action, message);
 });

@@ -1,32 +1,39 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { cn } from '@/core/app';
 import { useProfile } from '@/core/profile';
 import type { QuotedMessage } from '@/model';
 import { Avatar } from '@/ui/kit';
-import { QuotedMessagePreview } from '../content/QuotedMessagePreview';
-import { MsgTag } from '../receipt/MsgTag';
+import { QuotedMessagePreview } from '../quote/QuotedMessagePreview';
 
 interface SelfRowProps {
-  recalled?: boolean;
+  /** What tells of the message beside its bubble. */
+  tag?: ReactNode;
+  /** Has most of the row's width for itself. */
+  isWide?: boolean;
   quotedMessage?: QuotedMessage;
+  /** The bubble. */
   children: ReactNode;
+  /** Stands under the row. */
+  note?: ReactNode;
 }
 
-/** A bubble of the user at the right edge, with its state and the user's picture. */
-export function SelfRow({ recalled, quotedMessage, children }: SelfRowProps) {
+/** A bubble of the user at the right edge, beside the user's picture. */
+export function SelfRow({ tag, isWide, quotedMessage, children, note }: SelfRowProps) {
   const { t } = useTranslation();
   const { avatar } = useProfile().profile;
   return (
     <View role="group" accessibilityLabel={t('我')}>
-      <View className="max-w-[85%] flex-row items-center gap-2 self-end">
-        <MsgTag right recalled={recalled} />
+      <View className={cn('flex-row items-center gap-2 self-end', isWide ? 'ml-4' : 'max-w-[85%]')}>
+        {tag}
         {children}
         <View className="self-start">
           <Avatar uri={avatar} size={30} />
         </View>
       </View>
-      <QuotedMessagePreview quotedMessage={quotedMessage} />
+      <QuotedMessagePreview variant="message" quotedMessage={quotedMessage} />
+      {note}
     </View>
   );
 }

@@ -1,36 +1,62 @@
 import { View } from 'react-native';
 import type { QuotedMessage } from '@/model';
 import { useThemeContext } from '@/ui/theme';
-import { BubbleFrame } from '../bubble/BubbleFrame';
-import { RichText } from '../bubble/RichText';
+import { copyMessage } from '../actions/copyMessage';
+import { useFavoriteToggle } from '../actions/useFavoriteToggle';
+import { useRowActions } from '../actions/useRowActions';
+import { MessageBubble } from '../bubble/MessageBubble';
+import { BubbleText } from '../bubble/BubbleText';
+import { useTextColor } from '../bubble/useTextColor';
+import { openEditSheet } from '../edit/editRequest';
+import { MessageContextMenu } from '../menu/MessageContextMenu';
+import { MsgTag } from '../receipt/MsgTag';
 import { getRecalledTextBubbleStyle } from './recalledStyle';
 import { SelfRow } from './SelfRow';
 
 interface SelfTextMessageProps {
   content: string;
   quotedMessage?: QuotedMessage;
-  recalled?: boolean;
 }
 
-function RecalledBubble({ content }: { content: string }) {
-  const { colorScheme } = useThemeContext();
-  const { textColor, ...box } = getRecalledTextBubbleStyle(colorScheme);
+/** What the user said. */
+export function SelfTextMessage({ content, quotedMessage }: SelfTextMessageProps) {
+  const textColor = useTextColor('user');
+  const actions = useRowActions();
+  const onToggleFavorite = useFavoriteToggle('text', content);
+  const { messageId } = actions;
   return (
-    <View className="shrink rounded-2xl rounded-tr-none border px-4 py-2" style={box}>
-      <RichText content={content} textColor={textColor} />
-    </View>
+    <SelfRow quotedMessage={quotedMessage} tag={<MsgTag right />}>
+      <MessageContextMenu
+        {...actions}
+        messageType="text"
+        onEdit={() => openEditSheet({ content, msgId: messageId, quotedMessage })}
+        onCopy={() => copyMessage(content)}
+        onToggleFavorite={onToggleFavorite}
+      >
+        <MessageBubble sender="user">
+          <BubbleText sender="user" content={content} textColor={textColor} />
+        </MessageBubble>
+      </MessageContextMenu>
+    </SelfRow>
   );
 }
 
-/** Words of the user, as sent or as taken back. */
-export const SelfTextMessage = ({ content, quotedMessage, recalled }: SelfTextMessageProps) => (
-  <SelfRow quotedMessage={quotedMessage} recalled={recalled}>
-    {recalled ? (
-      <RecalledBubble content={content} />
-    ) : (
-      <BubbleFrame sender="user" className="shrink">
-        <RichText content={content} textColor="#ffffff" />
-      </BubbleFrame>
-    )}
-  </SelfRow>
-);
+/** Words that the user took back stay readable to the user. */
+export function RecalledTextMessage({ content, quotedMessage }: SelfTextMessageProps) {
+  const { colorScheme } = useThemeContext();
+  const { textColor, ...box } = getRecalledTextBubbleStyle(colorScheme);
+  const { messageId, onDelete } = useRowActions();
+  return (
+    <SelfRow quotedMessage={quotedMessage} tag={<MsgTag right recalled />}>
+      <MessageContextMenu
+        messageId={messageId}
+        onDelete={onDelete}
+        onCopy={() => copyMessage(content)}
+      >
+        <View className="rounded-2xl rounded-tr-none border px-4 py-2" style={box}>
+          <BubbleText recalled sender="user" content={content} textColor={textColor} />
+        </View>
+      </MessageContextMenu>
+    </SelfRow>
+  );
+}

@@ -1,0 +1,98 @@
+import { createHash } from 'node:crypto';
+import { toWave } from './wave';
+
+const rate = 16_000;
+/** Samples between two looks at pitch and mouth. */
+const step = 80;
+
+/** What a mouth makes of a voice: the three tones that each vowel rings with. */
+const vowels: Record<string, [number, number, number]> = {
+  a: [780, 1250, 2550],
+  e: [480, 1950, 2550],
+  i: [310, 2250, 3000],
+  o: [500, 900, 2450],
+  u: [340, 850, 2300],
+};
+const mouths = Object.values(vowels);
+
+const syllables =
+  /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]|[aeiouyà-öø-ý]+|\d|[.,!?…;:，。！？、；：\n]+/giu;
+
+interface Sound {
+  mouth?: [number, number, number];
+  seconds: number;
+}
+
+/** Each written syllable takes its time, and each mark a breath. */
+function toSounds(text: string): Sound[] {
+  const sounds = (text.match(syllables) ?? []).map((part): Sound => {
+    if (/^[^\p{L}\p{N}]/u.test(part)) return { seconds: 0.28 };
+    const code = part.codePointAt(0) ?? 0;
+    const mouth = vowels[part[0]?.toLowerCase() ?? ''] ?? mouths[code % mouths.length];
+    return { mouth, seconds: 0.17 + (code % 5) * 0.015 };
+  });
+  return sounds.some(({ mouth }) => mouth) ? sounds : [{ mouth: vowels.a, seconds: 0.5 }];
+}
+
+/** Every voice has a pitch of its own; those whose names begin with "m" are low. */
+function getPitch(voice: string): number {
+  const [place = 0] = createHash('sha256').update(voice).digest();
+  return voice.startsWith('m') ? 92 + (place / 255) * 50 : 175 + (place / 255) * 75;
+}
+
+/** A tone that rings in what passes through it. */
+function createResonance(width: number) {
+  const fade = Math.exp((-Math.PI * width) / rate);
+  let [last, beforeLast, ringing] = [0, 0, 0];
+  return {
+    tune(frequency: number) {
+      ringing = 2 * fade * Math.cos((2 * Math.PI * frequency) / rate);
+    },
+    pass(sample: number): number {
+      const damping = fade * fade;
+      const next = (1 - ringing + damping) * sample + ringing * last - damping * beforeLast;
+      [last, beforeLast] = [next, last];
+      return next;
+    },
+  };
+}
+
+/** Nonsense as long as the text, in the melody of speech: for where no speech server is named. */
+export function babble(text: string, voice: string): Buffer {
+  const pitch = getPitch(voice);
+  const size = voice.startsWith('m') ? 1 : 1.14;
+  const isQuestion = /[?？]\s*$/.test(text);
+  const sounds = toSounds(text);
+  const total = sounds.reduce((sum, { seconds }) => sum + Math.round(seconds * rate), 0);
+  const samples = new Float32Array(total);
+  const resonances = [70, 100, 160].map(createResonance);
+  const tones = [...(vowels.a ?? [])];
+  let [at, phase, loudest] = [0, 0, 0];
+
+  sounds.forEach(({ mouth, seconds }, index) => {
+    const length = Math.round(seconds * rate);
+    const progress = index / sounds.length;
+    const lift = isQuestion && progress > 0.8 ? 1.3 : 1.08 - progress * 0.16;
+    const accent = 1 + 0.1 * Math.sin(index * 1.9);
+    for (let i = 0; i < length; i++, at++) {
+      if (i % step === 0) {
+        resonances.forEach((resonance, place) => {
+          // A mouth moves from one vowel to the next, it does not jump.
+          const tone = tones[place] ?? 0;
+          tones[place] = tone + ((mouth?.[place] ?? tone) - tone) * 0.25;
+          resonance.tune((tones[place] ?? 0) * size);
+        });
+      }
+      phase = (phase + (pitch * lift * accent) / rate) % 1;
+      const breath = mouth ? Math.sin((Math.PI * i) / length) ** 0.7 : 0;
+      const source = (1 - 2 * phase) * breath;
+      const sample = resonances.reduce((sound, resonance) => resonance.pass(sound), source);
+      samples[at] = sample;
+      loudest = Math.max(loudest, Math.abs(sample));
+    }
+  });
+  return toWave(
+    samples.map((sample) => (sample / (loudest || 1)) * 0.6),
+    rate,
+  );
+}

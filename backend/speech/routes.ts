@@ -1,0 +1,86 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { z } from 'zod';
+import { readJob, startJob } from '../ai/jobs';
+import { checkText } from '../ai/moderation';
+import type { Context } from '../context';
+import { cancelBill, charge, requireBalance } from '../economy/balance';
+import { notFound } from '../http/errors';
+import { FileReply, openRoute, userRoute } from '../http/route';
+import type { Route } from '../http/route';
+import { createSpeaker } from './speechServer';
+import type { Speak } from './speechServer';
+import { getWaveLength } from './wave';
+
+const price = 1;
+const folder = 'tascal/tts';
+
+const speechShape = z.object({
+  model: z.string().max(200).optional(),
+  text: z.string().trim().min(1).max(5000),
+  voice: z.string().min(1).max(200),
+});
+
+/** Whoever knows its key can hear a sound, so keys cannot be guessed. */
+function storeSound({ db, filesDir }: Context, userId: string, sound: Buffer): string {
+  const key = `${folder}/${randomBytes(16).toString('hex')}.wav`;
+  mkdirSync(join(filesDir, folder), { recursive: true });
+  writeFileSync(join(filesDir, key), sound);
+  const hash = createHash('sha256').update(sound).digest('hex');
+  db.prepare('INSERT INTO files (key, user_id, hash, size) VALUES (?, ?, ?, ?)').run(
+    key,
+    userId,
+    hash,
+    sound.length,
+  );
+  return key;
+}
+
+function readSound({ filesDir }: Context, name = ''): Buffer {
+  const path = join(filesDir, folder, name);
+  if (!/^[0-9a-f]{32}\.wav$/.test(name) || !existsSync(path)) throw notFound('FileNotFound');
+  return readFileSync(path);
+}
+
+/** What roles say aloud. */
+export const speechRoutes = (
+  context: Context,
+  speak: Speak = createSpeaker(process.env),
+): Route[] => [
+  userRoute('POST', '/v1/ai/chat/tts/async', (request) => {
+    const { userId, origin } = request;
+    const speech = request.body(speechShape);
+    requireBalance(context, userId, price);
+    const bill = charge(context, userId, '单聊-语音消息', price);
+    return startJob(context, userId, async () => {
+      try {
+        if (!checkText(speech.text).isApproved) {
+          cancelBill(context, bill);
+          return { status: 'rejected' };
+        }
+        const sound = await speak(speech);
+        if (!context.db.open) return { status: 'failed', error: 'The server was stopped.' };
+        const completion = `${origin}/storage/${storeSound(context, userId, sound)}`;
+        return { status: 'completed', completion };
+      } catch (error) {
+        if (context.db.open) cancelBill(context, bill);
+        throw error;
+      }
+    });
+  }),
+  userRoute('GET', '/v1/ai/chat/tts/details', (request) =>
+    readJob(context, request.userId, request.fields(z.object({ id: z.string() })).id),
+  ),
+  userRoute('GET', '/v1/ai/chat/tts/estimate-duration', (request) => {
+    const { key } = request.fields(z.object({ key: z.string() }));
+    return { duration: getWaveLength(readSound(context, key.split('/').pop())) };
+  }),
+  openRoute('GET', `/storage/${folder}/:name`, ({ params }) => {
+    return new FileReply(readSound(context, params.name), {
+      'content-type': 'audio/wav',
+      'cache-control': 'public, max-age=31536000, immutable',
+      'x-content-type-options': 'nosniff',
+    });
+  }),
+];

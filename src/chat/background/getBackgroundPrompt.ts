@@ -1,0 +1,97 @@
+import {
+  AI_BEHAVIOR_CONFIG,
+  buildConstraints,
+  buildTransferPricingContext,
+  formatPromptTime,
+  getDeviceCurrency,
+  getReplyLanguageName,
+  lines,
+  MESSAGE_TYPES,
+} from '@/ai';
+import type { Contact, UserProfile } from '@/model';
+import { getCachedOrContactMemoryList, getPromptMemoriesText } from '@/roles/memories';
+import { getUsableTypes, type BackgroundMessageType } from './backgroundTypes';
+
+interface BackgroundPromptInput {
+  contact: Contact;
+  profile: UserProfile;
+  currencyCode?: string;
+}
+
+const withLabel = (label: string, value: string | undefined) => value && `${label}：${value}`;
+
+const withGender = (name: string, gender: string | undefined): string =>
+  gender ? `${name}（${gender}）` : name;
+
+function describeRules(contact: Contact, types: readonly BackgroundMessageType[]): string {
+  const { actionConstraint, languageConstraint } = buildConstraints(
+    contact.disableActionDescription,
+    contact.languageCode,
+  );
+  return lines(
+    '## 核心要求（必須嚴格遵守）',
+    '- 輸出必須是一個能被標準 JSON 解析器解析的 JSON 陣列；不要使用程式碼區塊，陣列前後不要有任何文字。',
+    actionConstraint,
+    languageConstraint,
+    '- 陣列包含 1 到 2 個物件，其中至少一個的 type 是 "text"。',
+    `- 可用的 type：${types.join(', ')}。`,
+    '- 訊息必須以你的角色和真實的聊天記錄為基礎，但不得照抄你最近幾則訊息的開場、句型、核心話題或問題。',
+    '- 如果對方還沒有回覆你上一則主動訊息，不要換個說法再催一次。',
+    '- 範例：[{"type":"text","content":"剛剛路過你上次說的那家麵包店，今天居然沒有排隊"}]',
+  );
+}
+
+const describeRole = (contact: Contact): string =>
+  lines(
+    '## 角色設定',
+    `你是 ${withGender(contact.name, contact.gender)}`,
+    withLabel('角色設定', contact.aiPersona),
+    contact.speakingStyle &&
+      contact.languageCode &&
+      `說話風格：你平常使用${getReplyLanguageName(contact.languageCode)}說話。${contact.speakingStyle}`,
+    withLabel('常用口頭禪', contact.commonExpressions),
+  );
+
+const getMemoriesText = ({ cid, memories, memoryList }: Contact): string =>
+  getPromptMemoriesText({
+    memories,
+    memoryList: getCachedOrContactMemoryList(cid, memoryList),
+    maxLength: AI_BEHAVIOR_CONFIG.MEMORY_MAX_LENGTH,
+  });
+
+function describeUser({ name, gender, birthday, status }: UserProfile, myPersona?: string): string {
+  if (!name && !gender && !myPersona) return '';
+  return lines(
+    '對方資訊：',
+    withGender(name, gender),
+    withLabel('對方生日', birthday),
+    withLabel('對方狀態', status),
+    withLabel('對方角色設定', myPersona),
+  );
+}
+
+/** Has a role write to the user unasked: who it is and how it answers, and what it may build on. */
+export function getBackgroundPrompt({
+  contact,
+  profile,
+  currencyCode = getDeviceCurrency(),
+}: BackgroundPromptInput): { systemPrompt: string; supplementalContext: string } {
+  const types = getUsableTypes(contact);
+  return {
+    systemPrompt: lines(
+      `# 任務：扮演 ${contact.name}，主動傳一則訊息引起對方的注意`,
+      describeRules(contact, types),
+      '## 可用類型',
+      types.map((type) => MESSAGE_TYPES[type]).join('\n\n'),
+      describeRole(contact),
+    ),
+    supplementalContext: lines(
+      `目前狀態：${contact.status || '上線'}${contact.isBusy ? '（忙碌）' : ''}`,
+      types.includes('transfer') && buildTransferPricingContext(currencyCode),
+      withLabel('記憶', getMemoriesText(contact)),
+      describeUser(profile, contact.myPersona),
+      withLabel('對話摘要', contact.autoSummary?.summary),
+      `目前時間：${formatPromptTime()}`,
+    ),
+  };
+}

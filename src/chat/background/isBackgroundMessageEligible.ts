@@ -1,0 +1,14 @@
+import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
+import { isChatBlocked } from '@/roles/contacts';
+
+/** Whether a role may write first. One that the user has blocked may try. */
+export const isBackgroundMessageEligible = (
+  contact: Contact,
+  activeChatId: string | null | undefined,
+): boolean =>
+  !contact.deleted &&
+  !contact.sourceDeleted &&
+  !isChatBlocked(contact) &&
+  !contact.blocked &&
+  contact.id !== OFFICIAL_ASSISTANT_ID &&
+  contact.id !== activeChatId;

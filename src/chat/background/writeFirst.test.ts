@@ -1,0 +1,126 @@
+import { getAiJson } from '@/ai';
+import { invalidateSessionGeneration } from '@/core/events';
+import {
+  activeChatContactIdAtom,
+  changeRole,
+  configAtom,
+  DEFAULT_CHAT_CONFIG,
+  getContacts,
+  getTodayBackgroundCount,
+  resetTodayBackgroundCount,
+  setContacts,
+  setImmersiveRoleplayEnabled,
+  store,
+  unreadAtom,
+} from '@/core/state';
+import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
+import { closeDatabase, MessageRepository } from '@/store';
+import { startFreshDatabase } from '@/store/db/testing';
+import { writeFirst, type BackgroundContext } from './writeFirst';
+
+jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), getAiJson: jest.fn() }));
+
+const askModel = jest.mocked(getAiJson);
+const context: BackgroundContext = {
+  balance: 5,
+  profile: { id: 'user', name: 'Lin', status: '' },
+  backgroundPromptExtra: '',
+  refetchAssets: jest.fn(),
+};
+const role: Contact = { id: 'role', name: 'Mio', blockedByUser: true, languageCode: 'en' };
+const getStored = () => MessageRepository.getAllMessages('role');
+const reply = (...actions: object[]) => askModel.mockResolvedValueOnce(JSON.stringify(actions));
+const hello = { type: 'text', content: 'The bakery had your buns again' };
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  askModel.mockReset();
+  resetTodayBackgroundCount();
+  store.set(configAtom, DEFAULT_CHAT_CONFIG);
+  store.set(unreadAtom, []);
+  store.set(activeChatContactIdAtom, null);
+  setContacts(() => [role]);
+  await startFreshDatabase();
+});
+afterEach(() => jest.useRealTimers());
+
+it('puts what a role may send unasked into its chat and the list', async () => {
+  reply({ type: 'ban' }, hello, { type: 'transfer', amount: 0 }, { type: 'tap', suffix: 'gently' });
+  await writeFirst(context);
+  const stored = await getStored();
+  expect(stored.map(({ content }) => JSON.parse(content).type)).toEqual(['text', 'tap']);
+  expect(stored[0]).toMatchObject({ blockedWhenSent: true, syncStatus: 'pending' });
+  expect(JSON.parse(stored[0]!.content).messageId).not.toBe(stored[0]!.id);
+  expect(store.get(unreadAtom)).toMatchObject([{ contactId: 'role', count: 2 }]);
+  expect(getContacts()[0]!.lastMessage).toBeTruthy();
+  expect(getTodayBackgroundCount()).toBe(1);
+  expect(askModel.mock.lastCall![2]).toBe('background');
+});
+
+test.each<[string, () => unknown]>([
+  ['its chat is open', () => store.set(activeChatContactIdAtom, 'role')],
+  ['it blocks the user', () => changeRole('role', { blocked: true })],
+  ['it is gone', () => setContacts(() => [])],
+  ['the session has ended', () => invalidateSessionGeneration()],
+])('stores nothing when meanwhile %s', async (_, happen) => {
+  askModel.mockImplementationOnce(async () => {
+    happen();
+    return JSON.stringify([hello]);
+  });
+  await writeFirst(context);
+  expect(askModel).toHaveBeenCalledTimes(1);
+  expect(await getStored()).toEqual([]);
+  expect(getTodayBackgroundCount()).toBe(0);
+});
+
+it('has one role write at a time', async () => {
+  let finish!: (reply: string) => void;
+  askModel.mockReturnValueOnce(new Promise((resolve) => (finish = resolve)));
+  const first = writeFirst(context);
+  await writeFirst(context);
+  finish('[]');
+  await first;
+  expect(askModel).toHaveBeenCalledTimes(1);
+});
+
+test.each<[string, () => unknown]>([
+  ['in a tab that does not have the chats', () => closeDatabase()],
+  ['in a story that is being played', () => setImmersiveRoleplayEnabled('role', true)],
+  ['as the official assistant', () => setContacts(() => [{ ...role, id: OFFICIAL_ASSISTANT_ID }])],
+  [
+    'more often than the user allows',
+    () => store.set(configAtom, { ...DEFAULT_CHAT_CONFIG, backgroundMessageLimit: 0 }),
+  ],
+])('no role writes %s', async (_, happen) => {
+  await happen();
+  await writeFirst(context);
+  setImmersiveRoleplayEnabled('role', false);
+  expect(askModel).not.toHaveBeenCalled();
+});
+
+it('costs nothing without a balance', async () => {
+  await writeFirst({ ...context, balance: 0 });
+  expect(askModel).not.toHaveBeenCalled();
+});
+
+it('counts an unusable answer, only by the day, and only when there is a limit', async () => {
+  reply({ type: 'sticker', id: 'a', name: 'b' });
+  await writeFirst(context);
+  expect(await getStored()).toEqual([]);
+  expect(getTodayBackgroundCount()).toBe(1);
+  jest.useFakeTimers({ now: Date.now() + 24 * 60 * 60_000, doNotFake: ['setTimeout'] });
+  expect(getTodayBackgroundCount()).toBe(0);
+
+  store.set(configAtom, { ...DEFAULT_CHAT_CONFIG, backgroundMessageLimit: undefined });
+  reply(hello);
+  await writeFirst(context);
+  expect(getTodayBackgroundCount()).toBe(0);
+});
+
+it('notes a role that the server no longer knows', async () => {
+  askModel.mockRejectedValueOnce(new Error('BotNotFound'));
+  await writeFirst(context);
+  expect(getContacts()[0]!.sourceDeleted).toBe(true);
+  await writeFirst(context);
+  expect(askModel).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,167 @@
+import {
+  buildSystemInstruction,
+  createReplyEffects,
+  formatJson,
+  getAiJson,
+  getFrequencySettings,
+  getSegmentedHistoryWindowLength,
+  transformMessagesForAI,
+  type AiMessage,
+  type ReplyAction,
+} from '@/ai';
+import { resolvePromptMemoryList } from '@/ai/memories';
+import {
+  completeActions,
+  startSessionWork,
+  storeUnaskedMessages,
+  type SessionWork,
+} from '@/ai/unasked';
+import {
+  activeChatContactIdAtom,
+  changeRole,
+  configAtom,
+  getCidByChatId,
+  getContacts,
+  getTodayBackgroundCount,
+  incrementTodayBackgroundCount,
+  isImmersiveRoleplayEnabled,
+  store,
+} from '@/core/state';
+import type { Contact, LocalMessage, UserProfile } from '@/model';
+import { createId } from '@/platform/ids';
+import {
+  defaultMemoryEnhanceSetting,
+  isBotNotFoundError,
+  resolveBotTemplateId,
+} from '@/roles/contacts';
+import { isDatabaseInitialized, MessageRepository } from '@/store';
+import { BACKGROUND_MESSAGE_KEYS } from './backgroundTypes';
+import { buildBackgroundHistoryContext } from './buildBackgroundHistoryContext';
+import { getBackgroundPrompt } from './getBackgroundPrompt';
+import { isBackgroundMessageEligible } from './isBackgroundMessageEligible';
+
+/** What a role that writes first needs beside the chats. */
+export interface BackgroundContext {
+  balance: number;
+  profile: UserProfile;
+  backgroundPromptExtra: string;
+  refetchAssets: () => unknown;
+}
+
+export function isDailyLimitReached(): boolean {
+  const { backgroundMessageLimit } = store.get(configAtom);
+  return backgroundMessageLimit != null && getTodayBackgroundCount() >= backgroundMessageLimit;
+}
+
+const isEligible = (contact: Contact): boolean =>
+  isBackgroundMessageEligible(contact, store.get(activeChatContactIdAtom));
+
+function pickRole(): Contact | undefined {
+  const candidates = getContacts().filter(
+    (contact) => isEligible(contact) && !isImmersiveRoleplayEnabled(contact.id),
+  );
+  return candidates[Math.floor(Math.random() * candidates.length)];
+}
+
+/** The role as it is by now, when it may still write. */
+const findEligible = (id: string): Contact | undefined =>
+  getContacts().find((contact) => contact.id === id && isEligible(contact));
+
+async function readHistory(
+  contact: Contact,
+  profile: UserProfile,
+  { during }: SessionWork,
+): Promise<LocalMessage[]> {
+  const total = await during(MessageRepository.getCount(contact.id));
+  const limit = getSegmentedHistoryWindowLength(
+    total,
+    contact.memoryCount || defaultMemoryEnhanceSetting.memoryCount,
+  );
+  const messages =
+    limit > 0 ? await during(MessageRepository.getMessages(contact.id, { limit })) : [];
+  return transformMessagesForAI(messages, getFrequencySettings(contact), {
+    profileUserId: profile.id,
+    contactUserId: contact.id,
+  });
+}
+
+async function buildRequest(
+  contact: Contact,
+  { profile, backgroundPromptExtra }: BackgroundContext,
+  work: SessionWork,
+): Promise<AiMessage[]> {
+  const history = await readHistory(contact, profile, work);
+  const memoryList = await work.during(resolvePromptMemoryList(contact));
+  const { systemPrompt, supplementalContext } = getBackgroundPrompt({
+    contact: memoryList ? { ...contact, memoryList } : contact,
+    profile,
+  });
+  const context = buildBackgroundHistoryContext(
+    history,
+    contact.name,
+    supplementalContext,
+    getTodayBackgroundCount(),
+  );
+  return [
+    { role: 'system', content: systemPrompt },
+    { role: 'user', content: context },
+    ...(backgroundPromptExtra ? [{ role: 'user' as const, content: backgroundPromptExtra }] : []),
+    { role: 'user', content: buildSystemInstruction(contact) },
+  ];
+}
+
+const isUsable = ({ type }: ReplyAction): boolean =>
+  BACKGROUND_MESSAGE_KEYS.some((usable) => usable === type);
+
+async function write(id: string, context: BackgroundContext, work: SessionWork): Promise<void> {
+  const chosen = findEligible(id);
+  const request = chosen && (await buildRequest(chosen, context, work));
+  const asked = findEligible(id);
+  if (!request || !asked) return;
+  const reply = await work.during(
+    getAiJson(request, store.get(configAtom), 'background', {
+      botTemplateId: resolveBotTemplateId(asked),
+      botSettingVersion: asked.settingVersion,
+      cid: getCidByChatId(id),
+    }),
+  );
+  const contact = findEligible(id);
+  if (!contact) return;
+  if (store.get(configAtom).backgroundMessageLimit != null) incrementTodayBackgroundCount();
+  context.refetchAssets();
+
+  const { profile } = context;
+  const actions = completeActions(formatJson(reply).filter(isUsable), contact, profile.id).map(
+    (action) => ({ ...action, messageId: createId() }),
+  );
+  if (actions.length === 0) return;
+  createReplyEffects(id).handleMessageActions(actions, contact);
+  await storeUnaskedMessages(
+    contact,
+    actions.map((action) => ({ id: createId(), content: JSON.stringify(action) })),
+    profile.id,
+    work,
+  );
+}
+
+let isWriting = false;
+
+/** Has one role, drawn by lot, write to the user. A failure costs no more than this message. */
+export async function writeFirst(context: BackgroundContext): Promise<void> {
+  // The tab that has the chats writes for all tabs, one message after the other.
+  if (isWriting || !isDatabaseInitialized()) return;
+  if (isDailyLimitReached() || context.balance <= 0) return;
+  const contact = pickRole();
+  if (!contact) return;
+  const work = startSessionWork();
+  isWriting = true;
+  try {
+    await write(contact.id, context, work);
+  } catch (error) {
+    if (!work.isOutlived() && isBotNotFoundError(error)) {
+      changeRole(contact.id, { sourceDeleted: true });
+    }
+  } finally {
+    isWriting = false;
+  }
+}

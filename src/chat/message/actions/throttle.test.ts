@@ -1,0 +1,21 @@
+import { throttle } from './throttle';
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('a second call within the pause waits for its end, and what is cancelled never comes', () => {
+  const run = jest.fn();
+  const { call, cancel } = throttle(run, 1000);
+  call('first');
+  call('second');
+  call('third');
+  expect(run.mock.calls).toEqual([['first']]);
+  jest.advanceTimersByTime(1000);
+  expect(run.mock.calls).toEqual([['first'], ['third']]);
+  call('fourth');
+  cancel();
+  jest.advanceTimersByTime(5000);
+  expect(run).toHaveBeenCalledTimes(2);
+  call('fifth');
+  expect(run).toHaveBeenCalledTimes(3);
+});

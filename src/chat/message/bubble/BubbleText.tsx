@@ -1,0 +1,40 @@
+import { View } from 'react-native';
+import { ThemedText } from '@/ui/kit';
+import { useMessageContext } from '../MessageContext';
+import { EmbeddedReadReceiptSpacer, useReadReceiptTags } from '../receipt/readReceipts';
+import { useReceiptFacts } from '../receipt/useReceiptFacts';
+import type { Sender } from './BubbleFrame';
+import { RichText } from './RichText';
+
+interface BubbleTextProps {
+  content: string;
+  textColor: string;
+  sender: Sender;
+  recalled?: boolean;
+}
+
+/** The words of a bubble, and after them time and read mark where the chat's style has them inside. */
+export function BubbleText({ content, textColor, sender, recalled }: BubbleTextProps) {
+  const { groupInfo } = useMessageContext();
+  const facts = useReceiptFacts();
+  const { embeddedTag } = useReadReceiptTags({
+    ...facts,
+    color: textColor,
+    sender,
+    recalled,
+  });
+  const room = embeddedTag ? <EmbeddedReadReceiptSpacer /> : null;
+  return (
+    <View className={embeddedTag && 'min-w-16'}>
+      {groupInfo ? (
+        <ThemedText color={textColor}>
+          {content}
+          {room}
+        </ThemedText>
+      ) : (
+        <RichText content={content} textColor={textColor} trailingInlineElement={room} />
+      )}
+      {embeddedTag ? <View className="absolute -right-1 bottom-0">{embeddedTag}</View> : null}
+    </View>
+  );
+}

@@ -1,0 +1,22 @@
+import { isUserWhiteTextTheme } from '@/ui/bubbles';
+import { useThemeContext } from '@/ui/theme';
+import { resolveBubbleStyleColors } from '../../style/bubbleColors';
+import { useChatStyleConfig } from '../../style/useChatStyleConfig';
+import type { Sender } from './BubbleFrame';
+
+/** The pictures of the themes are light in both colour schemes. */
+export const ROLE_TEXT_ON_THEME = '#3A2E2E';
+
+/** The colour of the words in a bubble of this chat. */
+export function useTextColor(sender: Sender): string {
+  const { colors } = useThemeContext();
+  const { bubbleTheme, customBubbleStyle } = useChatStyleConfig();
+  if (!bubbleTheme) {
+    const { selfTextColor, otherTextColor } = resolveBubbleStyleColors(colors, customBubbleStyle);
+    return sender === 'user' ? selfTextColor : otherTextColor;
+  }
+  if (sender === 'role') return ROLE_TEXT_ON_THEME;
+  return isUserWhiteTextTheme(bubbleTheme)
+    ? '#ffffff'
+    : customBubbleStyle?.selfTextColor || '#000000';
+}

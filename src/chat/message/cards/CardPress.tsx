@@ -1,0 +1,39 @@
+import { useRef, type ReactNode } from 'react';
+import { Pressable, View, type StyleProp, type ViewStyle } from 'react-native';
+import { useHold } from '../menu/hold';
+
+interface CardPressProps {
+  label: string;
+  style?: StyleProp<ViewStyle>;
+  /** Without it, the card does not look as if it could be pressed. */
+  onPress?: () => void;
+  children: ReactNode;
+}
+
+/** What a card opens is not opened twice. */
+const PRESS_PAUSE_MS = 500;
+
+/** A card in a bubble's place. A long press belongs to the menu around it. */
+export function CardPress({ label, style, onPress, children }: CardPressProps) {
+  const hold = useHold();
+  const lastPress = useRef(-Infinity);
+  const press = () => {
+    const now = performance.now();
+    if (now - lastPress.current < PRESS_PAUSE_MS) return;
+    lastPress.current = now;
+    onPress?.();
+  };
+  if (!onPress) return <View style={style}>{children}</View>;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      className="active:opacity-80"
+      style={style}
+      onPress={press}
+      onLongPress={hold}
+    >
+      {children}
+    </Pressable>
+  );
+}

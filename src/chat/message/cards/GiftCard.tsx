@@ -1,0 +1,37 @@
+import { Image } from 'expo-image';
+import { StyleSheet, View } from 'react-native';
+import { GIFT_IMAGE_RATIOS } from '@/ui/gifts';
+import { ThemedText } from '@/ui/kit';
+import { CardPress } from './CardPress';
+
+interface GiftCardProps {
+  picture: number;
+  caption: string;
+  onPress?: () => void;
+}
+
+/** A gift as a picture with a line of words at its foot. */
+export const GiftCard = ({ picture, caption, onPress }: GiftCardProps) => (
+  <CardPress label={caption} style={styles.card} onPress={onPress}>
+    <Image
+      source={picture}
+      style={StyleSheet.absoluteFill}
+      contentFit="contain"
+      accessibilityLabel=""
+    />
+    <View pointerEvents="none" className="absolute inset-x-0 bottom-[3px] items-center px-2">
+      <ThemedText type="xs" numberOfLines={1} color="#ffffff">
+        {caption}
+      </ThemedText>
+    </View>
+  </CardPress>
+);
+
+const styles = StyleSheet.create({
+  card: {
+    width: 200,
+    aspectRatio: GIFT_IMAGE_RATIOS.message,
+    borderRadius: 12,
+    overflow: 'hidden',
+  },
+});

@@ -1,0 +1,23 @@
+import { useTranslation } from 'react-i18next';
+import type { GiftMessageAction } from '@/model';
+import { getGiftImageAsset } from '@/ui/gifts';
+import { GiftCard } from './GiftCard';
+
+const opened: number = require('../../../../assets/images/gift-message-opened.png');
+
+interface GiftMessageProps {
+  action: Pick<GiftMessageAction, 'productCode'>;
+  onPress?: () => void;
+}
+
+/** A gift that a role has unwrapped. */
+export function GiftMessage({ action: { productCode }, onPress }: GiftMessageProps) {
+  const { t } = useTranslation();
+  return (
+    <GiftCard
+      picture={productCode ? getGiftImageAsset(productCode, 'message') : opened}
+      caption={t('礼物已经拆开')}
+      onPress={onPress}
+    />
+  );
+}

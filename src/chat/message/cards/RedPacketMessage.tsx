@@ -1,0 +1,90 @@
+import { Image } from 'expo-image';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { trackRedPacket } from '@/economy';
+import type { RedPacketAction } from '@/model';
+import { toast } from '@/platform/toast';
+import { ClaimedRedPacketSvg, ExpiredRedPacketSvg, IssuedRedPacketSvg } from '@/ui/icons';
+import { ThemedText } from '@/ui/kit';
+import { CardPress } from './CardPress';
+
+const ground: number = require('../../../../assets/economy/red-packets/red-packet-bg.png');
+
+interface RedPacketMessageProps {
+  redPacket: RedPacketAction;
+  onPress?: () => void;
+}
+
+const GLYPHS = {
+  issued: IssuedRedPacketSvg,
+  claimed: ClaimedRedPacketSvg,
+  expired: ExpiredRedPacketSvg,
+};
+
+const WHITE = '#ffffff';
+
+const LABELS: Record<string, string> = { issued: 'unredeemed', claimed: 'redeemed' };
+
+/** Real money from a role, to be opened. */
+export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) {
+  const { t } = useTranslation();
+  const { status, redPacketName } = redPacket;
+  const isExpired = status === 'expired';
+  const Glyph = GLYPHS[status] ?? ExpiredRedPacketSvg;
+  const name = redPacketName || t('红包');
+
+  const press = () => {
+    trackRedPacket('button_click', redPacket, LABELS[status] ?? 'expired');
+    if (isExpired) toast.error(t('红包已过期'), { id: 'red-packet-message-error' });
+    else onPress?.();
+  };
+
+  return (
+    <CardPress label={name} style={styles.card} onPress={onPress && press}>
+      {isExpired ? (
+        <View className="absolute inset-0 bg-cancel/70" />
+      ) : (
+        <Image source={ground} style={StyleSheet.absoluteFill} accessibilityLabel="" />
+      )}
+      <View className="h-[42px] flex-row items-center gap-2.5">
+        <Glyph />
+        <View className="min-w-0 flex-1">
+          <ThemedText numberOfLines={1} color={WHITE} className="font-bold" style={styles.name}>
+            {name}
+          </ThemedText>
+          {status === 'claimed' ? (
+            <ThemedText type="sm" numberOfLines={1} color={WHITE}>
+              {t('已领取')}
+            </ThemedText>
+          ) : null}
+        </View>
+      </View>
+      <View style={styles.line} />
+      <ThemedText type="sm" color={WHITE} className="pb-2 pt-1.5 opacity-70">
+        {t('红包')}
+      </ThemedText>
+      {status === 'claimed' ? (
+        <View pointerEvents="none" className="absolute inset-0 bg-white/40" />
+      ) : null}
+    </CardPress>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    width: 220,
+    maxWidth: '100%',
+    minHeight: 90,
+    borderRadius: 24,
+    borderTopLeftRadius: 0,
+    overflow: 'hidden',
+    paddingHorizontal: 16,
+    paddingTop: 11,
+  },
+  name: { lineHeight: 22 },
+  line: {
+    height: StyleSheet.hairlineWidth,
+    marginTop: 8,
+    backgroundColor: 'rgba(255, 255, 255, 0.2)',
+  },
+});

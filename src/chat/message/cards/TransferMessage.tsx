@@ -1,0 +1,112 @@
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View, type TextStyle } from 'react-native';
+import { useProfile } from '@/core/profile';
+import { openTransfer } from '@/economy';
+import { readContent, type LocalMessage } from '@/model';
+import { ThemedText } from '@/ui/kit';
+import { useThemeContext } from '@/ui/theme';
+import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
+import { useReceiptFacts } from '../receipt/useReceiptFacts';
+import { CardPress } from './CardPress';
+import { getTransferConfig } from './getTransferConfig';
+
+interface TransferMessageProps {
+  message: LocalMessage;
+  /** The role of a 1:1 chat. */
+  contactId?: string;
+  isUserMessage?: boolean;
+}
+
+const OPEN = '#FA9D3B';
+const SETTLED = { light: '#FDD8B1', dark: 'rgba(250, 157, 59, 0.55)' };
+const WHITE = '#ffffff';
+
+/** White on the pale card needs something to stand out from. */
+const GLOW: TextStyle = {
+  textShadowColor: 'rgba(226, 130, 32, 0.9)',
+  textShadowOffset: { width: 0, height: 0 },
+  textShadowRadius: 3,
+};
+
+/** Story money that changes hands. */
+export function TransferMessage({
+  message,
+  contactId,
+  isUserMessage = true,
+}: TransferMessageProps) {
+  const { t } = useTranslation();
+  const { colorScheme } = useThemeContext();
+  const { id, uid2 } = useProfile().profile;
+  const facts = useReceiptFacts();
+  const action = readContent(message.content);
+  if (action.type !== 'transfer') return null;
+
+  const { amount, note, status, transferRoleId: payer } = action;
+  const hasUserPaid = Boolean(payer) && (payer === id || payer === uid2);
+  const hasAuthorPaid = isUserMessage ? hasUserPaid : Boolean(payer) && payer === contactId;
+  const { Glyph, text } = getTransferConfig({ status, note, hasUserPaid, hasAuthorPaid }, t);
+  const isOpen = status === 'pending';
+  const glow = isOpen || colorScheme === 'dark' ? undefined : GLOW;
+  const sum = (amount / 100).toFixed(2);
+  return (
+    <CardPress
+      label={[t('转账'), sum, text].join(' ')}
+      style={[
+        styles.card,
+        isUserMessage ? styles.ofUser : styles.ofRole,
+        { backgroundColor: isOpen ? OPEN : SETTLED[colorScheme] },
+      ]}
+      onPress={isOpen && contactId ? () => openTransfer(message, contactId) : undefined}
+    >
+      <View style={!isOpen && colorScheme === 'dark' && styles.dimmed}>
+        <View className="h-[42px] flex-row items-center gap-2.5">
+          <View className="h-[34px] w-[34px]">{Glyph ? <Glyph /> : null}</View>
+          <View className="min-w-0 flex-1">
+            <ThemedText type="xl" numberOfLines={1} color={WHITE} style={[styles.amount, glow]}>
+              {sum}
+            </ThemedText>
+            {text ? (
+              <ThemedText type="sm" numberOfLines={1} color={WHITE} style={[styles.words, glow]}>
+                {text}
+              </ThemedText>
+            ) : null}
+          </View>
+        </View>
+        <View style={[styles.line, glow && styles.clearLine]} />
+        <View className="flex-row items-center justify-between pb-2 pt-1.5">
+          <ThemedText type="sm" color={WHITE} style={glow}>
+            {t('转账')}
+          </ThemedText>
+          <EmbeddedReadReceiptTag
+            {...facts}
+            sender={isUserMessage ? 'user' : 'role'}
+            color={WHITE}
+          />
+        </View>
+      </View>
+    </CardPress>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Narrow phones take some of its width first.
+  card: {
+    width: 220,
+    maxWidth: '100%',
+    minHeight: 90,
+    borderRadius: 24,
+    paddingHorizontal: 16,
+    paddingTop: 11,
+  },
+  ofUser: { borderTopRightRadius: 0 },
+  ofRole: { borderTopLeftRadius: 0 },
+  dimmed: { opacity: 0.65 },
+  amount: { fontWeight: 'bold' },
+  words: { lineHeight: 16 },
+  line: {
+    height: StyleSheet.hairlineWidth,
+    marginTop: 8,
+    backgroundColor: 'rgba(255, 255, 255, 0.2)',
+  },
+  clearLine: { backgroundColor: 'rgba(255, 255, 255, 0.75)' },
+});

@@ -1,0 +1,28 @@
+import { View } from 'react-native';
+import type { StickerAction } from '@/model';
+import type { Sender } from '../bubble/BubbleFrame';
+import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
+import { useReceiptFacts } from '../receipt/useReceiptFacts';
+import { Sticker } from './Sticker';
+
+/** A sticker, and under it time and read mark where the chat's style has them with the message. */
+export function StickerWithReceipt({
+  sticker,
+  sender,
+}: {
+  sticker: StickerAction;
+  sender: Sender;
+}) {
+  const facts = useReceiptFacts();
+  return (
+    <View className="items-end gap-1">
+      <Sticker sticker={sticker} />
+      <EmbeddedReadReceiptTag
+        containerClassName="rounded bg-white px-1 py-0.5"
+        {...facts}
+        sender={sender}
+        color="#9D9D9D"
+      />
+    </View>
+  );
+}

@@ -1,0 +1,59 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { i18n } from '@/core/i18n';
+import { checkText } from '@/core/moderation';
+import { toast } from '@/platform/toast';
+import { ThemeProvider } from '@/ui/theme';
+import { EditMsgModal } from './EditMsgModal';
+
+jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
+const check = jest.mocked(checkText);
+
+const onSave = jest.fn();
+const onClose = jest.fn();
+const draw = (visible: boolean) => (
+  <ThemeProvider>
+    <EditMsgModal visible={visible} content="old words" onSave={onSave} onClose={onClose} />
+  </ThemeProvider>
+);
+const getWords = () => screen.getByDisplayValue(/./).props.value;
+const write = (words: string) => fireEvent.changeText(screen.getByDisplayValue(/./), words);
+const save = () => act(async () => fireEvent.press(screen.getByText(i18n.t('保存'))));
+
+beforeEach(() => jest.clearAllMocks());
+
+test.each([
+  ['refused', async () => ({ isApproved: false, hint: [] }), '消息包含敏感词，请修改后重试'],
+  ['not checked', () => Promise.reject(new Error('offline')), undefined],
+])('words that are %s stay in the sheet', async (_, answer, reason) => {
+  check.mockImplementation(answer);
+  render(draw(true));
+  write('new words');
+  await save();
+  expect(onSave).not.toHaveBeenCalled();
+  expect(onClose).not.toHaveBeenCalled();
+  expect(getWords()).toBe('new words');
+  const said = jest.mocked(toast.error).mock.calls.map(([text]) => text);
+  expect(said).toEqual(reason ? [i18n.t(reason)] : []);
+});
+
+test('approved words are saved without the blanks around them', async () => {
+  check.mockResolvedValue({ isApproved: true, hint: [] });
+  render(draw(true));
+  write(' new words \n');
+  await save();
+  expect(onSave).toHaveBeenCalledWith('new words');
+  expect(onClose).toHaveBeenCalled();
+});
+
+test('an edit that was given up is gone at the next opening', async () => {
+  let approve: (answer: { isApproved: boolean; hint: string[] }) => void = () => undefined;
+  check.mockReturnValue(new Promise((resolve) => (approve = resolve)));
+  const { rerender } = render(draw(true));
+  write('half a thought');
+  await save();
+  rerender(draw(false));
+  await act(async () => approve({ isApproved: true, hint: [] }));
+  expect(onSave).not.toHaveBeenCalled();
+  rerender(draw(true));
+  expect(getWords()).toBe('old words');
+});

@@ -1,0 +1,90 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { checkText } from '@/core/moderation';
+import { toast } from '@/platform/toast';
+import { BottomSheetWrapper, Button, ThemedInput } from '@/ui/kit';
+
+interface EditMsgModalProps {
+  visible: boolean;
+  /** The words to start from. */
+  content: string;
+  onSave: (content: string) => void;
+  onClose: () => void;
+}
+
+const TOAST = { id: 'edit-message' };
+
+/** The sheet in which the words of a message are changed. */
+export const EditMsgModal = ({ visible, onClose, ...form }: EditMsgModalProps) => {
+  const { t } = useTranslation();
+  return (
+    <BottomSheetWrapper
+      show={visible}
+      onClose={onClose}
+      aria-label={t('编辑消息')}
+      enableContentPanningGesture={false}
+    >
+      <EditForm {...form} onClose={onClose} />
+    </BottomSheetWrapper>
+  );
+};
+
+/** Stands in the open sheet only, so that it always begins with the message's own words. */
+function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible'>) {
+  const { t } = useTranslation();
+  const [text, setText] = useState(content);
+  const [isChecking, setIsChecking] = useState(false);
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+
+  const save = async () => {
+    const words = text.trim();
+    if (!words) {
+      toast.error(t('消息不能为空'), TOAST);
+      return;
+    }
+    setIsChecking(true);
+    try {
+      const { isApproved } = await checkText(words, 'CHAT_INPUT');
+      // Whoever closed the sheet meanwhile has given the change up.
+      if (!isOpen.current) return;
+      if (isApproved) {
+        onSave(words);
+        onClose();
+      } else {
+        toast.error(t('消息包含敏感词，请修改后重试'), TOAST);
+      }
+    } catch {
+      // The API client has said why; the words stay in the sheet.
+    } finally {
+      setIsChecking(false);
+    }
+  };
+
+  return (
+    <View className="w-full gap-4 pt-2">
+      <ThemedInput
+        autoFocus
+        multiline
+        value={text}
+        onChangeText={setText}
+        placeholder={t('编辑消息')}
+        accessibilityLabel={t('编辑消息')}
+        className="max-h-60 min-h-32 rounded-[20px] border border-text/10 px-4 py-3 focus:border-primary"
+        style={{ textAlignVertical: 'top' }}
+      />
+      <Button
+        variant="confirm"
+        text={t('保存')}
+        disabled={isChecking}
+        onPress={() => void save()}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,46 @@
+import { useEffect } from 'react';
+import { StyleSheet } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  ReduceMotion,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+
+interface AnimatedHighlightBackgroundProps {
+  active: boolean;
+  backgroundColor: string;
+  /** Milliseconds in full colour. */
+  holdDuration: number;
+}
+
+// It shows a place and moves nothing, so that it is there for everybody.
+const reduceMotion = ReduceMotion.Never;
+const FADE = { duration: 100, reduceMotion };
+
+/** Flashes once behind the row that a list was opened at. */
+export function AnimatedHighlightBackground({
+  active,
+  backgroundColor,
+  holdDuration,
+}: AnimatedHighlightBackgroundProps) {
+  const opacity = useSharedValue(0);
+  useEffect(() => {
+    opacity.set(0);
+    if (active) {
+      const fadeOut = withDelay(holdDuration, withTiming(0, FADE), reduceMotion);
+      opacity.set(withSequence(reduceMotion, withTiming(1, FADE), fadeOut));
+    }
+    return () => cancelAnimation(opacity);
+  }, [active, holdDuration, opacity]);
+  const style = useAnimatedStyle(() => ({ opacity: opacity.get() }));
+  return (
+    <Animated.View
+      pointerEvents="none"
+      style={[StyleSheet.absoluteFill, { backgroundColor }, style]}
+    />
+  );
+}

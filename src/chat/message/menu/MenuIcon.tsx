@@ -1,0 +1,35 @@
+import type { MenuEntryKey } from './menuEntries';
+import {
+  CopyMessageMenuIcon,
+  DeleteMessageMenuIcon,
+  EditMessageMenuIcon,
+  FavoriteMenuIcon,
+  QuoteMessageMenuIcon,
+  RecallMessageMenuIcon,
+  RegenerateMessageMenuIcon,
+  ToVoiceMessageMenuIcon,
+  TranslateMessageMenuIcon,
+  VoiceTextMenuIcon,
+} from './menuIcons';
+
+const ICONS = {
+  edit: EditMessageMenuIcon,
+  recall: RecallMessageMenuIcon,
+  delete: DeleteMessageMenuIcon,
+  regenerate: RegenerateMessageMenuIcon,
+  cancel_translate: TranslateMessageMenuIcon,
+  translate: TranslateMessageMenuIcon,
+  copy: CopyMessageMenuIcon,
+  to_voice: ToVoiceMessageMenuIcon,
+  cancel_voice_text: VoiceTextMenuIcon,
+  voice_text: VoiceTextMenuIcon,
+  quote: QuoteMessageMenuIcon,
+  cancel_favorite: FavoriteMenuIcon,
+  favorite: FavoriteMenuIcon,
+} satisfies Record<MenuEntryKey, unknown>;
+
+/** The drawing of an entry. */
+export function MenuIcon({ name, color }: { name: MenuEntryKey; color: string }) {
+  const Drawing = ICONS[name];
+  return <Drawing color={color} />;
+}

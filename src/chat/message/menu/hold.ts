@@ -1,0 +1,13 @@
+import { createContext, useContext } from 'react';
+import type { GestureResponderEvent } from 'react-native';
+
+/** Opens the menu of the bubble around it. */
+export type Hold = (event: GestureResponderEvent) => void;
+
+export const HoldContext = createContext<Hold | undefined>(undefined);
+
+/**
+ * For what can be pressed inside a bubble: it takes the finger from the bubble, and has to pass a
+ * long press on.
+ */
+export const useHold = (): Hold | undefined => useContext(HoldContext);

@@ -1,0 +1,126 @@
+import type { LocalMessage } from '@/model';
+
+/** What a menu can do. Whoever draws the bubble gives a handler for each thing that it allows. */
+export interface MenuHandlers {
+  onEdit?: () => void;
+  onRecall?: () => void;
+  onDelete?: () => void;
+  onRetry?: () => void;
+  onTranslate?: () => void;
+  onUnTranslate?: () => void;
+  onCopy?: () => void;
+  onConvertToAudio?: () => void;
+  onShowVoiceText?: () => void;
+  onHideVoiceText?: () => void;
+  onQuote?: () => void;
+  onToggleFavorite?: () => void;
+}
+
+export interface MenuState extends MenuHandlers {
+  /** The kind of what the menu is about; without one it cannot be kept. */
+  messageType?: string;
+  isTranslated?: boolean;
+  isFavorite: boolean;
+  /** The account may change what was said. */
+  canEdit: boolean;
+  /** The message can be taken back at this moment. */
+  canRecall: boolean;
+  canFavorite?: boolean;
+  syncStatus?: LocalMessage['syncStatus'];
+}
+
+const KEPT_KINDS = ['text', 'voice_message', 'user_voice', 'transfer', 'user_image', 'ai_image'];
+
+/** What is only on this device cannot be kept: the server holds the favorites. */
+const canKeep = ({ canFavorite, messageType = '', syncStatus }: MenuState): boolean =>
+  canFavorite !== false && KEPT_KINDS.includes(messageType) && syncStatus !== 'local';
+
+/** All entries in their order. `report` is the choice's name in analytics. */
+const ENTRIES = [
+  {
+    key: 'edit',
+    title: '编辑',
+    report: 'edit',
+    handler: 'onEdit',
+    isOffered: ({ canEdit }: MenuState) => canEdit,
+  },
+  {
+    key: 'recall',
+    title: '撤回',
+    report: 'withdraw',
+    handler: 'onRecall',
+    isOffered: ({ canRecall }: MenuState) => canRecall,
+  },
+  { key: 'delete', title: '删除', report: 'delete', handler: 'onDelete' },
+  { key: 'regenerate', title: '重新生成', report: 'regenerate', handler: 'onRetry' },
+  {
+    key: 'cancel_translate',
+    title: '取消翻译',
+    report: 'translate_cancelled',
+    handler: 'onUnTranslate',
+    isOffered: ({ isTranslated = false }: MenuState) => isTranslated,
+  },
+  {
+    key: 'translate',
+    title: '翻译',
+    report: 'translate',
+    handler: 'onTranslate',
+    isOffered: ({ isTranslated }: MenuState) => !isTranslated,
+  },
+  { key: 'copy', title: '复制', report: 'copy', handler: 'onCopy' },
+  { key: 'to_voice', title: '转语音', report: 'to_voice', handler: 'onConvertToAudio' },
+  {
+    key: 'cancel_voice_text',
+    title: '取消转文字',
+    report: 'undo_to_text',
+    handler: 'onHideVoiceText',
+  },
+  {
+    key: 'voice_text',
+    title: '转文字',
+    report: 'to_text',
+    handler: 'onShowVoiceText',
+    isOffered: ({ onHideVoiceText }: MenuState) => !onHideVoiceText,
+  },
+  { key: 'quote', title: '引用', report: 'quote', handler: 'onQuote' },
+  {
+    key: 'cancel_favorite',
+    title: '取消收藏',
+    report: 'collect_cancelled',
+    handler: 'onToggleFavorite',
+    isOffered: (state: MenuState) => state.isFavorite && canKeep(state),
+  },
+  {
+    key: 'favorite',
+    title: '收藏',
+    report: 'collect',
+    handler: 'onToggleFavorite',
+    isOffered: (state: MenuState) => !state.isFavorite && canKeep(state),
+  },
+] as const satisfies readonly {
+  key: string;
+  title: string;
+  report: string;
+  handler: keyof MenuHandlers;
+  isOffered?: (state: MenuState) => boolean;
+}[];
+
+export type MenuEntryKey = (typeof ENTRIES)[number]['key'];
+
+export interface MessageMenuEntry {
+  key: MenuEntryKey;
+  /** A translation key. */
+  title: string;
+  report: string;
+  destructive: boolean;
+  run: () => void;
+}
+
+/** What the menu offers at this moment. */
+export const getMenuEntries = (state: MenuState): MessageMenuEntry[] =>
+  ENTRIES.flatMap((entry) => {
+    const run = state[entry.handler];
+    if (!run || ('isOffered' in entry && !entry.isOffered(state))) return [];
+    const { key, title, report } = entry;
+    return [{ key, title, report, run, destructive: key === 'delete' }];
+  });

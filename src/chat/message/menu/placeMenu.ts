@@ -1,0 +1,26 @@
+export const MENU_WIDTH = 250;
+export const ENTRY_HEIGHT = 40;
+/** Above and below the entries. */
+export const MENU_PADDING = 10;
+const MIN_HEIGHT = 60;
+const MARGIN = 12;
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+/** Where the menu stands: above the middle of its bubble, or below where there is no room. */
+export function placeMenu(
+  anchor: { x: number; y: number },
+  screen: Size,
+  entryCount: number,
+): { left: number; top: number } {
+  const height = Math.max(entryCount * ENTRY_HEIGHT + 2 * MENU_PADDING, MIN_HEIGHT);
+  const fit = (start: number, room: number) => Math.max(MARGIN, Math.min(start, room - MARGIN));
+  const isAbove = anchor.y >= height + 2 * MARGIN;
+  return {
+    left: fit(anchor.x - MENU_WIDTH / 2, screen.width - MENU_WIDTH),
+    top: fit(isAbove ? anchor.y - height - MARGIN : anchor.y + MARGIN, screen.height - height),
+  };
+}

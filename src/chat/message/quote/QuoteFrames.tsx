@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { Path } from 'react-native-svg';
+import { cn } from '@/core/app';
+import { Icon } from '@/ui/icons/Icon';
+import { Button } from '@/ui/kit';
+
+export type QuoteAppearance = 'glass' | 'legacy';
+
+interface InputFrameProps {
+  appearance: QuoteAppearance;
+  onClearQuote?: () => void;
+  children: ReactNode;
+}
+
+/** On dark ground the surface alone would not stand out. */
+const VEIL = 'bg-black/10 dark:border dark:border-white/10';
+
+/** Under a bubble of the user. */
+export const MessageQuoteFrame = ({ children }: { children: ReactNode }) => (
+  <View className="mr-[38px] mt-1 max-w-[85%] self-end overflow-hidden rounded-[10px] bg-surface/90">
+    <View className={cn('rounded-[10px] px-3 py-[7px]', VEIL)}>{children}</View>
+  </View>
+);
+
+function ClearButton({
+  appearance,
+  onPress,
+}: {
+  appearance: QuoteAppearance;
+  onPress?: () => void;
+}) {
+  const { t } = useTranslation();
+  const size = appearance === 'glass' ? 14 : 12;
+  return (
+    <Button
+      accessibilityLabel={t('关闭')}
+      className="-my-3 -mr-2 h-11 w-11"
+      disabled={!onPress}
+      onPress={onPress}
+    >
+      <View
+        className={cn(
+          'h-5 w-5 items-center justify-center rounded-full',
+          appearance === 'glass' ? 'bg-text/20' : 'bg-black/20 dark:bg-white/20',
+        )}
+      >
+        <Icon width={size} view={[12, 12]}>
+          <Path
+            d="M3.2 3.2l5.6 5.6M8.8 3.2L3.2 8.8"
+            stroke="#ffffff"
+            strokeWidth={1.5}
+            strokeLinecap="round"
+          />
+        </Icon>
+      </View>
+    </Button>
+  );
+}
+
+/** Above the text field: as wide as the field, or over the glass with a line at its side. */
+export const InputQuoteFrame = ({ appearance, onClearQuote, children }: InputFrameProps) => {
+  const isGlass = appearance === 'glass';
+  return (
+    <View
+      className={cn(
+        'overflow-hidden',
+        isGlass
+          ? 'rounded-xl border-l-[3px] border-primary bg-surface/[0.55]'
+          : 'mb-2 ml-10 mr-[72px] rounded-xl bg-surface/90',
+      )}
+    >
+      <View
+        className={cn('flex-row items-center gap-2 rounded-xl py-2 pl-3 pr-2', !isGlass && VEIL)}
+      >
+        <View className="flex-1">{children}</View>
+        <ClearButton appearance={appearance} onPress={onClearQuote} />
+      </View>
+    </View>
+  );
+};

@@ -1,0 +1,123 @@
+import { Image } from 'expo-image';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import type { QuotedMessage } from '@/model';
+import { files } from '@/platform/files';
+import { GIFT_IMAGE_RATIOS, getGiftQuoteImageSource } from '@/ui/gifts';
+import { VoiceIcon } from '@/ui/icons';
+import { WaveAnimation } from '@/ui/icons/WaveAnimation';
+import { ImageWithPreview, ThemedText } from '@/ui/kit';
+import { rgbToHex, useThemeContext } from '@/ui/theme';
+
+interface QuotedMessageContentProps {
+  quotedMessage: QuotedMessage;
+  /** The picture of a sticker that the quote does not bring itself. */
+  resolvedImageUri?: string;
+  isVoicePlaying?: boolean;
+}
+
+const PICTURES = ['user_image', 'sticker'];
+const VOICES = ['user_voice', 'voice_message'];
+const PICTURE_HEIGHT = 40;
+const LINE = { lineHeight: 16 };
+
+export const isVoiceQuote = ({ type }: QuotedMessage): boolean => VOICES.includes(type);
+
+const textOf = (value: unknown): string | undefined =>
+  typeof value === 'string' && value ? value : undefined;
+
+const Sender = ({ children }: { children: string }) => (
+  <ThemedText type="sm" numberOfLines={1} className="shrink font-bold text-text/80" style={LINE}>
+    {`${children}：`}
+  </ThemedText>
+);
+
+const Labelled = ({ sender, children }: { sender: string; children: ReactNode }) => (
+  <View className="flex-row items-center gap-1">
+    <Sender>{sender}</Sender>
+    {children}
+  </View>
+);
+
+/** Who said what, as far as it fits into a chip. */
+export function QuotedMessageContent({
+  quotedMessage,
+  resolvedImageUri,
+  isVoicePlaying = false,
+}: QuotedMessageContentProps) {
+  const { t } = useTranslation();
+  const { colors } = useThemeContext();
+  const { type, senderName, previewText, duration, contentUnavailable } = quotedMessage;
+  const muted = rgbToHex(colors.textMuted);
+  const picture = resolvedImageUri ?? textOf(quotedMessage.imageUri);
+
+  if (contentUnavailable) {
+    return (
+      <ThemedText type="sm" numberOfLines={1} className="italic text-text-muted" style={LINE}>
+        {t('引用内容不存在')}
+      </ThemedText>
+    );
+  }
+  if (type === 'gift') {
+    const isOpened = quotedMessage.giftAction === 'open';
+    return (
+      <Labelled sender={senderName}>
+        <Image
+          source={getGiftQuoteImageSource(
+            textOf(quotedMessage.giftCode),
+            isOpened ? 'open' : 'send',
+          )}
+          style={{
+            width: PICTURE_HEIGHT * GIFT_IMAGE_RATIOS.message,
+            height: PICTURE_HEIGHT,
+            borderRadius: 8,
+          }}
+          contentFit="contain"
+          accessibilityLabel={previewText}
+        />
+      </Labelled>
+    );
+  }
+  if (PICTURES.includes(type) && picture) {
+    return (
+      <Labelled sender={senderName}>
+        <ImageWithPreview
+          source={files.toLoadableUri(picture)}
+          style={{ width: PICTURE_HEIGHT, height: PICTURE_HEIGHT, borderRadius: 6 }}
+          contentFit="cover"
+          cachePolicy="memory-disk"
+        />
+      </Labelled>
+    );
+  }
+  if (isVoiceQuote(quotedMessage) && duration) {
+    return (
+      <Labelled sender={senderName}>
+        {isVoicePlaying ? (
+          <WaveAnimation
+            isActive
+            color={muted}
+            barCount={5}
+            barWidth={2}
+            minHeight={6}
+            maxHeight={14}
+          />
+        ) : (
+          <VoiceIcon size={14} color={muted} />
+        )}
+        <ThemedText type="sm" className="text-text/80" style={LINE}>
+          {`${Math.ceil(duration)}″`}
+        </ThemedText>
+      </Labelled>
+    );
+  }
+  return (
+    <ThemedText type="sm" numberOfLines={2} className="text-text/80" style={LINE}>
+      <ThemedText type="sm" className="font-bold text-text/80" style={LINE}>
+        {`${senderName}：`}
+      </ThemedText>
+      {previewText}
+    </ThemedText>
+  );
+}

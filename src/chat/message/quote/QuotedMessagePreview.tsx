@@ -1,0 +1,73 @@
+import { useFocusEffect } from 'expo-router';
+import { memo, useCallback, type ReactNode } from 'react';
+import { Pressable } from 'react-native';
+import { useRemoteStickers } from '@/ai/stickers';
+import { isIos } from '@/core/app';
+import type { QuotedMessage } from '@/model';
+import { useVoiceClip } from '@/platform/audio';
+import { isVoiceQuote, QuotedMessageContent } from './QuotedMessageContent';
+import { InputQuoteFrame, MessageQuoteFrame, type QuoteAppearance } from './QuoteFrames';
+
+interface QuotedMessagePreviewProps {
+  quotedMessage?: QuotedMessage;
+  /** Above the text field, or under the bubble of the message that quotes. */
+  variant?: 'input' | 'message';
+  appearance?: QuoteAppearance;
+  onClearQuote?: () => void;
+}
+
+interface QuoteProps {
+  quotedMessage: QuotedMessage;
+}
+
+function StickerQuote({ quotedMessage }: QuoteProps) {
+  const { findRemoteSticker } = useRemoteStickers();
+  // By its id: the preview is in the language in which the quote was made.
+  const sticker = findRemoteSticker({ id: String(quotedMessage.stickerId ?? '') });
+  return <QuotedMessageContent quotedMessage={quotedMessage} resolvedImageUri={sticker?.image} />;
+}
+
+function VoiceQuote({ quotedMessage, audioUri }: QuoteProps & { audioUri: string }) {
+  const { isPlaying, toggle, pause } = useVoiceClip(audioUri, 'qmp-');
+  useFocusEffect(useCallback(() => pause, [pause]));
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${quotedMessage.senderName} ${quotedMessage.previewText}`}
+      className="active:opacity-80"
+      onPress={toggle}
+    >
+      <QuotedMessageContent quotedMessage={quotedMessage} isVoicePlaying={isPlaying} />
+    </Pressable>
+  );
+}
+
+function drawQuote(quotedMessage: QuotedMessage): ReactNode {
+  const { type, imageUri, audioUri, contentUnavailable } = quotedMessage;
+  const isWhole = !contentUnavailable;
+  if (isWhole && isVoiceQuote(quotedMessage) && typeof audioUri === 'string') {
+    return <VoiceQuote quotedMessage={quotedMessage} audioUri={audioUri} />;
+  }
+  if (isWhole && type === 'sticker' && !imageUri) {
+    return <StickerQuote quotedMessage={quotedMessage} />;
+  }
+  return <QuotedMessageContent quotedMessage={quotedMessage} />;
+}
+
+/** What a message of the user refers to. */
+export const QuotedMessagePreview = memo(function QuotedMessagePreview({
+  quotedMessage,
+  variant = 'input',
+  appearance = isIos ? 'glass' : 'legacy',
+  onClearQuote,
+}: QuotedMessagePreviewProps) {
+  if (!quotedMessage) return null;
+  const quote = drawQuote(quotedMessage);
+  return variant === 'message' ? (
+    <MessageQuoteFrame>{quote}</MessageQuoteFrame>
+  ) : (
+    <InputQuoteFrame appearance={appearance} onClearQuote={onClearQuote}>
+      {quote}
+    </InputQuoteFrame>
+  );
+});

@@ -1,0 +1,136 @@
+import { Image } from 'expo-image';
+import { LinearGradient } from 'expo-linear-gradient';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { formatRoleRecallModalDisplayName } from '@/ai';
+import type { Contact, LocalMessage, RoleRecalledMessageAction } from '@/model';
+import { parseRoleRecalledMessageAction } from '@/store/sync';
+import { Avatar, OverlayModal, RnBlurView, ThemedText } from '@/ui/kit';
+import { MessageContext } from '../MessageContext';
+import { InnerThoughtsSection } from './InnerThoughtsSection';
+import { RecallMessageContent } from './RecallMessageContent';
+import { normalizeThoughts } from './thoughts';
+
+const dusk = require('../../../../assets/images/recall-bg.png') as number;
+const cross = require('../../../../assets/images/recall-close.png') as number;
+
+const PILL = ['rgba(255, 255, 255, 0.95)', 'rgba(255, 255, 255, 0.55)', 'rgba(255, 255, 255, 0)'];
+
+interface RoleRecalledMessageModalProps {
+  visible: boolean;
+  message?: LocalMessage | null;
+  contact: Contact;
+  onClose: () => void;
+}
+
+const Title = ({ children }: { children: string }) => (
+  <LinearGradient
+    colors={PILL as [string, string, string]}
+    start={{ x: 0, y: 0 }}
+    end={{ x: 1, y: 0 }}
+    style={styles.title}
+  >
+    <ThemedText role="heading" numberOfLines={2} color="#333333" style={{ lineHeight: 20 }}>
+      {children}
+    </ThemedText>
+  </LinearGradient>
+);
+
+function CloseButton({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t('关闭')}
+      // 28 points of picture with 10 around them.
+      className="absolute right-1 top-1 z-10 p-2.5 active:opacity-70"
+      onPress={onPress}
+    >
+      <Image source={cross} accessibilityLabel="" style={styles.cross} />
+    </Pressable>
+  );
+}
+
+function Card({
+  action,
+  contact,
+  onClose,
+}: Pick<RoleRecalledMessageModalProps, 'contact' | 'onClose'> & {
+  action: RoleRecalledMessageAction;
+}) {
+  const { t } = useTranslation();
+  const [lineCount, setLineCount] = useState<number>();
+  const name = formatRoleRecallModalDisplayName(contact.name);
+  return (
+    <View className="min-h-[358px] w-full max-w-[361px] overflow-hidden rounded-[28px] px-5 pb-8 pt-10">
+      <Image
+        source={dusk}
+        accessibilityLabel=""
+        contentFit="fill"
+        style={StyleSheet.absoluteFill}
+      />
+      <CloseButton onPress={onClose} />
+      <Title>{t('看看 {{name}} 撤回了什么👀', { name })}</Title>
+      <View className="flex-row items-start gap-2" style={{ marginTop: lineCount === 1 ? 32 : 20 }}>
+        <Avatar uri={contact.avatar} size={35} />
+        <View className="max-w-[220px] shrink items-start">
+          <RecallMessageContent payload={action.originalPayload} onLineCount={setLineCount} />
+        </View>
+      </View>
+      <InnerThoughtsSection thoughts={normalizeThoughts(action.innerThoughts)} />
+    </View>
+  );
+}
+
+const keepAsIs = () => undefined;
+
+/** Shows what a role took back, and what it thought of it. */
+export function RoleRecalledMessageModal({
+  visible,
+  message,
+  contact,
+  onClose,
+}: RoleRecalledMessageModalProps) {
+  const { t } = useTranslation();
+  const action = visible && message ? parseRoleRecalledMessageAction(message) : null;
+  if (!message || !action) return null;
+  return (
+    <OverlayModal
+      aria-label={t('看看 {{name}} 撤回了什么👀', { name: contact.name })}
+      onRequestClose={onClose}
+    >
+      <View className="flex-1 items-center justify-center px-[18px]">
+        <Pressable
+          accessible={false}
+          tabIndex={-1}
+          style={StyleSheet.absoluteFill}
+          onPress={onClose}
+        >
+          <RnBlurView
+            intensity={20}
+            tint="dark"
+            backgroundColor="rgba(0, 0, 0, 0.6)"
+            style={StyleSheet.absoluteFill}
+          />
+        </Pressable>
+        <MessageContext.Provider value={{ message, contact, editMessage: keepAsIs }}>
+          <Card action={action} contact={contact} onClose={onClose} />
+        </MessageContext.Provider>
+      </View>
+    </OverlayModal>
+  );
+}
+
+const styles = StyleSheet.create({
+  title: {
+    alignSelf: 'center',
+    maxWidth: 280,
+    borderRadius: 14,
+    borderBottomLeftRadius: 4,
+    paddingVertical: 8,
+    paddingLeft: 16,
+    paddingRight: 26,
+  },
+  cross: { width: 28, height: 28 },
+});

@@ -1,0 +1,1 @@
+export { RoleRecalledMessageModal } from './RoleRecalledMessageModal';

@@ -1,0 +1,56 @@
+import type { ReactElement } from 'react';
+import { View } from 'react-native';
+import type { ReadReceiptStyleKey } from '@/ui/bubbles';
+import { ThemedText } from '@/ui/kit';
+import { useChatStyleConfig } from '../../style/useChatStyleConfig';
+import { DefaultTag, FilledTag, HollowTag, SidebarTag } from './besideTags';
+import { EmbeddedTag } from './EmbeddedTag';
+import type { ReceiptProps } from './tagProps';
+
+/** Wide enough for the time and a mark, and never broken over two lines. */
+const ROOM = '\u00A0'.repeat(14);
+
+const TAGS: Partial<Record<ReadReceiptStyleKey, typeof DefaultTag>> = {
+  HOLLOW_CIRCLE: HollowTag,
+  FILLED_CIRCLE: FilledTag,
+  SIDEBAR_LABEL: SidebarTag,
+};
+
+/** The tag of the conversation's style, which stands beside the bubble or inside it. */
+export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptProps): {
+  outerTag?: ReactElement;
+  embeddedTag?: ReactElement;
+} {
+  const { readReceiptStyleKey } = useChatStyleConfig();
+  const key = themeKey ?? readReceiptStyleKey;
+  if (hideBasicInfo) return {};
+  if (key !== 'INLINE_CHECK') {
+    const Tag = TAGS[key] ?? DefaultTag;
+    return { outerTag: <Tag {...tag} /> };
+  }
+  if (!tag.waiting) return { embeddedTag: <EmbeddedTag {...tag} /> };
+  // There is no room inside for a message that has not left the device, and a mark would lie.
+  return {
+    embeddedTag: <EmbeddedTag {...tag} hideReadStatus />,
+    outerTag: <DefaultTag {...tag} createdAt={undefined} />,
+  };
+}
+
+export const ReadReceiptTag = (props: ReceiptProps) => useReadReceiptTags(props).outerTag ?? null;
+
+export function EmbeddedReadReceiptTag({
+  containerClassName,
+  ...props
+}: ReceiptProps & { containerClassName?: string }) {
+  const { embeddedTag } = useReadReceiptTags(props);
+  if (!embeddedTag || !containerClassName) return embeddedTag ?? null;
+  return <View className={containerClassName}>{embeddedTag}</View>;
+}
+
+/** Keeps room at the end of a text for the tag inside its bubble. */
+export function EmbeddedReadReceiptSpacer({ themeKey }: Pick<ReceiptProps, 'themeKey'>) {
+  const { readReceiptStyleKey } = useChatStyleConfig();
+  return (themeKey ?? readReceiptStyleKey) === 'INLINE_CHECK' ? (
+    <ThemedText type="xs">{ROOM}</ThemedText>
+  ) : null;
+}

@@ -1,0 +1,39 @@
+import { useTranslation } from 'react-i18next';
+import { isRoleRecallPeeked } from '@/ai';
+import { ThemedText } from '@/ui/kit';
+import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
+import { useMessageContext } from '../MessageContext';
+
+const LINE = { lineHeight: 18 };
+
+/** A role took a message back, and the user can have a look at it all the same. */
+export function RecallLine({ name }: { name: string }) {
+  const { t } = useTranslation();
+  const { message, contact, onOpenRoleRecalledMessage: open } = useMessageContext();
+  if (!open) {
+    return (
+      <ChatSystemHint>
+        <ChatSystemHintText type="sm" style={LINE}>
+          {t('“{{name}}”撤回了一条消息', { name })}
+        </ChatSystemHintText>
+      </ChatSystemHint>
+    );
+  }
+  const isPeeked = isRoleRecallPeeked(contact?.id ?? '', message);
+  return (
+    <ChatSystemHint>
+      <ChatSystemHintText type="sm" style={LINE}>
+        {t('“{{name}}”撤回了一条消息，', { name })}
+        <ThemedText
+          type="sm"
+          accessibilityRole="button"
+          className="font-medium text-primary active:opacity-80"
+          style={LINE}
+          onPress={() => open(message)}
+        >
+          {t(isPeeked ? '已偷偷查看' : '偷偷查看')}
+        </ThemedText>
+      </ChatSystemHintText>
+    </ChatSystemHint>
+  );
+}

@@ -1,0 +1,73 @@
+import { useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, View, type GestureResponderEvent } from 'react-native';
+import { OFFICIAL_ASSISTANT_ID } from '@/model';
+import { Avatar } from '@/ui/kit';
+import { useMessageContext } from '../MessageContext';
+import { patRole } from './patRole';
+
+/** Between the two presses of a double one. */
+const DOUBLE_PRESS_MS = 400;
+const MENTION_HOLD_MS = 400;
+
+/** Screen readers and the keyboard press once, and browsers tell such a press from one by hand. */
+const isWithoutHand = ({ nativeEvent }: GestureResponderEvent): boolean =>
+  (nativeEvent as { detail?: number }).detail === 0;
+
+function RolePicture() {
+  const { contact } = useMessageContext();
+  return (
+    <>
+      <Avatar uri={contact?.avatar} size={30} />
+      {contact?.blockedByUser ? (
+        <View className="absolute inset-0 rounded-full bg-cancel/60" />
+      ) : null}
+    </>
+  );
+}
+
+/** Who speaks. A double press pats the role, and in a group a long one mentions it. */
+export function RoleAvatar() {
+  const { t } = useTranslation();
+  const { contact, groupInfo, handleSendTap, onMentionContact } = useMessageContext();
+  const lastPress = useRef(-Infinity);
+  const canPat = handleSendTap && contact?.id !== OFFICIAL_ASSISTANT_ID;
+  const canMention = groupInfo && onMentionContact && contact?.name;
+  if (!contact || !(canPat || canMention)) {
+    return (
+      <View className="self-start">
+        <RolePicture />
+      </View>
+    );
+  }
+
+  const pat = () => {
+    if (canPat) patRole(contact, handleSendTap);
+  };
+  const press = (event: GestureResponderEvent) => {
+    const now = performance.now();
+    const isSecond = now - lastPress.current < DOUBLE_PRESS_MS;
+    lastPress.current = isSecond ? -Infinity : now;
+    if (isSecond || isWithoutHand(event)) pat();
+  };
+  const mention = () => {
+    if (canMention) onMentionContact(contact);
+  };
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t('拍一拍')}
+      accessibilityActions={[{ name: 'pat', label: t('拍一拍') }]}
+      onAccessibilityAction={pat}
+      // The way by keyboard from one message to the next is long enough.
+      tabIndex={-1}
+      className="select-none self-start web:[-webkit-touch-callout:none]"
+      hitSlop={7}
+      delayLongPress={MENTION_HOLD_MS}
+      onPress={press}
+      onLongPress={mention}
+    >
+      <RolePicture />
+    </Pressable>
+  );
+}

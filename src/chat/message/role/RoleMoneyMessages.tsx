@@ -1,0 +1,70 @@
+import { changeRole } from '@/core/state';
+import type { GiftMessageAction, RedPacketAction } from '@/model';
+import { applyPendingMessagesUpdate } from '@/roles/contacts/pendingMessages';
+import { useFavoriteToggle } from '../actions/useFavoriteToggle';
+import { useRowActions } from '../actions/useRowActions';
+import { GiftMessage } from '../cards/GiftMessage';
+import { RedPacketMessage } from '../cards/RedPacketMessage';
+import { TransferMessage } from '../cards/TransferMessage';
+import { useMessageContext } from '../MessageContext';
+import { RoleBubble } from './RoleBubble';
+
+/** The role waits no longer for an answer to a message that is about to go. */
+function useDeletePending(
+  field: 'pendingTransferMessages' | 'pendingRedPacketMessages',
+): (() => void) | undefined {
+  const { message, contact, onDelete } = useMessageContext();
+  if (!onDelete) return undefined;
+  return () => {
+    if (contact) {
+      changeRole(contact.id, (role) =>
+        applyPendingMessagesUpdate(role, field, { type: 'delete', deleted: [message] }),
+      );
+    }
+    onDelete();
+  };
+}
+
+/** Money that a role sent, or its answer to the user's transfer. */
+export function RoleTransferMessage({ transferId }: { transferId?: string }) {
+  const { message, contact } = useMessageContext();
+  const { onDelete, onQuote } = useRowActions();
+  const onDeletePending = useDeletePending('pendingTransferMessages');
+  const onToggleFavorite = useFavoriteToggle('transfer', message.content);
+  return (
+    <RoleBubble
+      messageType="transfer"
+      onDelete={transferId ? onDeletePending : onDelete}
+      onQuote={onQuote}
+      onToggleFavorite={onToggleFavorite}
+    >
+      <TransferMessage message={message} contactId={contact?.id} isUserMessage={false} />
+    </RoleBubble>
+  );
+}
+
+export function RoleRedPacketMessage({ redPacket }: { redPacket: RedPacketAction }) {
+  const { message, onOpenRedPacketModal } = useMessageContext();
+  const { onQuote } = useRowActions();
+  return (
+    <RoleBubble onDelete={useDeletePending('pendingRedPacketMessages')} onQuote={onQuote}>
+      <RedPacketMessage
+        redPacket={redPacket}
+        onPress={onOpenRedPacketModal && (() => onOpenRedPacketModal(message))}
+      />
+    </RoleBubble>
+  );
+}
+
+export function RoleGiftMessage({ action }: { action: GiftMessageAction }) {
+  const { handleOpenGift } = useMessageContext();
+  const { messageId, onDelete, onQuote } = useRowActions();
+  return (
+    <RoleBubble onDelete={onDelete} onQuote={onQuote}>
+      <GiftMessage
+        action={action}
+        onPress={handleOpenGift && (() => handleOpenGift(messageId, action.productCode))}
+      />
+    </RoleBubble>
+  );
+}

@@ -1,0 +1,37 @@
+import { router } from 'expo-router';
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { ThemedText } from '@/ui/kit';
+import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
+
+const CONTENT = { id: 'voice_profile', title: '设置Ta的音色，体验语音消息功能' };
+const LINE = { lineHeight: 18 };
+
+/** Leads the user to choose a voice for the role. */
+export function VoiceGuide({ id }: { id: string }) {
+  const { t } = useTranslation();
+  useEffect(() => {
+    if (id) sensorTrack.view('chat_system_guide_view', { content_info: CONTENT });
+  }, [id]);
+  if (!id) return null;
+
+  const open = () => {
+    sensorTrack.click('chat_system_guide_click', { content_info: CONTENT });
+    router.navigate({ pathname: '/chat/voice', params: { id } });
+  };
+  return (
+    <Pressable accessibilityRole="button" className="pt-4 active:opacity-80" onPress={open}>
+      <ChatSystemHint>
+        <ChatSystemHintText type="sm" style={LINE}>
+          {t('设置')}
+          <ThemedText type="sm" className="font-medium text-primary" style={LINE}>
+            {t('Ta的音色')}
+          </ThemedText>
+          {t('，体验语音消息功能')}
+        </ChatSystemHintText>
+      </ChatSystemHint>
+    </Pressable>
+  );
+}

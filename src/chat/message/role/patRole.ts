@@ -1,0 +1,29 @@
+import { TAP_THROTTLE_TIME } from '@/ai';
+import { sensorTrack } from '@/core/analytics';
+import { i18n } from '@/core/i18n';
+import { lastTapTimestampAtom, store } from '@/core/state';
+import { OFFICIAL_ASSISTANT_ID, type Contact, type PatUserAction } from '@/model';
+import { toast } from '@/platform/toast';
+
+const refuse = (reason: string): void => void toast.error(i18n.t(reason), { id: 'tap-toast' });
+
+/** Pats a role, wherever it is seen, as long as the two are on speaking terms. */
+export function patRole(
+  { id, blocked, blockedByUser, tapSuffix = '' }: Contact,
+  sendTap: (tap: PatUserAction) => void,
+): void {
+  if (id === OFFICIAL_ASSISTANT_ID) return;
+  if (blocked) return refuse('被拉黑状态下无法拍一拍');
+  if (blockedByUser) return refuse('拉黑状态下无法拍一拍');
+  if (!id) return;
+
+  const now = Date.now();
+  const isRecent = (time?: number) => time !== undefined && now - time < TAP_THROTTLE_TIME;
+  const taps = store.get(lastTapTimestampAtom);
+  if (isRecent(taps[id])) return refuse('当前操作频繁，休息几秒再试试吧~');
+  const others = Object.entries(taps).filter(([, time]) => now - time <= TAP_THROTTLE_TIME);
+  store.set(lastTapTimestampAtom, { ...Object.fromEntries(others), [id]: now });
+
+  sendTap({ type: 'tap', suffix: tapSuffix });
+  sensorTrack.click('tickle_click');
+}

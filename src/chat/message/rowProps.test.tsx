@@ -1,0 +1,36 @@
+import { render } from '@testing-library/react-native';
+import { memo } from 'react';
+import type { Contact } from '@/model';
+import { useRowContact } from './useRowContact';
+import { useSteadyHandlers } from './useSteadyHandlers';
+
+interface RowProps {
+  contact?: Contact;
+  onPress: () => string;
+  onQuote?: () => void;
+}
+
+const drawn = jest.fn<void, [RowProps]>();
+const Row = memo(function Row(props: RowProps) {
+  drawn(props);
+  return null;
+});
+
+function List({ contact, onPress, onQuote }: RowProps) {
+  return <Row contact={useRowContact(contact)} {...useSteadyHandlers({ onPress, onQuote })} />;
+}
+
+const mika: Contact = { id: 'mika', name: 'Mika', lastMessage: 'hi' };
+
+test('a row is drawn again only for what it shows, and calls the newest handlers', () => {
+  const { rerender } = render(<List contact={mika} onPress={() => 'first'} />);
+  rerender(<List contact={{ ...mika, lastMessage: 'bye' }} onPress={() => 'second'} />);
+  expect(drawn).toHaveBeenCalledTimes(1);
+  const [row] = drawn.mock.calls[0]!;
+  expect(row.onPress()).toBe('second');
+  expect(row.onQuote).toBeUndefined();
+
+  rerender(<List contact={{ ...mika, blocked: true }} onPress={() => 'third'} />);
+  expect(drawn).toHaveBeenCalledTimes(2);
+  expect(drawn.mock.calls[1]![0].contact).toMatchObject({ blocked: true });
+});

@@ -1,0 +1,35 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { Path } from 'react-native-svg';
+import type { CallRecordAction } from '@/model';
+import { getCallRecordLabel } from '@/roles/unread';
+import { isUserWhiteTextTheme } from '@/ui/bubbles';
+import { Icon } from '@/ui/icons/Icon';
+import { ThemedText } from '@/ui/kit';
+import { useChatStyleConfig } from '../../style/useChatStyleConfig';
+
+/** Unlike the words of a text, these do not follow the colour of a bubble that the user chose. */
+function useCallColor(): string {
+  const { bubbleTheme, customBubbleStyle } = useChatStyleConfig();
+  if (isUserWhiteTextTheme(bubbleTheme)) return '#ffffff';
+  return customBubbleStyle?.selfTextColor || (bubbleTheme ? '#000000' : '#ffffff');
+}
+
+/** How a voice call went. */
+export function CallRecordMessage({ action }: { action: CallRecordAction }) {
+  const { t } = useTranslation();
+  const color = useCallColor();
+  return (
+    <View className="flex-row items-center gap-2">
+      <ThemedText type="md" color={color} className="font-medium" style={{ lineHeight: 20 }}>
+        {getCallRecordLabel(action, t)}
+      </ThemedText>
+      <Icon width={16} view={[24, 24]}>
+        <Path
+          d="M6.1 3.4L8.3 3a1.9 1.9 0 0 1 2.1 1.2l1 2.6a1.9 1.9 0 0 1-.5 2.1L9.4 10.2c1 2 2.4 3.4 4.4 4.4l1.3-1.5a1.9 1.9 0 0 1 2.1-.5l2.6 1a1.9 1.9 0 0 1 1.2 2.1l-.4 2.2a2.4 2.4 0 0 1-2.5 2C10.6 19.5 4.5 13.4 4.1 5.9a2.4 2.4 0 0 1 2-2.5z"
+          fill={color}
+        />
+      </Icon>
+    </View>
+  );
+}

@@ -1,0 +1,33 @@
+import { Image } from 'expo-image';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
+import { useMessageContext } from '../MessageContext';
+
+const redPacket: number = require('../../../../assets/images/red-packet.png');
+
+const NAME_LENGTH = 15;
+
+const shorten = (name: string): string =>
+  name.length > NAME_LENGTH ? `${name.slice(0, NAME_LENGTH)}...` : name;
+
+/** The user has taken a role's red packet. */
+export function RedPacketNotice() {
+  const { t } = useTranslation();
+  const name = shorten(useMessageContext().contact?.name || t('对方'));
+  return (
+    <ChatSystemHint>
+      <View className="flex-row items-center gap-1.5">
+        <Image source={redPacket} style={{ width: 14, height: 14 }} accessibilityLabel="" />
+        <ChatSystemHintText
+          type="sm"
+          numberOfLines={1}
+          className="shrink"
+          style={{ lineHeight: 16 }}
+        >
+          {t('你领取了 {{name}} 的红包', { name })}
+        </ChatSystemHintText>
+      </View>
+    </ChatSystemHint>
+  );
+}

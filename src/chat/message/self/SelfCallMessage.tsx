@@ -1,0 +1,29 @@
+import { useTranslation } from 'react-i18next';
+import type { CallRecordAction } from '@/model';
+import { ThemedText } from '@/ui/kit';
+import { useRowActions } from '../actions/useRowActions';
+import { MessageBubble } from '../bubble/MessageBubble';
+import { MessageContextMenu } from '../menu/MessageContextMenu';
+import { MsgTag } from '../receipt/MsgTag';
+import { CallRecordMessage } from './CallRecordMessage';
+import { SelfRow } from './SelfRow';
+
+/** The record that a voice call leaves. */
+export function SelfCallMessage({ action }: { action: CallRecordAction }) {
+  const { t } = useTranslation();
+  const { messageId, onDelete } = useRowActions();
+  const note = action.memorySynced ? (
+    <ThemedText type="sm" color="#8D8D8D" className="pt-2 text-center">
+      {t('通话记录已同步')}
+    </ThemedText>
+  ) : null;
+  return (
+    <SelfRow isWide tag={<MsgTag right hideReadStatus />} note={note}>
+      <MessageContextMenu messageId={messageId} onDelete={onDelete}>
+        <MessageBubble sender="user">
+          <CallRecordMessage action={action} />
+        </MessageBubble>
+      </MessageContextMenu>
+    </SelfRow>
+  );
+}

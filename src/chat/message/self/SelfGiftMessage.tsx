@@ -1,0 +1,29 @@
+import { useTranslation } from 'react-i18next';
+import type { GiftMessageAction } from '@/model';
+import { getGiftImageAsset } from '@/ui/gifts';
+import { useRowActions } from '../actions/useRowActions';
+import { GiftCard } from '../cards/GiftCard';
+import { MessageContextMenu } from '../menu/MessageContextMenu';
+import { useMessageContext } from '../MessageContext';
+import { SelfRow } from './SelfRow';
+
+const unopened: number = require('../../../../assets/images/gift-message.png');
+
+/** A gift that the user sent. */
+export function SelfGiftMessage({ action }: { action: GiftMessageAction }) {
+  const { t } = useTranslation();
+  const { handleOpenGift } = useMessageContext();
+  const { productCode } = action;
+  const { messageId, onDelete, onQuote } = useRowActions();
+  return (
+    <SelfRow isWide>
+      <MessageContextMenu messageId={messageId} onDelete={onDelete} onQuote={onQuote}>
+        <GiftCard
+          picture={productCode ? getGiftImageAsset(productCode, 'message') : unopened}
+          caption={t('送给TA的礼物')}
+          onPress={handleOpenGift && (() => handleOpenGift(messageId, productCode))}
+        />
+      </MessageContextMenu>
+    </SelfRow>
+  );
+}

@@ -1,0 +1,69 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import type { ActionOfKind } from '@/model';
+import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { useFavoriteToggle } from '../actions/useFavoriteToggle';
+import { useRowActions } from '../actions/useRowActions';
+import { Picture, usePictureState } from '../content/Picture';
+import { MessageContextMenu } from '../menu/MessageContextMenu';
+import { useMessageContext } from '../MessageContext';
+import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
+import { MsgTag } from '../receipt/MsgTag';
+import { useReceiptFacts } from '../receipt/useReceiptFacts';
+import { SelfRow } from './SelfRow';
+
+/** What keeps a picture from being seen: it is on its way, or it is gone. */
+function PictureVeil({ isProcessing }: { isProcessing: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <View
+      pointerEvents="none"
+      className="absolute inset-0 items-center justify-center gap-2 rounded-xl bg-black/50"
+    >
+      {isProcessing ? <ThemedActivityIndicator size="large" color="#ffffff" /> : null}
+      <ThemedText type="md" color="#ffffff">
+        {t(isProcessing ? '上传中...' : '图片不见了')}
+      </ThemedText>
+    </View>
+  );
+}
+
+/** A picture that the user sent. */
+export function SelfImageMessage({ action }: { action: ActionOfKind<'user_image'> }) {
+  const { message, onRetryRecognition } = useMessageContext();
+  const facts = useReceiptFacts();
+  const { hasFailed, fail } = usePictureState(action);
+  const { onDelete, onRecall, onRetry, onQuote } = useRowActions();
+  const onToggleFavorite = useFavoriteToggle('user_image', message.content);
+
+  const isProcessing = action.status === 'uploading' || action.status === 'recognizing';
+  const isRefused = action.status === 'failed';
+  const isReady = !isProcessing && !isRefused;
+  const retry = onRetryRecognition && (() => onRetryRecognition(message.id, 'user_image'));
+  return (
+    <SelfRow
+      isWide
+      quotedMessage={action.quotedMessage}
+      tag={<MsgTag right hasError={isRefused} onErrorPress={retry} />}
+    >
+      <MessageContextMenu
+        messageId={message.id}
+        messageType="user_image"
+        onDelete={onDelete}
+        onRecall={isReady ? onRecall : undefined}
+        onRetry={isRefused ? undefined : onRetry}
+        onQuote={isReady ? onQuote : undefined}
+        onToggleFavorite={onToggleFavorite}
+      >
+        <Picture image={action} onFail={fail}>
+          {isProcessing || hasFailed ? <PictureVeil isProcessing={isProcessing} /> : null}
+          <EmbeddedReadReceiptTag
+            containerClassName="absolute bottom-2 right-2"
+            {...facts}
+            sender="user"
+          />
+        </Picture>
+      </MessageContextMenu>
+    </SelfRow>
+  );
+}

@@ -1,0 +1,27 @@
+import { useFavoriteToggle } from '../actions/useFavoriteToggle';
+import { useRowActions } from '../actions/useRowActions';
+import { TransferMessage } from '../cards/TransferMessage';
+import { MessageContextMenu } from '../menu/MessageContextMenu';
+import { useMessageContext } from '../MessageContext';
+import { MsgTag } from '../receipt/MsgTag';
+import { SelfRow } from './SelfRow';
+
+/** Money that the user sent, or the user's answer to a role's transfer. */
+export function SelfTransferMessage() {
+  const { message, contact } = useMessageContext();
+  const { messageId, onDelete, onQuote } = useRowActions();
+  const onToggleFavorite = useFavoriteToggle('transfer', message.content);
+  return (
+    <SelfRow isWide tag={<MsgTag right />}>
+      <MessageContextMenu
+        messageId={messageId}
+        messageType="transfer"
+        onDelete={onDelete}
+        onQuote={onQuote}
+        onToggleFavorite={onToggleFavorite}
+      >
+        <TransferMessage message={message} contactId={contact?.id} />
+      </MessageContextMenu>
+    </SelfRow>
+  );
+}

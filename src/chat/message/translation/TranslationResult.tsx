@@ -1,0 +1,70 @@
+import { useTranslation } from 'react-i18next';
+import { Pressable, View } from 'react-native';
+import { Path } from 'react-native-svg';
+import { Icon } from '@/ui/icons/Icon';
+import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { useBubbleColors } from '../voice/useBubbleColors';
+import type { MessageTranslation } from './useTranslate';
+
+interface TranslationResultProps extends MessageTranslation {
+  onRetry: () => void;
+}
+
+/** The same in every language. */
+const FAILED = '翻译失败，请重试';
+
+function RetryRow({ onRetry }: { onRetry: () => void }) {
+  const { colors } = useTheme();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      className="flex-row items-center gap-1 active:opacity-70"
+      hitSlop={10}
+      onPress={onRetry}
+    >
+      <ThemedText type="md" className="text-text-muted">
+        {FAILED}
+      </ThemedText>
+      <Icon width={14} view={[14, 14]}>
+        <Path
+          d="M11.9 7.4A5 5 0 1 1 10.4 3.500L12 5M12 2v3H9"
+          stroke={rgbToHex(colors.textMuted)}
+          strokeWidth={1.3}
+          strokeLinecap="round"
+          strokeLinejoin="round"
+        />
+      </Icon>
+    </Pressable>
+  );
+}
+
+/** What became of a translation, in a box under the bubble. */
+export function TranslationResult(props: TranslationResultProps) {
+  const { loading, error, isTranslated, translatedText, onRetry } = props;
+  const { t } = useTranslation();
+  const { otherBackgroundColor, otherBorderColor, otherTextColor } = useBubbleColors();
+  if (!loading && !error && !isTranslated) return null;
+
+  const draw = () => {
+    if (loading) return <ThemedActivityIndicator size="small" variant="muted" />;
+    if (error) return <RetryRow onRetry={onRetry} />;
+    return (
+      <View className="shrink gap-1">
+        <ThemedText color={otherTextColor}>{translatedText}</ThemedText>
+        <ThemedText type="xs" className="text-text-muted">
+          {t('ombrin提供翻译')}
+        </ThemedText>
+      </View>
+    );
+  };
+  return (
+    <View
+      aria-live="polite"
+      className="max-w-[272px] flex-row items-end self-start rounded-2xl border px-4 py-2"
+      style={{ backgroundColor: otherBackgroundColor, borderColor: otherBorderColor }}
+    >
+      {draw()}
+    </View>
+  );
+}

@@ -1,0 +1,2 @@
+export { TranslationResult } from './TranslationResult';
+export { useTranslate, type MessageTranslation } from './useTranslate';

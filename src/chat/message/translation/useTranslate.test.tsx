@@ -1,0 +1,38 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { apiClient } from '@/core/api';
+import { configAtom, store } from '@/core/state';
+import { useTranslate } from './useTranslate';
+
+jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() } }));
+const post = jest.spyOn(apiClient, 'post');
+
+beforeEach(() => {
+  post.mockReset().mockResolvedValue({ translatedText: 'Hello', targetLang: 'en' });
+  store.set(configAtom, (config) => ({ ...config, translateLanguage: 'en' }));
+});
+
+const start = (id: string, text?: string) => renderHook(() => useTranslate(id, text)).result;
+const translate = (bubble: ReturnType<typeof start>) => act(() => bubble.current.onTranslate());
+
+test.each([
+  ['too short to tell its language', 'Good day', 1, 'Hello'],
+  ['in the language already', 'This is how I always wanted it to be', 0, undefined],
+  ['that is not there', undefined, 0, ''],
+])('a text %s', async (name, text, requests, translatedText = text) => {
+  const bubble = start(name, text);
+  await translate(bubble);
+  expect(post).toHaveBeenCalledTimes(requests);
+  expect(bubble.current.translatedText ?? '').toBe(translatedText);
+  expect(bubble.current.isTranslated).toBe(Boolean(translatedText));
+});
+
+it('can be tried again after a failure, and forgotten', async () => {
+  post.mockRejectedValueOnce(new Error('Network Error'));
+  const bubble = start('m', '今天過得怎麼樣？我很想知道');
+  await translate(bubble);
+  expect(bubble.current).toMatchObject({ error: true, isTranslated: false });
+  await translate(bubble);
+  expect(bubble.current).toMatchObject({ error: false, isTranslated: true });
+  act(() => bubble.current.onUnTranslate());
+  expect(bubble.current).toMatchObject({ loading: false, error: false, isTranslated: false });
+});

@@ -1,0 +1,85 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { showVoiceTextAtom, store } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { ThemeProvider } from '@/ui/theme';
+import type { MessageContextMenuProps } from '../menu/MessageContextMenu';
+import { MessageContext } from '../MessageContext';
+import type { VoiceAction } from './readVoice';
+import { VoiceMessage } from './VoiceMessage';
+
+const mockMenus: MessageContextMenuProps[] = [];
+jest.mock('../menu/MessageContextMenu', () => ({
+  MessageContextMenu: (menu: MessageContextMenuProps) => {
+    mockMenus.push(menu);
+    return menu.children;
+  },
+}));
+jest.mock('expo-router', () => ({
+  ...jest.requireActual('expo-router'),
+  useFocusEffect: jest.fn(),
+}));
+jest.mock('@/platform/audio', () => ({
+  checkLocalFileExists: async () => true,
+  useVoiceClip: () => ({ toggle: () => false, pause: jest.fn() }),
+}));
+jest.mock('../receipt/MsgTag', () => ({ MsgTag: () => null }));
+jest.mock('@/core/analytics', () => ({ sensorTrack: { click: jest.fn() } }));
+
+const handle = jest.fn();
+const handlers = {
+  editMessage: handle,
+  onDelete: handle,
+  onRetry: handle,
+  onQuote: handle,
+  onRecall: handle,
+};
+
+async function draw(m: VoiceAction) {
+  const role = m.type === 'user_voice' ? 'user' : 'assistant';
+  const message: LocalMessage = { id: 'm', role, content: JSON.stringify(m), createdAt: 1 };
+  render(
+    <MessageContext.Provider value={{ message, ...handlers }}>
+      <VoiceMessage m={m} id="m" createdAt={1} />
+    </MessageContext.Provider>,
+    { wrapper: ThemeProvider },
+  );
+  await act(async () => undefined);
+}
+
+const offered = () =>
+  Object.entries(mockMenus[0]!)
+    .filter(([name, handler]) => name.startsWith('on') && handler)
+    .map(([name]) => name)
+    .sort();
+
+beforeEach(() => {
+  mockMenus.length = 0;
+  store.set(showVoiceTextAtom, []);
+});
+
+const recording = { type: 'user_voice', url: 'file:///a.aac', duration: 4.2 } as const;
+const always = ['onDelete', 'onToggleFavorite'];
+
+test.each<[string, VoiceAction, string[]]>([
+  ['that is written down', { ...recording, status: 'recognizing' }, ['onRecall']],
+  ['that failed', { ...recording, status: 'failed' }, ['onRecall']],
+  [
+    'of the user',
+    { ...recording, status: 'completed' },
+    ['onQuote', 'onRecall', 'onRetry', 'onShowVoiceText'],
+  ],
+  ['without a sound yet', { type: 'voice_message', content: 'Hi' }, ['onRetry', 'onShowVoiceText']],
+])('a voice %s can be dealt with', async (_, m, more) => {
+  await draw(m);
+  expect(offered()).toEqual([...always, ...more].sort());
+});
+
+it('tells whole seconds, and its words to those who want them', async () => {
+  await draw({ type: 'voice_message', content: 'Good (softly) night', url: 'a', duration: 4.2 });
+  fireEvent.press(screen.getByRole('button', { name: 'Voice 5"' }));
+  expect(screen.queryByText('Good (softly) night')).toBeNull();
+  act(() => mockMenus[0]!.onShowVoiceText?.());
+  expect(screen.getByText('Good (softly) night')).toBeTruthy();
+  act(() => mockMenus.findLast(({ onHideVoiceText }) => onHideVoiceText)?.onHideVoiceText?.());
+  expect(screen.queryByText('Good (softly) night')).toBeNull();
+});

@@ -1,0 +1,70 @@
+import { View } from 'react-native';
+import { ThemedText } from '@/ui/kit';
+import { useTheme } from '@/ui/theme';
+import { useChatStyleConfig } from '../../style/useChatStyleConfig';
+import { copyMessage } from '../actions/copyMessage';
+import type { MenuHandlers } from '../menu/menuEntries';
+import { MessageContextMenu } from '../menu/MessageContextMenu';
+import { MsgTag } from '../receipt/MsgTag';
+import { TranslationResult, useTranslate } from '../translation';
+import type { VoiceAction } from './readVoice';
+import { useBubbleColors } from './useBubbleColors';
+
+interface VoiceTranscriptProps {
+  m: VoiceAction;
+  words: string;
+  actions: MenuHandlers & { messageId: string };
+}
+
+function useBoxStyle(isUser: boolean) {
+  const { colorScheme } = useTheme();
+  const { customBubbleStyle } = useChatStyleConfig();
+  const colors = useBubbleColors();
+  if (isUser) {
+    return {
+      box: { backgroundColor: colors.selfBackgroundColor, borderColor: colors.selfBorderColor },
+      textColor: colors.selfTextColor,
+    };
+  }
+  const borderColor =
+    customBubbleStyle?.otherBorderColor ||
+    (colorScheme === 'light' ? '#EADDD9' : colors.otherBorderColor);
+  return {
+    box: { backgroundColor: colors.otherBackgroundColor, borderColor },
+    textColor: colors.otherTextColor,
+  };
+}
+
+/** The words of a voice message, in a bubble of their own. */
+export function VoiceTranscript({ m, words, actions }: VoiceTranscriptProps) {
+  const isUser = m.type === 'user_voice';
+  const { box, textColor } = useBoxStyle(isUser);
+  const { onTranslate, onUnTranslate, ...translation } = useTranslate(
+    actions.messageId,
+    isUser ? undefined : m.content,
+  );
+  const tag = <MsgTag right={isUser} hideBasicInfo />;
+  return (
+    <>
+      <View className="flex-row items-center gap-2">
+        {isUser ? tag : null}
+        <MessageContextMenu
+          {...actions}
+          messageType={m.type}
+          onCopy={() => copyMessage(words)}
+          {...(!isUser && {
+            onTranslate: () => void onTranslate(),
+            onUnTranslate,
+            isTranslated: translation.isTranslated,
+          })}
+        >
+          <View className="max-w-[272px] rounded-2xl border px-4 py-2" style={box}>
+            <ThemedText color={textColor}>{words}</ThemedText>
+          </View>
+        </MessageContextMenu>
+        {isUser ? null : tag}
+      </View>
+      {isUser ? null : <TranslationResult {...translation} onRetry={() => void onTranslate()} />}
+    </>
+  );
+}

@@ -1,0 +1,11 @@
+import { getSpacerWidth } from './getSpacerWidth';
+
+test.each([
+  [undefined, 0],
+  [1.1, 0],
+  [2.1, 3],
+  [60, 120],
+  [90, 120],
+])('a voice of %s seconds makes its bubble %i points wider', (duration, width) => {
+  expect(getSpacerWidth(duration)).toBe(width);
+});

@@ -1,0 +1,2 @@
+export { VoiceMessage, type VoiceMessageProps } from './VoiceMessage';
+export { VoiceMessagePlayer, type VoiceMessagePlayerProps } from './VoiceMessagePlayer';

@@ -1,0 +1,107 @@
+import { router } from 'expo-router';
+import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
+import { getAssets } from '@/core/balance';
+import { queryClient, queryKeys } from '@/core/query';
+import type { VoiceMessageAction } from '@/model';
+import { downloadFile } from '@/platform/audio';
+import { settings } from '@/platform/settings';
+import { toast } from '@/platform/toast';
+import { speakMessage, type SpeechRequest } from './speakMessage';
+
+jest.mock('expo-router', () => ({ router: { navigate: jest.fn() } }));
+jest.mock('@/core/analytics', () => ({ sensorTrack: { track: jest.fn() } }));
+jest.mock('@/core/balance', () => ({ getAssets: jest.fn() }));
+jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() } }));
+jest.mock('@/ai/jobs/audioJobs', () => ({ getAiAudioAsync: jest.fn() }));
+jest.mock('@/platform/audio', () => ({
+  ...jest.requireActual('@/platform/audio/soundFiles'),
+  downloadFile: jest.fn(),
+}));
+
+const say = jest.mocked(getAiAudioAsync);
+const download = jest.mocked(downloadFile);
+const convertToAudio = jest.fn();
+const setBalance = (balance: number) =>
+  queryClient.setQueryData([queryKeys.assets], { asset: { balance } });
+
+const request = (messageId: string, changes: Partial<SpeechRequest> = {}): SpeechRequest => ({
+  messageId,
+  action: { type: 'voice_message', content: 'Hi' },
+  contact: { id: 'c', name: 'Noa', voice: { voiceId: 'f001', frequency: 'always' } },
+  convertToAudio,
+  ...changes,
+});
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  setBalance(100);
+  say
+    .mockReset()
+    .mockResolvedValue({ data: `${settings.storageUrl}tascal/tts/a.wav`, duration: 2 });
+  download.mockReset().mockResolvedValue('file:///documents/a.wav');
+});
+afterAll(() => queryClient.clear());
+
+it('speaks once, however often the row comes and goes', async () => {
+  const tries = [speakMessage(request('once')), speakMessage(request('once'))];
+  expect(await Promise.all(tries)).toEqual([true, true]);
+  expect(say).toHaveBeenCalledTimes(1);
+  expect(convertToAudio.mock.calls).toEqual([
+    [
+      'once',
+      {
+        content: 'Hi',
+        url: 'file:///documents/a.wav',
+        remoteUrl: 'tascal/tts/a.wav',
+        duration: 2,
+        convertedAt: expect.any(Number),
+      },
+    ],
+  ]);
+});
+
+it('repeats only what is missing', async () => {
+  download.mockRejectedValueOnce(new Error('Network Error'));
+  expect(await speakMessage(request('lost'))).toBe(false);
+  expect(await speakMessage(request('lost'))).toBe(true);
+  expect(say).toHaveBeenCalledTimes(1);
+
+  say.mockImplementationOnce(async (_text, _voice, options) => {
+    options?.onJob?.('slow');
+    throw new Error('请求超时');
+  });
+  expect(await speakMessage(request('slow'))).toBe(false);
+  await speakMessage(request('slow'));
+  expect(say.mock.lastCall?.[2]).toMatchObject({ jobId: 'slow' });
+
+  const action: VoiceMessageAction = { ...request('').action, remoteUrl: 'b.wav', duration: 7 };
+  say.mockClear();
+  await speakMessage(request('stored', { action }));
+  expect(say).not.toHaveBeenCalled();
+  expect(download).toHaveBeenLastCalledWith('tascal/tts/b.wav');
+  expect(convertToAudio.mock.lastCall?.[1]).toMatchObject({ duration: 7, remoteUrl: 'b.wav' });
+});
+
+it('asks for the balance again when it is low, and makes nothing without any', async () => {
+  setBalance(1);
+  jest.mocked(getAssets).mockResolvedValueOnce({ asset: { balance: 0 } });
+  await speakMessage(request('poor'));
+  expect(toast.error).toHaveBeenCalledWith(expect.any(String), { id: 'no-pirra-balance' });
+  expect(say).not.toHaveBeenCalled();
+
+  // Nobody knows it: the server decides.
+  queryClient.clear();
+  jest.mocked(getAssets).mockRejectedValueOnce(new Error('Network Error'));
+  expect(await speakMessage(request('unknown'))).toBe(true);
+});
+
+it('leads to the choice of a voice only when the user has pressed', async () => {
+  const contact = { id: 'c', name: 'Noa' };
+  expect(await speakMessage(request('mute', { contact }))).toBe(false);
+  expect(router.navigate).not.toHaveBeenCalled();
+  await speakMessage(request('mute', { contact, isPressed: true }));
+  expect(router.navigate).toHaveBeenCalledWith({ pathname: '/chat/voice', params: { id: 'c' } });
+  const action: VoiceMessageAction = { type: 'voice_message', content: ' ' };
+  await speakMessage(request('empty', { action }));
+  expect(say).not.toHaveBeenCalled();
+});

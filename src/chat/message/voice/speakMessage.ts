@@ -1,0 +1,130 @@
+import { router } from 'expo-router';
+import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
+import { sensorTrack } from '@/core/analytics';
+import { QUIETLY } from '@/core/api';
+import { getAssets, type AssetsDetail } from '@/core/balance';
+import { logger } from '@/core/diagnostics';
+import { getSessionGeneration } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { queryClient, queryKeys } from '@/core/query';
+import type { Contact, VoiceMessageAction } from '@/model';
+import { downloadFile, getAudioPathname, getTtsPathName } from '@/platform/audio';
+import { toast } from '@/platform/toast';
+import type { MessageContextValue } from '../MessageContext';
+
+export interface SpeechRequest {
+  messageId: string;
+  action: VoiceMessageAction;
+  contact?: Contact;
+  convertToAudio: NonNullable<MessageContextValue['convertToAudio']>;
+  /** The user has pressed for it. A row that merely shows does not lead anywhere. */
+  isPressed?: boolean;
+}
+
+interface Sound {
+  path: string;
+  duration?: number;
+}
+
+/** What was done for some words and paid for, so that the next try does only the rest. */
+interface Progress {
+  /** The voice and what it says. */
+  words: string;
+  jobId?: string;
+  sound?: Sound;
+}
+
+const progress = new Map<string, Progress>();
+const running = new Map<string, Promise<boolean>>();
+
+/** A balance above this lasts for a message, however old the number is. */
+const COMFORTABLE_BALANCE = 2;
+
+async function isBalanceSpent(): Promise<boolean> {
+  const queryKey = [queryKeys.assets];
+  const known = queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance ?? 0;
+  if (known > COMFORTABLE_BALANCE) return false;
+  const queryFn = () => getAssets(QUIETLY);
+  // Where nobody knows it, the server decides.
+  const fresh = await queryClient.fetchQuery({ queryKey, queryFn }).catch(() => undefined);
+  return fresh?.asset.balance === 0;
+}
+
+async function makeSound(messageId: string, text: string, voiceId: string): Promise<Sound> {
+  const words = `${voiceId} ${text}`;
+  const known = progress.get(messageId);
+  const done: Progress = known?.words === words ? known : { words };
+  if (done.sound) return done.sound;
+  progress.set(messageId, done);
+  const { data, duration } = await getAiAudioAsync(text, voiceId, {
+    jobId: done.jobId,
+    onJob: (jobId) => {
+      done.jobId = jobId;
+    },
+  });
+  void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
+  done.sound = { path: getAudioPathname(data), duration };
+  return done.sound;
+}
+
+async function giveVoice(request: SpeechRequest, voiceId: string): Promise<void> {
+  const { messageId, action, convertToAudio } = request;
+  const { content, remoteUrl, duration } = action;
+  const session = getSessionGeneration();
+  const sound = remoteUrl
+    ? { path: remoteUrl, duration }
+    : await makeSound(messageId, content, voiceId);
+  const url = await downloadFile(getTtsPathName(sound.path));
+  if (session !== getSessionGeneration()) return;
+  if (!url) throw new Error('download file failed');
+  await convertToAudio(messageId, {
+    content,
+    url,
+    remoteUrl: sound.path,
+    convertedAt: Date.now(),
+    duration: sound.duration,
+  });
+  progress.delete(messageId);
+}
+
+async function run(request: SpeechRequest): Promise<boolean> {
+  const { messageId, action, contact, isPressed } = request;
+  if (!action.content.trim()) return true;
+  if (await isBalanceSpent()) {
+    toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
+    return true;
+  }
+  const voiceId = contact?.voice?.voiceId;
+  if (!voiceId) {
+    if (isPressed) {
+      toast.error(i18n.t('请先选音色哦'), { id: 'select-voice-color' });
+      router.navigate({ pathname: '/chat/voice', params: { id: contact?.id } });
+    }
+    return false;
+  }
+  try {
+    await giveVoice(request, voiceId);
+    return true;
+  } catch (error) {
+    const reason = error instanceof Error ? error.message : '';
+    // The reason may quote the role.
+    logger.error('Failed to speak a message', error instanceof Error ? error.name : '');
+    sensorTrack.track('text_to_voice_failed', {
+      content_info: { id: messageId, content: reason, type: 'MESSAGE' },
+    });
+    return false;
+  }
+}
+
+/**
+ * Has a role say a message, and stores the sound with it. However often a row asks while it comes
+ * and goes, it happens once. False when something went wrong that another try may mend.
+ */
+export function speakMessage(request: SpeechRequest): Promise<boolean> {
+  const { messageId } = request;
+  const known = running.get(messageId);
+  if (known) return known;
+  const speech = run(request).finally(() => running.delete(messageId));
+  running.set(messageId, speech);
+  return speech;
+}

@@ -1,0 +1,10 @@
+import { useTheme } from '@/ui/theme';
+import { resolveBubbleStyleColors } from '../../style/bubbleColors';
+import { useChatStyleConfig } from '../../style/useChatStyleConfig';
+
+/** The colours of this chat's plain bubbles. */
+export function useBubbleColors(): ReturnType<typeof resolveBubbleStyleColors> {
+  const { colors } = useTheme();
+  const { customBubbleStyle } = useChatStyleConfig();
+  return resolveBubbleStyleColors(colors, customBubbleStyle);
+}

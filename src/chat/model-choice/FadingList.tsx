@@ -1,0 +1,42 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { useState, type ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { rgbToRgba, useTheme } from '@/ui/theme';
+
+/** A list whose last visible rows fade out as long as there is more below. */
+export function FadingList({ label, children }: { label: string; children: ReactNode }) {
+  const { colors } = useTheme();
+  const [contentHeight, setContentHeight] = useState(0);
+  const [height, setHeight] = useState(0);
+  const [offset, setOffset] = useState(0);
+  const isAtEnd = offset + height >= contentHeight - 1;
+
+  return (
+    <View className="w-full shrink">
+      <ScrollView
+        role="radiogroup"
+        aria-label={label}
+        className="max-h-[430px] w-full grow-0"
+        contentContainerClassName="gap-3 pb-1"
+        showsVerticalScrollIndicator={false}
+        scrollEventThrottle={16}
+        onScroll={({ nativeEvent }) => setOffset(nativeEvent.contentOffset.y)}
+        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+        onContentSizeChange={(_width, newHeight) => setContentHeight(newHeight)}
+      >
+        {children}
+      </ScrollView>
+      {isAtEnd ? null : (
+        <LinearGradient
+          pointerEvents="none"
+          colors={[rgbToRgba(colors.surface, 0), rgbToRgba(colors.surface, 1)]}
+          style={styles.fade}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fade: { position: 'absolute', left: 0, right: 0, bottom: 0, height: 164 },
+});

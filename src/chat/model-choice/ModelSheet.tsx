@@ -1,0 +1,64 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { BottomSheetWrapper, GradientButton, ListStandIn } from '@/ui/kit';
+import { FadingList } from './FadingList';
+import { ModelRow } from './ModelRow';
+import { useModelChoice } from './useModelChoice';
+
+interface ModelSheetProps {
+  show: boolean;
+  onClose: () => void;
+  /** How many messages the user pays for at once. */
+  costMultiplier?: number;
+}
+
+/** Parts of a Pirra without the dust of binary fractions. */
+const toPrice = (cost: number, multiplier: number): number =>
+  Number((cost * (multiplier > 0 ? multiplier : 1)).toFixed(2));
+
+function ModelChoices({ onClose, costMultiplier = 1 }: Omit<ModelSheetProps, 'show'>) {
+  const { t } = useTranslation();
+  const { choices, standIn, selected, select, canConfirm, confirm } = useModelChoice(onClose);
+  return (
+    <>
+      {choices.length === 0 ? (
+        <View className="min-h-[240px] w-full justify-center">
+          <ListStandIn {...standIn} />
+        </View>
+      ) : (
+        <FadingList label={t('模型选择')}>
+          {choices.map((choice) => (
+            <ModelRow
+              key={choice.routingKey}
+              choice={choice}
+              price={toPrice(choice.cost, costMultiplier)}
+              isSelected={choice.routingKey === selected}
+              onSelect={select}
+            />
+          ))}
+        </FadingList>
+      )}
+      <GradientButton
+        text={t('确认')}
+        disabled={!canConfirm}
+        className="mt-4 w-full"
+        onPress={() => void confirm()}
+      />
+    </>
+  );
+}
+
+/** Lets the user choose the AI model that answers in chats. */
+export function ModelSheet({ show, ...choices }: ModelSheetProps) {
+  const { t } = useTranslation();
+  return (
+    <BottomSheetWrapper
+      show={show}
+      title={t('模型选择')}
+      enableContentPanningGesture={false}
+      onClose={choices.onClose}
+    >
+      <ModelChoices {...choices} />
+    </BottomSheetWrapper>
+  );
+}

@@ -1,0 +1,36 @@
+import { BlurView } from 'expo-blur';
+import { StyleSheet } from 'react-native';
+import { Button, supportsAndroidLiveBlur, ThemedText } from '@/ui/kit';
+import { useTheme } from '@/ui/theme';
+import { ModelSwitchIcon } from './ModelSwitchIcon';
+
+interface ModelSwitchProps {
+  /** The model that answers now. */
+  label: string;
+  onPress: () => void;
+}
+
+/** The pill above the composer that says which AI model answers. */
+export function ModelSwitch({ label, onPress }: ModelSwitchProps) {
+  const { colorScheme } = useTheme();
+  return (
+    <Button
+      accessibilityLabel={label}
+      hitSlop={7}
+      className="touch-target h-[30px] max-w-[200px] gap-[5px] self-start overflow-visible rounded-full border border-white/90 bg-white/60 pl-2.5 pr-3 dark:border-white/10 dark:bg-[#373737]/60"
+      onPress={onPress}
+    >
+      {supportsAndroidLiveBlur ? (
+        <BlurView tint={colorScheme} intensity={30} style={styles.blur} />
+      ) : null}
+      <ModelSwitchIcon />
+      <ThemedText type="sm" numberOfLines={1} className="shrink text-text/80">
+        {label}
+      </ThemedText>
+    </Button>
+  );
+}
+
+const styles = StyleSheet.create({
+  blur: { ...StyleSheet.absoluteFill, borderRadius: 15, overflow: 'hidden' },
+});

@@ -1,0 +1,5 @@
+export { getModelName } from './modelNames';
+export { ModelSheet } from './ModelSheet';
+export { ModelSwitch } from './ModelSwitch';
+export { ModelSwitchIcon } from './ModelSwitchIcon';
+export { getRoutingModals, queryParams, type RoutingMapping } from './routingMappings';

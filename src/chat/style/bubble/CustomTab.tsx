@@ -1,0 +1,54 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ResetSvg } from '@/ui/icons';
+import { Button, LoadingState, ThemedText } from '@/ui/kit';
+import type { CustomBubbleStyle } from '../chatStyle';
+import { StyleList } from '../page/StyleList';
+import { ColorSettingCard } from './ColorSettingCard';
+import type { ColorField } from './customColors';
+
+interface CustomTabProps {
+  preview: ReactNode;
+  /** The chat's own colours are on their way. */
+  isLoading: boolean;
+  colors: Required<CustomBubbleStyle>;
+  onPressColor: (field: ColorField) => void;
+  onReset: () => void;
+}
+
+function ResetButton({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <Button
+      accessibilityLabel={t('重置')}
+      className="min-h-11 gap-1.5 pl-4"
+      slot={<ResetSvg size={14} />}
+      onPress={onPress}
+    >
+      <ThemedText type="md" className="text-text/70">
+        {t('重置')}
+      </ThemedText>
+    </Button>
+  );
+}
+
+export function CustomTab({ preview, isLoading, colors, onPressColor, onReset }: CustomTabProps) {
+  const { t } = useTranslation();
+  if (isLoading) return <LoadingState />;
+  return (
+    <StyleList preview={preview} title={t('颜色设置')} action={<ResetButton onPress={onReset} />}>
+      <ColorSettingCard
+        title={t('我的气泡')}
+        fields={['selfBackgroundColor', 'selfBorderColor', 'selfTextColor']}
+        colors={colors}
+        onPress={onPressColor}
+      />
+      <ColorSettingCard
+        title={t('对方气泡')}
+        fields={['otherBackgroundColor', 'otherBorderColor', 'otherTextColor']}
+        colors={colors}
+        onPress={onPressColor}
+      />
+    </StyleList>
+  );
+}

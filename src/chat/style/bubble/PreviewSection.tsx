@@ -1,0 +1,29 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import type { BubbleThemeKey } from '@/ui/bubbles';
+import type { CustomBubbleStyle } from '../chatStyle';
+import { PreviewCard } from '../page/PreviewCard';
+import { SampleBubble } from './SampleBubble';
+
+interface PreviewSectionProps {
+  theme?: BubbleThemeKey;
+  colors: CustomBubbleStyle;
+}
+
+/** The frames differ by a point or two, and what follows is to stay where it is. */
+const ROW = 'min-h-[42px] justify-center';
+
+export function PreviewSection({ theme, colors }: PreviewSectionProps) {
+  const { t } = useTranslation();
+  const sample = { theme, colors };
+  return (
+    <PreviewCard title={t('聊天气泡预览')} look={theme ?? Object.values(colors).join(' ')}>
+      <View className={ROW}>
+        <SampleBubble {...sample} sender="role" text={t('这是对方发来的消息')} />
+      </View>
+      <View className={ROW}>
+        <SampleBubble {...sample} sender="user" text={t('我发送的消息')} />
+      </View>
+    </PreviewCard>
+  );
+}

@@ -1,0 +1,29 @@
+import { isUserWhiteTextTheme, type BubbleThemeKey } from '@/ui/bubbles';
+import { ThemedText } from '@/ui/kit';
+import { BubbleFrame, type Sender } from '../../message/bubble/BubbleFrame';
+import { ROLE_TEXT_ON_THEME } from '../../message/bubble/useTextColor';
+import type { CustomBubbleStyle } from '../chatStyle';
+
+interface SampleBubbleProps {
+  sender: Sender;
+  theme?: BubbleThemeKey;
+  /** Of the bubble without a theme. */
+  colors?: CustomBubbleStyle;
+  text: string;
+  numberOfLines?: number;
+}
+
+function getTextColor({ sender, theme, colors }: SampleBubbleProps): string | undefined {
+  if (!theme) return sender === 'user' ? colors?.selfTextColor : colors?.otherTextColor;
+  if (sender === 'role') return ROLE_TEXT_ON_THEME;
+  return isUserWhiteTextTheme(theme) ? '#ffffff' : '#000000';
+}
+
+/** Shows how a bubble would look. */
+export const SampleBubble = (props: SampleBubbleProps) => (
+  <BubbleFrame sender={props.sender} id={props.theme} customStyle={props.colors}>
+    <ThemedText color={getTextColor(props)} numberOfLines={props.numberOfLines}>
+      {props.text}
+    </ThemedText>
+  </BubbleFrame>
+);

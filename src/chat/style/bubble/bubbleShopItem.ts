@@ -1,0 +1,39 @@
+import type { BubbleThemeKey } from '@/ui/bubbles';
+import { getThemeOfCode } from '../resolveChatStyle';
+import {
+  getLocalizedStoreItemDescription,
+  getLocalizedStoreItemName,
+  type StoreItem,
+} from '../storeItems';
+
+/** A bubble that the shop offers. */
+export interface BubbleShopItem {
+  id: string;
+  code: string;
+  name: string;
+  description?: string;
+  themeKey: BubbleThemeKey;
+  tags: string[];
+}
+
+export function getStoreItemTags(contentConfig: StoreItem['contentConfig']): string[] {
+  const tags = contentConfig?.tags;
+  if (!Array.isArray(tags)) return [];
+  return tags.flatMap((tag) => (typeof tag === 'string' && tag.trim()) || []);
+}
+
+/** Nothing for a bubble that this version cannot draw. */
+export function toBubbleShopItem(item: StoreItem): BubbleShopItem | undefined {
+  const { id, code, name, description, contentConfig } = item;
+  const themeKey = getThemeOfCode(code);
+  return (
+    themeKey && {
+      id,
+      code,
+      name: getLocalizedStoreItemName(name, contentConfig?.locales),
+      description: getLocalizedStoreItemDescription(description, contentConfig?.locales),
+      themeKey,
+      tags: getStoreItemTags(contentConfig),
+    }
+  );
+}

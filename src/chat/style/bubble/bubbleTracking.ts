@@ -1,0 +1,52 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback } from 'react';
+import { sensorTrack, type TrackProperties } from '@/core/analytics';
+import { getGroups, store, contactsAtom } from '@/core/state';
+import type { ChatGroup } from '@/model';
+
+/** A role's contact id; or a group's id, and then its conversation. */
+export interface BubblePlace {
+  id: string;
+  groupCid?: string;
+}
+
+const buildGroupTrackInfo = ({ id, cid, name }: ChatGroup) => ({
+  id: cid || id,
+  title: name,
+  type: 'GROUP',
+});
+
+/** What each event of the screen tells beside its own: nothing in the chat of one role. */
+function describeGroup({ id, groupCid }: BubblePlace): TrackProperties {
+  if (!groupCid) return {};
+  const group = getGroups().find((it) => it.id === id || it.cid === groupCid);
+  return {
+    group_info: group ? buildGroupTrackInfo(group) : { id: groupCid, title: '', type: 'GROUP' },
+    event_info: { current_page_name: 'CHAT_GROUP_BUBBLE_SETTINGS' },
+  };
+}
+
+export const trackBubbleClick = (
+  place: BubblePlace,
+  event: string,
+  content_info: TrackProperties['content_info'],
+): void => sensorTrack.click(event, { ...describeGroup(place), content_info });
+
+export function useBubblePageView({ id, groupCid }: BubblePlace): void {
+  useFocusEffect(
+    useCallback(() => {
+      sensorTrack.setPathname('/chat/chat-bubble');
+      if (groupCid) sensorTrack.clearPageInfo();
+      else {
+        const contact = store.get(contactsAtom).find((it) => it.id === id);
+        sensorTrack.updatePageInfo({
+          id: contact?.id ?? '',
+          title: contact?.name ?? '',
+          type: 'ROLE',
+        });
+      }
+      sensorTrack.pageView(describeGroup({ id, groupCid }));
+      return () => sensorTrack.clearPageInfo();
+    }, [id, groupCid]),
+  );
+}

@@ -1,0 +1,47 @@
+import type { CustomChatBubbleConfig } from '@/store/sync';
+import type { CustomBubbleStyle } from '../chatStyle';
+
+export type ColorField = keyof CustomBubbleStyle;
+
+/** What the user's own bubbles look like before the first colour is chosen. */
+export const CUSTOM_BUBBLE_DEFAULTS: Readonly<Required<CustomBubbleStyle>> = {
+  selfBackgroundColor: '#ff9cbe',
+  selfBorderColor: '#ff9cbe',
+  selfTextColor: '#ffffff',
+  otherBackgroundColor: '#ffffff',
+  otherBorderColor: '#EADDD9',
+  otherTextColor: '#3A2E2E',
+};
+
+const FIELDS = Object.keys(CUSTOM_BUBBLE_DEFAULTS) as ColorField[];
+
+/** All six colours, the missing ones by default. */
+export const fillColors = (style: CustomBubbleStyle): Required<CustomBubbleStyle> =>
+  Object.fromEntries(
+    FIELDS.map((field) => [field, style[field] || CUSTOM_BUBBLE_DEFAULTS[field]]),
+  ) as Required<CustomBubbleStyle>;
+
+export const hasColors = (style: CustomBubbleStyle): boolean =>
+  FIELDS.some((field) => style[field]);
+
+export function isSameCustomBubbleStyle(a: CustomBubbleStyle, b: CustomBubbleStyle): boolean {
+  const [one, other] = [fillColors(a), fillColors(b)];
+  return FIELDS.every((field) => one[field].toLowerCase() === other[field].toLowerCase());
+}
+
+/** The colours as the server keeps them. */
+export function toCustomChatBubbleConfig(style: CustomBubbleStyle): CustomChatBubbleConfig {
+  const colors = fillColors(style);
+  return {
+    leftBubble: {
+      backgroundColor: colors.otherBackgroundColor,
+      borderColor: colors.otherBorderColor,
+      textColor: colors.otherTextColor,
+    },
+    rightBubble: {
+      backgroundColor: colors.selfBackgroundColor,
+      borderColor: colors.selfBorderColor,
+      textColor: colors.selfTextColor,
+    },
+  };
+}

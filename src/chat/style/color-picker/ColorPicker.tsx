@@ -1,0 +1,76 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { DragArea } from './DragArea';
+import { HexField } from './HexField';
+import { hexToHsv, hsvToHex, type Hsv } from './hsv';
+
+interface ColorPickerProps {
+  /** `#ff9cbe` */
+  color: string;
+  /** Called with each change, also while a finger is still moving. */
+  onChange: (color: string) => void;
+}
+
+const RAINBOW = ['#f00', '#ff0', '#0f0', '#0ff', '#00f', '#f0f', '#f00'] as const;
+const RIGHT = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
+const percent = (share: number) => Math.round(share * 100);
+
+/** Picks a colour without opacity: by its digits, by saturation and brightness, and by hue. */
+export function ColorPicker({ color, onChange }: ColorPickerProps) {
+  const { t } = useTranslation();
+  const [picked, setPicked] = useState<Hsv>({ hue: 0, saturation: 0, brightness: 0 });
+  // Several places can have the same colour, all of the lower edge is black: the thumb stays.
+  const hsv = hsvToHex(picked) === color ? picked : hexToHsv(color, picked);
+  const { hue, saturation, brightness } = hsv;
+  const pureColor = hsvToHex({ hue, saturation: 1, brightness: 1 });
+  const pick = (change: Partial<Hsv>) => {
+    const next = { ...hsv, ...change };
+    setPicked(next);
+    onChange(hsvToHex(next));
+  };
+
+  return (
+    <View className="w-full gap-4">
+      <HexField color={color} onChange={onChange} />
+      <DragArea
+        label={t('饱和度和亮度')}
+        value={{
+          now: percent(saturation),
+          max: 100,
+          text: `${percent(saturation)} %, ${percent(brightness)} %`,
+        }}
+        place={{ x: saturation, y: 1 - brightness }}
+        step={0.01}
+        color={color}
+        onMove={({ x, y }) => pick({ saturation: x, brightness: 1 - y })}
+        className="h-[208px] rounded-[20px]"
+      >
+        <View style={[StyleSheet.absoluteFill, styles.panel]} pointerEvents="none">
+          <LinearGradient colors={['#fff', pureColor]} {...RIGHT} style={StyleSheet.absoluteFill} />
+          <LinearGradient colors={['#0000', '#000']} style={StyleSheet.absoluteFill} />
+        </View>
+      </DragArea>
+      <DragArea
+        label={t('色相')}
+        value={{ now: Math.round(hue), max: 360, text: `${Math.round(hue)}°` }}
+        place={{ x: hue / 360, y: 0.5 }}
+        step={1 / 360}
+        color={pureColor}
+        // The far end is the same red as the near one, and the thumb stays where it was put.
+        onMove={({ x }) => pick({ hue: x * 360 })}
+        className="h-11 justify-center"
+      >
+        <LinearGradient
+          colors={RAINBOW}
+          {...RIGHT}
+          pointerEvents="none"
+          style={{ height: 22, borderRadius: 11 }}
+        />
+      </DragArea>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ panel: { borderRadius: 20, overflow: 'hidden' } });

@@ -1,0 +1,34 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { GradientButton } from '@/ui/kit';
+import { rgbToRgba, useTheme } from '@/ui/theme';
+
+interface SaveBarProps {
+  /** What is chosen is what the chat has already. */
+  isInUse?: boolean;
+  disabled?: boolean;
+  onSave: () => void;
+}
+
+/** Stays at the foot of the page, and the page scrolls under it. */
+export function SaveBar({ isInUse = false, disabled, onSave }: SaveBarProps) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const { surface } = useTheme().colors;
+  return (
+    <View className="bg-surface px-4 pt-1" style={{ paddingBottom: Math.max(bottom, 26) }}>
+      <LinearGradient
+        pointerEvents="none"
+        colors={[rgbToRgba(surface, 0), rgbToRgba(surface, 1)]}
+        style={{ position: 'absolute', left: 0, right: 0, top: -24, height: 24 }}
+      />
+      <GradientButton
+        text={t(isInUse ? '使用中' : '保存')}
+        disabled={isInUse || disabled}
+        onPress={onSave}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,37 @@
+import { View } from 'react-native';
+import type { ReadReceiptStyleKey } from '@/ui/bubbles';
+import { ThemedText } from '@/ui/kit';
+import { BubbleFrame, type Sender } from '../../message/bubble/BubbleFrame';
+import { EmbeddedReadReceiptTag, ReadReceiptTag } from '../../message/receipt/readReceipts';
+import type { CustomBubbleStyle } from '../chatStyle';
+
+interface SampleMessageProps {
+  sender: Sender;
+  themeKey: ReadReceiptStyleKey;
+  text: string;
+  textColor: string;
+  colors?: CustomBubbleStyle;
+}
+
+/** Some time of the day. */
+const CREATED_AT = 1000;
+
+/** A message that was read, as it looks with a read-receipt style. */
+export function SampleMessage({ sender, themeKey, text, textColor, colors }: SampleMessageProps) {
+  const tag = { sender, themeKey, createdAt: CREATED_AT, unread: false };
+  return (
+    <View
+      className={
+        sender === 'user' ? 'flex-row-reverse items-center gap-2' : 'flex-row items-center gap-2'
+      }
+    >
+      <BubbleFrame sender={sender} customStyle={colors} className="shrink">
+        <View className="flex-row flex-wrap items-end gap-x-2">
+          <ThemedText color={textColor}>{text}</ThemedText>
+          <EmbeddedReadReceiptTag {...tag} containerClassName="ml-auto" />
+        </View>
+      </BubbleFrame>
+      <ReadReceiptTag {...tag} />
+    </View>
+  );
+}

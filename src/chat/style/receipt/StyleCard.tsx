@@ -1,0 +1,23 @@
+import { useTranslation } from 'react-i18next';
+import { FittedSample } from '../page/FittedSample';
+import { StyleTile } from '../page/StyleTiles';
+import type { ReadReceiptOption } from './receiptOptions';
+import { SampleMessage } from './SampleMessage';
+
+interface StyleCardProps {
+  option: ReadReceiptOption;
+  isChosen: boolean;
+  gap: number;
+  onPress: () => void;
+}
+
+export function StyleCard({ option, isChosen, gap, onPress }: StyleCardProps) {
+  const { t } = useTranslation();
+  return (
+    <StyleTile name={option.name} isChosen={isChosen} gap={gap} onPress={onPress}>
+      <FittedSample>
+        <SampleMessage sender="user" themeKey={option.key} text={t('早安')} textColor="#ffffff" />
+      </FittedSample>
+    </StyleTile>
+  );
+}

@@ -1,0 +1,172 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, waitFor } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { renderRouter, screen } from 'expo-router/testing-library';
+import type { ComponentType } from 'react';
+import { Alert, Text, type AlertButton } from 'react-native';
+import { apiClient } from '@/core/api';
+import { i18n } from '@/core/i18n';
+import { queryClient } from '@/core/query';
+import { contactsAtom, pendingBubbleChangeAtom, store, SyncStorage } from '@/core/state';
+import type { Contact } from '@/model';
+import type { ChatPersonalization } from '@/store/sync';
+import { ThemeProvider } from '@/ui/theme';
+import { ChatBubble } from './bubble/ChatBubble';
+import { ReadReceiptStyle } from './receipt/ReadReceiptStyle';
+
+jest.mock('@/core/api', () => ({
+  ...jest.requireActual('@/core/api'),
+  apiClient: { get: jest.fn(), put: jest.fn() },
+}));
+
+// The router's test kit brings a stand-in for the animations that lacks this.
+Object.assign(jest.requireMock('react-native-reanimated'), { useReducedMotion: () => true });
+
+const alert = jest.spyOn(Alert, 'alert').mockImplementation();
+const t = (key: string) => i18n.t(key);
+const SAVE = 0;
+const DISCARD = 1;
+
+const bubbles = [
+  { id: 'unknown', code: 'chat_bubble_of_tomorrow', name: 'Tomorrow' },
+  { id: 'mint', code: 'chat_bubble_mint', name: 'Mint', description: 'Cool' },
+  { id: 'sky', code: 'chat_bubble_clear_sky', name: 'Sky' },
+];
+const receipts = [
+  { id: 'ring', code: 'read_style_hollow_circle', name: 'Ring' },
+  { id: 'inside', code: 'read_style_inline_check', name: 'Inside' },
+];
+
+/** The server keeps what it gets, as the real one does. */
+let kept: ChatPersonalization;
+const put = jest.mocked(apiClient.put).mockImplementation(async (_, body) => {
+  kept = { ...kept, ...JSON.parse(JSON.stringify(body)) };
+});
+jest.mocked(apiClient.get).mockImplementation(async (path, query) => {
+  if (!path.includes('store')) return kept;
+  const { type } = query as { type?: string };
+  return {
+    items: type ? (type === 'CHAT_BUBBLE_STYLE' ? bubbles : receipts) : [...bubbles, ...receipts],
+  };
+});
+
+async function open(Screen: ComponentType, address: string, before: ChatPersonalization = {}) {
+  kept = before;
+  const page = () => (
+    <ThemeProvider>
+      <QueryClientProvider client={queryClient}>
+        <Screen />
+      </QueryClientProvider>
+    </ThemeProvider>
+  );
+  const { getPathname } = renderRouter({ index: () => <Text>list</Text>, style: page });
+  act(() => router.push(`/style${address}`));
+  await screen.findAllByRole('radio');
+  return getPathname;
+}
+
+const press = (name: string, role: 'button' | 'radio' | 'tab' = 'button') =>
+  fireEvent.press(screen.getByRole(role, { name }));
+const answer = async (index: number) => {
+  const buttons = alert.mock.lastCall?.[2] as AlertButton[];
+  await act(async () => buttons[index]?.onPress?.());
+};
+const getSent = () => JSON.parse(JSON.stringify(put.mock.lastCall?.[1]));
+
+/** Each press counts only half a second after the last. */
+const chooseColor = (field: string, color: string) => {
+  fireEvent.press(screen.getAllByRole('button', { name: new RegExp(`^${t(field)}`) })[0]!);
+  fireEvent.changeText(screen.getByLabelText(t('颜色代码')), color);
+  press(t('确认'));
+};
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  queryClient.clear();
+  SyncStorage.setItem('accessToken', 'token');
+  store.set(contactsAtom, [{ id: 'mika', name: 'Mika', cid: 'c1' } as Contact]);
+  store.set(pendingBubbleChangeAtom, null);
+});
+
+test('a bubble of the shop is saved beside the receipt style, and the role hears of it', async () => {
+  const getPathname = await open(ChatBubble, '?id=mika', { readStyleItemId: null });
+  expect(screen.getByRole('radio', { checked: true })).toHaveAccessibleName('Mint');
+  press('Sky', 'radio');
+  press(t('保存'));
+  await waitFor(() => expect(getPathname()).toBe('/'));
+  expect(getSent()).toEqual({
+    cid: 'c1',
+    chatBubbleSource: 'STORE_ITEM',
+    chatBubbleItemId: 'sky',
+    readStyleItemId: null,
+  });
+  expect(store.get(pendingBubbleChangeAtom)).toEqual({ contactId: 'mika', name: 'Sky' });
+});
+
+test('a group has nobody who would speak of its new bubble', async () => {
+  const getPathname = await open(ChatBubble, '?id=g&cid=c2&itemId=sky');
+  press(t('保存'));
+  await waitFor(() => expect(getPathname()).toBe('/'));
+  expect(getSent()).toMatchObject({ cid: 'c2', chatBubbleItemId: 'sky' });
+  expect(store.get(pendingBubbleChangeAtom)).toBeNull();
+});
+
+test('colours are not lost on any way out, and one of them saves all six', async () => {
+  const getPathname = await open(ChatBubble, '?id=mika', {
+    chatBubbleSource: 'STORE_ITEM',
+    chatBubbleItemId: 'sky',
+  });
+  expect(screen.getByRole('button', { name: t('使用中') })).toBeDisabled();
+  press(t('自定义气泡'), 'tab');
+  chooseColor('背景颜色', '#112233');
+  press(t('气泡商店'), 'tab');
+  await answer(DISCARD);
+  expect(screen.getByRole('radio', { checked: true })).toHaveAccessibleName('Sky');
+
+  press(t('自定义气泡'), 'tab');
+  chooseColor('背景颜色', '#445566');
+  act(() => router.back());
+  expect(getPathname()).toBe('/style');
+  await answer(SAVE);
+  await waitFor(() => expect(getPathname()).toBe('/'));
+  expect(getSent()).toEqual({
+    cid: 'c1',
+    chatBubbleSource: 'CUSTOM',
+    customChatBubbleConfig: {
+      leftBubble: { backgroundColor: '#ffffff', borderColor: '#EADDD9', textColor: '#3A2E2E' },
+      rightBubble: { backgroundColor: '#445566', borderColor: '#ff9cbe', textColor: '#ffffff' },
+    },
+  });
+  expect(store.get(pendingBubbleChangeAtom)).toBeNull();
+});
+
+test('a reset gives the default look back; what could not be saved stays', async () => {
+  const side = { backgroundColor: '#112233', borderColor: '#112233', textColor: '#112233' };
+  const getPathname = await open(ChatBubble, '?id=mika', {
+    chatBubbleSource: 'CUSTOM',
+    customChatBubbleConfig: { leftBubble: side, rightBubble: side },
+  });
+  press(t('自定义气泡'), 'tab');
+  expect(screen.getByRole('button', { name: t('保存') })).toBeDisabled();
+  press(t('重置'));
+  put.mockRejectedValueOnce(new Error('down'));
+  press(t('保存'));
+  await waitFor(() => expect(screen.getByRole('button', { name: t('保存') })).toBeEnabled());
+  expect(getPathname()).toBe('/style');
+  act(() => router.back());
+  await answer(SAVE);
+  await waitFor(() => expect(getPathname()).toBe('/'));
+  expect(getSent()).toEqual({ cid: 'c1', chatBubbleSource: 'DEFAULT' });
+});
+
+test('a receipt style is saved alone, and the default one as none', async () => {
+  const getPathname = await open(ReadReceiptStyle, '?id=mika', { readStyleItemId: 'inside' });
+  await waitFor(() =>
+    expect(screen.getByRole('radio', { checked: true })).toHaveAccessibleName('Inside'),
+  );
+  expect(screen.getByRole('button', { name: t('使用中') })).toBeDisabled();
+  press(t('默认'), 'radio');
+  press(t('保存'));
+  await waitFor(() => expect(getPathname()).toBe('/'));
+  expect(getSent()).toEqual({ cid: 'c1', readStyleItemId: null });
+});

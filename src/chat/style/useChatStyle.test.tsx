@@ -1,0 +1,124 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { apiClient } from '@/core/api';
+import { queryClient } from '@/core/query';
+import {
+  configAtom,
+  DEFAULT_CHAT_CONFIG,
+  resetAll,
+  store,
+  STORAGE_KEYS,
+  SyncStorage,
+} from '@/core/state';
+import type { ChatPersonalization } from '@/store/sync';
+import { MessageContext } from '../message/MessageContext';
+import {
+  clearLegacyCustomBubbleStyle,
+  resetLegacyCustomBubbleStyleCache,
+} from './legacyBubbleStyle';
+import { useChatStyle } from './useChatStyle';
+import { useChatStyleConfig } from './useChatStyleConfig';
+
+jest.mock('@/core/api', () => ({
+  ...jest.requireActual('@/core/api'),
+  apiClient: { get: jest.fn(), put: jest.fn() },
+}));
+
+const items = [
+  { id: 'sky', code: 'chat_bubble_clear_sky', name: '' },
+  { id: 'newer', code: 'chat_bubble_of_tomorrow', name: '' },
+  { id: 'inside', code: 'read_style_inline_check', name: '' },
+];
+const side = (color: string) => ({ backgroundColor: color, borderColor: color, textColor: color });
+const colors = { leftBubble: side('#111111'), rightBubble: side('#222222') };
+const legacy = { selfTextColor: '#333333' };
+
+/** What the bubbles in a row of the chat read while its screen looks the style up. */
+async function readStyle(details: ChatPersonalization | Error) {
+  jest.mocked(apiClient.get).mockImplementation(async (path) => {
+    if (path.includes('store')) return { items };
+    if (details instanceof Error) throw details;
+    return details;
+  });
+  const message = { id: 'm', role: 'user', content: '', createdAt: 1 } as const;
+  const value = { message, editMessage: () => undefined, cid: 'group' };
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <QueryClientProvider client={queryClient}>
+      <MessageContext value={value}>{children}</MessageContext>
+    </QueryClientProvider>
+  );
+  const hook = renderHook(
+    () => ({ ...useChatStyle('group'), row: useChatStyleConfig(), other: useChatStyleConfig('x') }),
+    { wrapper },
+  );
+  expect(hook.result.current.row).toEqual({ readReceiptStyleKey: 'default' });
+  await waitFor(() => expect(hook.result.current.isLoading).toBe(false));
+  expect(hook.result.current.other).toEqual({ readReceiptStyleKey: 'default' });
+  return hook;
+}
+
+beforeEach(() => {
+  queryClient.clear();
+  queryClient.setDefaultOptions({ queries: { retry: false } });
+  resetAll();
+  store.set(configAtom, { ...DEFAULT_CHAT_CONFIG, customBubbleStyle: legacy });
+  resetLegacyCustomBubbleStyleCache();
+});
+
+test.each<[string, ChatPersonalization | Error, object, boolean]>([
+  [
+    'a theme',
+    { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId: 'sky', readStyleItemId: 'inside' },
+    { bubbleTheme: 'clear-sky', readReceiptStyleKey: 'INLINE_CHECK' },
+    false,
+  ],
+  [
+    'a theme that this version cannot draw',
+    { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId: 'newer' },
+    {},
+    true,
+  ],
+  [
+    'own colours, the user’s on the right',
+    { chatBubbleSource: 'CUSTOM', customChatBubbleConfig: colors },
+    {
+      customBubbleStyle: {
+        selfBackgroundColor: '#222222',
+        selfBorderColor: '#222222',
+        selfTextColor: '#222222',
+        otherBackgroundColor: '#111111',
+        otherBorderColor: '#111111',
+        otherTextColor: '#111111',
+      },
+    },
+    false,
+  ],
+  ['own colours that are missing', { chatBubbleSource: 'CUSTOM' }, {}, true],
+  ['no choice, but colours of an earlier version', {}, { customBubbleStyle: legacy }, false],
+  ['an unknown receipt style', { chatBubbleSource: 'CUSTOM', readStyleItemId: 'gone' }, {}, false],
+  ['no answer', new Error('down'), {}, true],
+])('%s', async (_, details, row, isDefault) => {
+  const { result } = await readStyle(details);
+  expect(result.current.row).toEqual({ readReceiptStyleKey: 'default', ...row });
+  expect(result.current.resolvedStyle.isDefault).toBe(isDefault);
+});
+
+test('colours of an earlier version go for good with the first choice, and with the account', async () => {
+  const { result } = await readStyle({ chatBubbleSource: 'DEFAULT' });
+  act(clearLegacyCustomBubbleStyle);
+  expect(result.current.row).toEqual({ readReceiptStyleKey: 'default' });
+  expect(SyncStorage.getItem(STORAGE_KEYS.CONFIG)).not.toContain('333333');
+
+  act(() => store.set(configAtom, { ...DEFAULT_CHAT_CONFIG, customBubbleStyle: legacy }));
+  act(resetLegacyCustomBubbleStyleCache);
+  expect(result.current.row).toEqual({
+    customBubbleStyle: legacy,
+    readReceiptStyleKey: 'default',
+  });
+  act(() => {
+    resetAll();
+    resetLegacyCustomBubbleStyleCache();
+  });
+  expect(result.current.resolvedStyle.customBubbleStyle).toBeUndefined();
+});

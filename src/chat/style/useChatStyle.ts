@@ -1,0 +1,50 @@
+import { replaceEqualDeep, skipToken, useQuery } from '@tanstack/react-query';
+import { useAtomValue } from 'jotai';
+import { useEffect, useMemo } from 'react';
+import { queryKeys } from '@/core/query';
+import { store } from '@/core/state';
+import { getChatDetails } from '@/store/sync';
+import { chatStyleConfigMapAtom, type ChatStyleConfig } from './chatStyle';
+import { legacyBubbleStyleAtom } from './legacyBubbleStyle';
+import { resolveChatStyle } from './resolveChatStyle';
+import { storeItemsQuery } from './storeItems';
+
+const FRESH_FOR_MS = 5 * 60_000;
+
+/** Hands a style to the bubbles. They are drawn again only for another one. */
+function publish(cid: string, style: ChatStyleConfig): void {
+  const styles = store.get(chatStyleConfigMapAtom);
+  const known = styles.get(cid);
+  if (known && replaceEqualDeep(known, style) === known) return;
+  store.set(chatStyleConfigMapAtom, new Map(styles).set(cid, style));
+}
+
+/** Looks up how a conversation looks, and keeps its bubbles up to date with that. */
+export function useChatStyle(cid?: string) {
+  const { data: details, isLoading: areDetailsLoading } = useQuery({
+    queryKey: [queryKeys.chatDetails, cid],
+    queryFn: cid ? () => getChatDetails(cid) : skipToken,
+    staleTime: FRESH_FOR_MS,
+    // A chat that is opened again without a network keeps its look.
+    gcTime: Infinity,
+  });
+  const { data: items, isLoading: areItemsLoading } = useQuery({
+    ...storeItemsQuery(),
+    enabled: !!cid,
+    gcTime: Infinity,
+  });
+  const legacyStyle = useAtomValue(legacyBubbleStyleAtom);
+  const isLoading = areDetailsLoading || areItemsLoading;
+  const resolvedStyle = useMemo(
+    () => resolveChatStyle(details, items, legacyStyle),
+    [details, items, legacyStyle],
+  );
+
+  useEffect(() => {
+    if (!cid || isLoading) return;
+    const { isDefault, ...style } = resolvedStyle;
+    publish(cid, { ...style, defaultBubble: isDefault });
+  }, [cid, isLoading, resolvedStyle]);
+
+  return { resolvedStyle, isLoading, details };
+}

@@ -1,0 +1,16 @@
+import { useAtomValue } from 'jotai';
+import { useOptionalMessageContext } from '../message/MessageContext';
+import { chatStyleConfigMapAtom, DEFAULT_CHAT_STYLE, type ChatStyleConfig } from './chatStyle';
+
+export type ChatStyle = Omit<ChatStyleConfig, 'defaultBubble'>;
+
+/** The style of a conversation, or of the one in whose row this is asked. */
+export function useChatStyleConfig(cid?: string): ChatStyle {
+  const row = useOptionalMessageContext();
+  const conversation = cid || row?.contact?.cid || row?.cid || '';
+  const style = useAtomValue(chatStyleConfigMapAtom).get(conversation) ?? DEFAULT_CHAT_STYLE;
+  const { defaultBubble, bubbleTheme, customBubbleStyle, readReceiptStyleKey } = style;
+  return defaultBubble
+    ? { readReceiptStyleKey }
+    : { bubbleTheme, customBubbleStyle, readReceiptStyleKey };
+}

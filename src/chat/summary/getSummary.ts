@@ -1,0 +1,39 @@
+import { formatPromptHistoryContent, getAiJson } from '@/ai';
+import type { AutoSummary, ChatConfig } from '@/model';
+import { MessageRepository } from '@/store';
+
+const MAX_MESSAGES = 200;
+
+export type SummaryResult = Required<
+  Pick<AutoSummary, 'summary' | 'lastSummaryIndex' | 'lastSummarizedAt'>
+>;
+
+/** Sums up the newest messages of a chat. Rejects when there is no answer. */
+export async function getSummary(
+  chatId: string,
+  prompt: string,
+  config: Pick<ChatConfig, 'routingKey'>,
+): Promise<SummaryResult> {
+  const messages = await MessageRepository.getMessages(chatId, { limit: MAX_MESSAGES });
+  const last = messages.at(-1);
+  if (!last) return { summary: '', lastSummaryIndex: 0, lastSummarizedAt: 0 };
+
+  const transcript = messages
+    .map(({ role, content }) => `${role}: ${formatPromptHistoryContent(content.trim())}`)
+    .join('\n');
+  const summary = await getAiJson(
+    [
+      { role: 'system', content: prompt },
+      { role: 'user', content: transcript },
+    ],
+    config,
+    'summary',
+  );
+  // An empty answer must not take the place of what the role knows already.
+  if (!summary.trim()) throw new Error('AI 回复出错');
+  return {
+    summary,
+    lastSummaryIndex: await MessageRepository.getCount(chatId),
+    lastSummarizedAt: last.createdAt || Date.now(),
+  };
+}

@@ -1,0 +1,113 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { QueryClientProvider } from '@tanstack/react-query';
+import type { ReactNode } from 'react';
+import { getAiJson } from '@/ai';
+import { queryClient } from '@/core/query';
+import { changeRole, getContacts, setContacts } from '@/core/state';
+import type { AutoSummary, Contact, LocalMessage } from '@/model';
+import { useContact } from '@/roles/contacts';
+import { MessageRepository } from '@/store';
+import { startFreshDatabase } from '@/store/db/testing';
+import { useSummary } from './useSummary';
+
+jest.mock('@/core/moderation', () => ({}));
+jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), getAiJson: jest.fn() }));
+
+const askModel = jest.mocked(getAiJson);
+const getSummaryOf = (): AutoSummary => getContacts()[0]!.autoSummary!;
+
+const messageAt = (createdAt: number): LocalMessage => ({
+  id: `m${createdAt}`,
+  role: createdAt % 2 ? 'user' : 'assistant',
+  createdAt,
+  content: JSON.stringify({ type: 'text', content: `words ${createdAt}` }),
+});
+
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+);
+
+/** The open chat shows its newest message only. */
+function useOpenChat({ newest }: { newest?: number }) {
+  const { contact, updateContact } = useContact('chat');
+  const messages = newest ? [messageAt(newest)] : [];
+  useSummary({ chatId: 'chat', contact, messages, updateContact });
+}
+
+/** Opens the chat; the function adds the message of that time. */
+function openChat(newest: number | undefined) {
+  const { rerender } = renderHook(useOpenChat, { wrapper, initialProps: { newest } });
+  return async (time: number) => {
+    await MessageRepository.insert('chat', messageAt(time));
+    rerender({ newest: time });
+    await settle();
+  };
+}
+
+const waitForJobs = (count: number) => waitFor(() => expect(askModel).toHaveBeenCalledTimes(count));
+
+const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+
+beforeEach(async () => {
+  jest.resetAllMocks();
+  queryClient.setQueryData(['summaryPrompt'], 'Sum it up');
+  const autoSummary = { enabled: true, interval: 10, summary: 'Old', lastSummarizedAt: 2 };
+  setContacts((): Contact[] => [{ id: 'chat', name: 'Mio', autoSummary }]);
+  await startFreshDatabase();
+  await MessageRepository.insertBatch(
+    'chat',
+    Array.from({ length: 11 }, (_, i) => messageAt(i + 1)),
+  );
+});
+
+it('sums a chat up once enough has been said since, whatever the screen shows', async () => {
+  let say!: (summary: string) => void;
+  askModel.mockReturnValueOnce(new Promise((resolve) => (say = resolve)));
+  const add = openChat(11);
+  await settle();
+  expect(askModel).not.toHaveBeenCalled();
+
+  await add(12);
+  await waitForJobs(1);
+  await add(13);
+  expect(askModel).toHaveBeenCalledTimes(1);
+  const [messages, , type] = askModel.mock.lastCall!;
+  expect(messages[0]).toEqual({ role: 'system', content: 'Sum it up' });
+  expect(messages[1]!.content).toMatch(/^user: words 1\nassistant: words 2\n.*words 12$/s);
+  expect(type).toBe('summary');
+
+  act(() =>
+    changeRole('chat', { autoSummary: { ...getSummaryOf(), interval: 20, prompt: 'My way' } }),
+  );
+  say('New');
+  await waitFor(() => expect(getSummaryOf().summary).toBe('New'));
+  expect(getSummaryOf()).toEqual({
+    enabled: true,
+    interval: 20,
+    prompt: 'My way',
+    summary: 'New',
+    lastSummarizedAt: 12,
+    lastSummaryIndex: 13,
+  });
+  expect(askModel).toHaveBeenCalledTimes(1);
+});
+
+it('waits for another message after a failure, and keeps the old summary', async () => {
+  askModel.mockRejectedValueOnce(new Error('Down')).mockResolvedValueOnce(' ');
+  const add = openChat(11);
+  await add(12);
+  await waitForJobs(1);
+  act(() => changeRole('chat', { autoSummary: { ...getSummaryOf(), lastSummaryIndex: 0 } }));
+  await settle();
+  expect(askModel).toHaveBeenCalledTimes(1);
+  await add(13);
+  await waitForJobs(2);
+  expect(getSummaryOf().summary).toBe('Old');
+});
+
+it('starts nothing while newer messages remain to be loaded', async () => {
+  await MessageRepository.insert('chat', messageAt(12));
+  openChat(undefined);
+  await settle();
+  expect(askModel).not.toHaveBeenCalled();
+});

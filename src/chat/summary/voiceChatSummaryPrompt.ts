@@ -1,0 +1,32 @@
+import { lines } from '@/ai';
+
+export interface VoiceChat {
+  contactName?: string;
+  profileName?: string;
+  /** As it is shown. */
+  durationText?: string;
+}
+
+export const UNNAMED_USER = '使用者';
+export const UNNAMED_ROLE = '對方';
+
+/** Has a model write down what a role should remember of a voice call. */
+export const getVoiceChatSummaryPrompt = ({
+  contactName,
+  profileName,
+  durationText,
+}: VoiceChat): string =>
+  lines(
+    '你是一個對話摘要助手。請閱讀下面的語音通話記錄，找出其中的重要資訊，寫成一段簡潔的記憶摘要。',
+    '## 對話雙方',
+    `- ${contactName || UNNAMED_ROLE}（AI 角色）`,
+    `- ${profileName || UNNAMED_USER}（使用者）`,
+    durationText && `- 通話時間：${durationText}`,
+    '## 摘要要求',
+    '- 提取聊到的話題、使用者的喜好、近況和情緒，以及重要的事件和約定。',
+    '- 優先保留有助於了解使用者的內容。',
+    '- 使用繁體中文，簡潔地描述這次通話的重點。',
+    '- 以「在語音通話中，」開頭。',
+    '- 最多 200 個字，只輸出純文字，不要使用任何格式標記。',
+    '- 如果通話太短或沒有實質內容，只輸出這一句：「進行了一次簡短的語音通話。」',
+  );

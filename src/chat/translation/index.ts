@@ -1,0 +1,7 @@
+export { LANGUAGE_NAME_MAP } from '@/ai';
+export { LANGUAGE_MAP, TRANSLATE_LANGUAGES } from '@/core/i18n';
+export { detectLanguage, isSameLanguage } from './detectLanguage';
+export { extractTextToTranslate } from './extractTextToTranslate';
+export { translateText, type Translation, type TranslationRequest } from './translateText';
+export { autoTranslate, useAutoTranslate, type AutoTranslateOptions } from './useAutoTranslate';
+export { useCoreTranslate } from './useCoreTranslate';

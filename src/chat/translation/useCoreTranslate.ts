@@ -1,0 +1,9 @@
+import { useAtomValue } from 'jotai';
+import { translationStateAtom } from '@/core/state';
+import { clearTranslation, executeTranslate, setDirectTranslation } from './messageTranslations';
+
+/** Translations of messages, shared by all screens. */
+export function useCoreTranslate() {
+  const states = useAtomValue(translationStateAtom);
+  return { executeTranslate, clearTranslation, setDirectTranslation, states };
+}
