@@ -36,6 +36,8 @@ export interface Context {
   db: Database;
   filesDir: string;
   now: () => number;
+  /** How many milliseconds tests have moved the clock ahead. */
+  clock: { ahead: number };
   model: ChatModel;
   faults: Faults;
   /** The newest sign-in code of each address; filled only while `testing`. */
@@ -52,7 +54,9 @@ export function createContext(options: BackendOptions, model: ChatModel): Contex
   const filesDir = join(dataDir, 'files');
   mkdirSync(filesDir, { recursive: true });
   const log = options.quiet ? () => {} : (line: string) => console.log(line);
+  const clock = { ahead: 0 };
   const {
+    now = Date.now,
     testing = false,
     printCode = (address, code) => log(`Sign-in code for ${maskAddress(address)}: ${code}`),
   } = options;
@@ -60,7 +64,8 @@ export function createContext(options: BackendOptions, model: ChatModel): Contex
   return {
     db: openDatabase(join(dataDir, 'backend.db')),
     filesDir,
-    now: options.now ?? Date.now,
+    now: () => now() + clock.ahead,
+    clock,
     model,
     faults: createFaults(options.faults),
     lastCodes,

@@ -12,15 +12,23 @@ import { chatRoutes } from './chat/routes';
 import { configRoutes } from './config/routes';
 import type { Context } from './context';
 import { creatorRoutes } from './creators/routes';
+import { callMinuteRoutes } from './economy/callMinutes';
+import { dailyCheckInRoutes } from './economy/dailyCheckIn';
+import { invitationRoutes } from './economy/invitations';
 import { limitedCheckInRoutes } from './economy/limitedCheckIn';
 import { redPacketRoutes } from './economy/redPackets';
 import { economyRoutes } from './economy/routes';
 import { faultRoutes } from './faults/routes';
 import { fileRoutes } from './files/routes';
+import { giftRoutes } from './gifts/routes';
 import type { Route } from './http/route';
 import { addFirstCreator } from './seed/creators';
 import { pageRoutes } from './pages/routes';
+import { speechRoutes } from './speech/routes';
 import { stickerRoutes } from './stickers/routes';
+import { storeRoutes } from './store/routes';
+import { templateRoutes } from './templates/routes';
+import { translateRoutes } from './translate/routes';
 import { userRoutes } from './user/routes';
 
 export function routes(context: Context): Route[] {
@@ -31,6 +39,7 @@ export function routes(context: Context): Route[] {
     ...userRoutes(context),
     ...botRoutes(context),
     ...creatorRoutes(context),
+    ...templateRoutes(context),
     ...chatRoutes(context),
     ...memoryRoutes(context),
     ...favoriteRoutes(context),
@@ -38,9 +47,16 @@ export function routes(context: Context): Route[] {
     ...understandingRoutes(context),
     ...modelChoiceRoutes(),
     ...moderationRoutes(),
+    ...translateRoutes(context),
+    ...speechRoutes(context),
     ...fileRoutes(context),
     ...stickerRoutes(context),
+    ...storeRoutes(),
     ...economyRoutes(context),
+    ...callMinuteRoutes(context),
+    ...dailyCheckInRoutes(context),
+    ...invitationRoutes(context),
+    ...giftRoutes(context),
     ...redPacketRoutes(context),
     ...limitedCheckInRoutes(context),
     ...announcementRoutes(),

@@ -31,15 +31,20 @@ export const botNotFound = () => new ApiError(404, 'BotNotFound', { code: 1009 }
 export const findBot = ({ db }: Context, id: string) =>
   db.prepare('SELECT * FROM bots WHERE id = ?').get(id) as BotRow | undefined;
 
-/** Creates a role with its conversation; asking twice with one client id gives the same role. */
+/**
+ * Creates a role with its conversation. Asking again with the same client id gives the same role,
+ * as it is told now: the app repeats itself when it never saw the first answer.
+ */
 export function createBot(context: Context, ownerId: string, bot: NewBot): BotRow {
   const { db } = context;
   const known = db
     .prepare('SELECT * FROM bots WHERE owner_id = ? AND client_bot_id = ? AND deleted = 0')
     .get(ownerId, bot.clientBotId ?? null) as BotRow | undefined;
-  if (known) return known;
+  const record = JSON.stringify(bot.fields);
+  if (known) return known.record === record ? known : rewriteBot(context, known, record);
 
-  const id = randomUUID();
+  // Links to a role hold its id as hexadecimal digits, with nothing between them.
+  const id = randomUUID().replaceAll('-', '');
   const createdAt = bot.createdAt ?? context.now();
   // A role written in the professional editor is published; a copy of another one is not.
   const isPublic = bot.fields.creationMode === 'PROFESSIONAL' && !bot.templateId;
@@ -52,7 +57,7 @@ export function createBot(context: Context, ownerId: string, bot: NewBot): BotRo
       ownerId,
       bot.clientBotId ?? null,
       bot.templateId ?? null,
-      JSON.stringify(bot.fields),
+      record,
       Number(isPublic),
       createdAt,
     );
@@ -61,6 +66,13 @@ export function createBot(context: Context, ownerId: string, bot: NewBot): BotRo
     ).run(randomUUID(), ownerId, id, createdAt);
   })();
   return findBot(context, id) as BotRow;
+}
+
+function rewriteBot(context: Context, bot: BotRow, record: string): BotRow {
+  context.db
+    .prepare('UPDATE bots SET record = ?, version = version + 1 WHERE id = ?')
+    .run(record, bot.id);
+  return findBot(context, bot.id) as BotRow;
 }
 
 /** The user's own role, or a refusal that tells a deleted one from one that never was. */

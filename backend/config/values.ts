@@ -1,5 +1,6 @@
 import type { RemoteConfig } from '@/core/remote-config';
 import { toStickerStore } from '../stickers/catalogue';
+import { templateTags } from '../templates/templates';
 
 /** No version of the app is older than this, so that nobody is asked to update. */
 const oldestVersion = '1.0.0';
@@ -23,6 +24,7 @@ export const configValues = (origin: string): Partial<RemoteConfig> => ({
   mainlandAndroidChangelog: changelog,
   androidAuditVersion: { version: reviewedVersion },
   iosAuditVersion: { version: reviewedVersion },
+  templateRoleFilterTags: Object.values(templateTags),
   topicFilterTags: ['日常', '心情', '回憶', '假如'],
   stickersManager: toStickerStore(origin),
 });

@@ -164,4 +164,72 @@ export const migrations = [
     PRIMARY KEY (user_id, id)
   ) STRICT;
   `,
+
+  `
+  CREATE TABLE gift_orders (
+    id TEXT PRIMARY KEY,
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    -- The app's own name for the order, so that asking again pays nothing.
+    idempotency_key TEXT NOT NULL,
+    created_at INTEGER NOT NULL,
+    UNIQUE (user_id, idempotency_key)
+  ) STRICT;
+
+  -- Every gift that was given, one by one.
+  CREATE TABLE cabinet_entries (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    order_id TEXT NOT NULL REFERENCES gift_orders ON DELETE CASCADE,
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    bot_id TEXT NOT NULL REFERENCES bots ON DELETE CASCADE,
+    product_code TEXT NOT NULL,
+    gifted_at INTEGER NOT NULL,
+    heart_voice_text TEXT NOT NULL,
+    audio_key TEXT,
+    audio_duration REAL
+  ) STRICT;
+  CREATE INDEX cabinet_entries_page ON cabinet_entries (bot_id, id);
+  CREATE INDEX cabinet_entries_order ON cabinet_entries (order_id, id);
+  CREATE INDEX cabinet_entries_sold ON cabinet_entries (product_code, user_id, gifted_at);
+  `,
+
+  `
+  -- Amounts that have to be spent before a time. The balance holds them too.
+  CREATE TABLE timed_grants (
+    id INTEGER PRIMARY KEY,
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    amount INTEGER NOT NULL,
+    expires_at INTEGER NOT NULL
+  ) STRICT;
+  CREATE INDEX timed_grants_user ON timed_grants (user_id, expires_at);
+
+  -- What bills took of them. A bill that is taken back returns it.
+  CREATE TABLE timed_spending (
+    grant_id INTEGER NOT NULL REFERENCES timed_grants ON DELETE CASCADE,
+    bill_id INTEGER NOT NULL REFERENCES bills ON DELETE CASCADE,
+    amount INTEGER NOT NULL,
+    PRIMARY KEY (grant_id, bill_id)
+  ) STRICT;
+  CREATE INDEX timed_spending_bill ON timed_spending (bill_id);
+
+  CREATE TABLE call_minutes (
+    id INTEGER PRIMARY KEY,
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    minutes INTEGER NOT NULL,
+    created_at INTEGER NOT NULL
+  ) STRICT;
+  CREATE INDEX call_minutes_user ON call_minutes (user_id);
+
+  CREATE TABLE invite_codes (
+    user_id TEXT PRIMARY KEY REFERENCES users ON DELETE CASCADE,
+    code TEXT NOT NULL UNIQUE
+  ) STRICT;
+
+  -- A code counts once for each person, also when the inviter has gone.
+  CREATE TABLE invitations (
+    invitee_id TEXT PRIMARY KEY REFERENCES users ON DELETE CASCADE,
+    inviter_id TEXT NOT NULL,
+    created_at INTEGER NOT NULL
+  ) STRICT;
+  CREATE INDEX invitations_inviter ON invitations (inviter_id);
+  `,
 ];

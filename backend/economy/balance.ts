@@ -1,12 +1,58 @@
 import type { Context } from '../context';
 import { ApiError } from '../http/errors';
 
-/** The balance is what the user's bills add up to. */
-export const readBalance = ({ db }: Context, userId: string) =>
+interface Grant {
+  id: number;
+  left: number;
+  expires_at: number;
+}
+
+/** Amounts that can still be spent, the one that expires first in front. */
+const readGrants = ({ db }: Context, userId: string) =>
   db
+    .prepare(
+      `SELECT id, expires_at, amount - (
+         SELECT coalesce(sum(amount), 0) FROM timed_spending WHERE grant_id = timed_grants.id
+       ) AS left
+       FROM timed_grants WHERE user_id = ? ORDER BY expires_at, id`,
+    )
+    .all(userId) as Grant[];
+
+const addBill = ({ db }: Context, userId: string, title: string, amount: number, at: number) =>
+  db
+    .prepare('INSERT INTO bills (user_id, title, amount, created_at) VALUES (?, ?, ?, ?)')
+    .run(userId, title, amount, at).lastInsertRowid;
+
+/** What has expired leaves the balance, with a bill of its own. */
+export function expireGrants(context: Context, userId: string): void {
+  for (const { id, left, expires_at: expiresAt } of readGrants(context, userId)) {
+    if (expiresAt > context.now()) continue;
+    context.db.transaction(() => {
+      if (left > 0) addBill(context, userId, '限时余额过期', -left, expiresAt);
+      context.db.prepare('DELETE FROM timed_grants WHERE id = ?').run(id);
+    })();
+  }
+}
+
+/** The balance is what the user's bills add up to. */
+export function readBalance(context: Context, userId: string): number {
+  expireGrants(context, userId);
+  return context.db
     .prepare('SELECT coalesce(sum(amount), 0) FROM bills WHERE user_id = ?')
     .pluck()
     .get(userId) as number;
+}
+
+/** The part of the balance that expires, and when the first of it does. */
+export function readTimedBalance(context: Context, userId: string) {
+  const grants = readGrants(context, userId).filter(
+    ({ left, expires_at }) => left > 0 && expires_at > context.now(),
+  );
+  return {
+    amount: grants.reduce((sum, { left }) => sum + left, 0),
+    expiresAt: grants[0]?.expires_at,
+  };
+}
 
 export function requireBalance(context: Context, userId: string, price: number): void {
   if (price > 0 && readBalance(context, userId) < price) {
@@ -15,14 +61,43 @@ export function requireBalance(context: Context, userId: string, price: number):
 }
 
 /** Puts an amount on the bill and answers the entry's id. */
-export function credit({ db, now }: Context, userId: string, title: string, amount: number) {
-  return db
-    .prepare('INSERT INTO bills (user_id, title, amount, created_at) VALUES (?, ?, ?, ?)')
-    .run(userId, title, amount, now()).lastInsertRowid;
+export function credit(context: Context, userId: string, title: string, amount: number) {
+  expireGrants(context, userId);
+  return addBill(context, userId, title, amount, context.now());
 }
 
-export const charge = (context: Context, userId: string, title: string, amount: number) =>
-  credit(context, userId, title, -amount);
+/** An amount that has to be spent before a time. */
+export function creditUntil(
+  context: Context,
+  userId: string,
+  title: string,
+  amount: number,
+  expiresAt: number,
+): void {
+  context.db.transaction(() => {
+    credit(context, userId, title, amount);
+    context.db
+      .prepare('INSERT INTO timed_grants (user_id, amount, expires_at) VALUES (?, ?, ?)')
+      .run(userId, amount, expiresAt);
+  })();
+}
+
+/** Takes an amount, first from what expires, and answers the bill's id. */
+export function charge(context: Context, userId: string, title: string, amount: number) {
+  return context.db.transaction(() => {
+    const bill = credit(context, userId, title, -amount);
+    let open = amount;
+    for (const { id, left } of readGrants(context, userId)) {
+      const taken = Math.min(open, left);
+      if (taken <= 0) continue;
+      open -= taken;
+      context.db
+        .prepare('INSERT INTO timed_spending (bill_id, grant_id, amount) VALUES (?, ?, ?)')
+        .run(bill, id, taken);
+    }
+    return bill;
+  })();
+}
 
 /** Takes back what was charged for something that did not happen. */
 export const cancelBill = ({ db }: Context, id: number | bigint) =>

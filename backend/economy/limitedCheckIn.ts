@@ -1,17 +1,37 @@
 import type { Context } from '../context';
-import { ApiError, notFound } from '../http/errors';
+import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { credit } from './balance';
+import { catalogue, toStoreItem } from '../store/items';
+import { creditUntil } from './balance';
+import { dayOf, endOfDay } from './days';
 
 const dayMs = 24 * 60 * 60_000;
 
+const bubble = toStoreItem(catalogue.find(({ code }) => code === 'mid-autumn-festival')!);
+
+interface RewardItem {
+  type: 'pirra' | 'chat_bubble';
+  amount?: number;
+  itemId?: string;
+}
+
 /** Runs for two weeks from the day on which a user joins, so that everybody can see it. */
-const campaign = { key: 'mid-autumn-festival-2026', days: 14, rewards: [20, 30, 100] };
+const campaign = {
+  key: 'mid-autumn-festival-2026',
+  days: 14,
+  rewards: [
+    [{ type: 'pirra', amount: 20 }],
+    [{ type: 'pirra', amount: 30 }],
+    [
+      { type: 'pirra', amount: 100 },
+      { type: 'chat_bubble', itemId: bubble.id },
+    ],
+  ] satisfies RewardItem[][] as RewardItem[][],
+};
 
 export const limitedCheckInRoutes = (context: Context): Route[] => {
   const { db, now } = context;
-  const today = () => new Date(now()).toLocaleDateString('sv');
 
   function readState(userId: string) {
     const startedAt = db
@@ -24,7 +44,7 @@ export const limitedCheckInRoutes = (context: Context): Route[] => {
       .all(userId, campaign.key) as string[];
     const endsAt = startedAt + campaign.days * dayMs;
     const isComplete = days.length >= campaign.rewards.length;
-    const checkedInToday = days.includes(today());
+    const checkedInToday = days.includes(dayOf(now()));
     const hasEnded = now() > endsAt;
     return { startedAt, endsAt, days, isComplete, checkedInToday, hasEnded };
   }
@@ -46,10 +66,10 @@ export const limitedCheckInRoutes = (context: Context): Route[] => {
         checkedInToday: state.checkedInToday,
         totalRewardDays: campaign.rewards.length,
         completedDays: state.days.length,
-        rewards: campaign.rewards.map((amount, index) => ({
+        rewards: campaign.rewards.map((items, index) => ({
           day: index + 1,
           claimed: index < state.days.length,
-          items: [{ type: 'pirra', amount }],
+          items,
         })),
       };
       return {
@@ -58,18 +78,23 @@ export const limitedCheckInRoutes = (context: Context): Route[] => {
       };
     }),
     userRoute('POST', '/v1/campaign/limitedCheckinCampaigns/:key/checkin', ({ params, userId }) => {
-      if (params.key !== campaign.key) throw notFound('CampaignNotFound');
       const state = readState(userId);
-      if (state.hasEnded) throw new ApiError(400, 'CampaignEnded');
-      if (state.isComplete || state.checkedInToday) throw new ApiError(400, 'AlreadyCheckedIn');
-      const items = [{ type: 'pirra', amount: campaign.rewards[state.days.length] ?? 0 }];
+      if (params.key !== campaign.key || state.hasEnded) {
+        throw new ApiError(400, 'CampaignEnded', { toast: 'campaignEnded' });
+      }
+      if (state.isComplete || state.checkedInToday) {
+        throw new ApiError(400, 'AlreadyCheckedIn', { toast: 'alreadyCheckedIn' });
+      }
+      const items = campaign.rewards[state.days.length] ?? [];
+      const amount = items.find(({ type }) => type === 'pirra')?.amount ?? 0;
       db.transaction(() => {
         db.prepare('INSERT INTO check_ins (user_id, campaign, day) VALUES (?, ?, ?)').run(
           userId,
           campaign.key,
-          today(),
+          dayOf(now()),
         );
-        credit(context, userId, '签到奖励', items[0]?.amount ?? 0);
+        // What the festival gives is for the festival.
+        creditUntil(context, userId, '限时福利奖励', amount, endOfDay(state.endsAt));
       })();
       return { reward: { items }, record: { rewardSnapshot: items } };
     }),

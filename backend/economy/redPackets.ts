@@ -1,18 +1,22 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import type { Context } from '../context';
-import { ApiError, notFound } from '../http/errors';
+import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import type { Locale } from '../http/texts';
-import { credit } from './balance';
+import { credit, creditUntil } from './balance';
+import { endOfDay } from './days';
 
 const dayMs = 24 * 60 * 60_000;
 
+/** How long the money of a small luck can be spent. */
+const luckyDays = 7;
+
 /** "random" ones come with a reply by chance, "fixed" ones once for everybody. */
 const activities = [
-  { id: 'small-luck', type: 'random', amount: () => randomInt(5, 31), perDay: 3 },
-  { id: 'first-chats', type: 'fixed', amount: () => 66, perDay: undefined },
+  { id: 'small-luck', type: 'random', amount: () => randomInt(5, 31), perDay: 3, isTimed: true },
+  { id: 'first-chats', type: 'fixed', amount: () => 66, perDay: undefined, isTimed: false },
 ] as const;
 
 const texts: Record<(typeof activities)[number]['id'], Record<'en' | 'zh-TW', [string, string]>> = {
@@ -25,6 +29,13 @@ const texts: Record<(typeof activities)[number]['id'], Record<'en' | 'zh-TW', [s
     'zh-TW': ['相遇紅包', '謝謝你找到我'],
   },
 };
+
+interface RedPacketRecord {
+  amount: number;
+  currencyType: 'pirra' | 'timed_pirra';
+  expireAt: string;
+  senderName?: string;
+}
 
 const issueShape = z.object({
   redPacketId: z.string(),
@@ -63,11 +74,14 @@ function issue(context: Context, request: UserRequest) {
     blessing,
     amount: activity.amount(),
     type: activity.type,
-    currencyType: 'pirra',
+    currencyType: activity.isTimed ? 'timed_pirra' : 'pirra',
     status: 'issued',
     ...sender,
     createdAt: new Date(now()).toISOString(),
-    expireAt: new Date(now() + dayMs).toISOString(),
+    // Of money that expires, this is its own end. The packet has to be opened within a day.
+    expireAt: new Date(
+      activity.isTimed ? endOfDay(now() + luckyDays * dayMs) : now() + dayMs,
+    ).toISOString(),
   };
   db.prepare(
     `INSERT INTO red_packets (id, user_id, activity_id, record, created_at)
@@ -83,16 +97,19 @@ function claim(context: Context, request: UserRequest) {
     .prepare('SELECT record, created_at, claimed_at FROM red_packets WHERE id = ? AND user_id = ?')
     .get(recordId, request.userId) as
     { record: string; created_at: number; claimed_at: number | null } | undefined;
-  if (!packet) throw notFound('RedPacketNotFound');
+  if (!packet) throw new ApiError(404, 'RedPacketNotFound', { toast: 'redPacketGone' });
   if (packet.claimed_at) throw new ApiError(400, 'AlreadyClaimed', { code: 2602 });
   if (packet.created_at + dayMs <= now()) throw new ApiError(400, 'Expired', { code: 2606 });
 
-  const record = JSON.parse(packet.record) as { amount: number; senderName?: string };
+  const record = JSON.parse(packet.record) as RedPacketRecord;
   db.transaction(() => {
     db.prepare('UPDATE red_packets SET claimed_at = ? WHERE id = ?').run(now(), recordId);
     // The app's bill list knows this form of title and translates it.
     const title = `${record.senderName ?? ''}给你发的红包（限时）`;
-    credit(context, request.userId, title, record.amount);
+    const { amount, currencyType, expireAt } = record;
+    if (currencyType === 'timed_pirra') {
+      creditUntil(context, request.userId, title, amount, Date.parse(expireAt));
+    } else credit(context, request.userId, title, amount);
   })();
   return { ...record, status: 'claimed', claimedAt: new Date(now()).toISOString() };
 }

@@ -4,7 +4,8 @@ import type { Context } from '../context';
 import { pageShape, toPage } from '../http/paging';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { readBalance } from './balance';
+import { expireGrants, readBalance, readTimedBalance } from './balance';
+import { readCallMinutes } from './callMinutes';
 
 const billsShape = pageShape.extend({ direction: z.enum(['income', 'outcome']).optional() });
 
@@ -16,16 +17,28 @@ interface BillRow {
 }
 
 export const economyRoutes = (context: Context): Route[] => [
-  userRoute('GET', '/v1/assets/detail', ({ userId }): AssetsDetail => ({
-    asset: {
-      balance: readBalance(context, userId),
-      timedBalance: 0,
-      callMinutesBalance: 0,
-      dailyAssets: [],
-    },
+  userRoute('GET', '/v1/assets/detail', ({ userId }): AssetsDetail => {
+    const balance = readBalance(context, userId);
+    const { amount: timedBalance, expiresAt } = readTimedBalance(context, userId);
+    return {
+      asset: {
+        // The app adds the two.
+        balance: balance - timedBalance,
+        timedBalance,
+        ...(expiresAt && { timedBalanceExpireAt: new Date(expiresAt).toISOString() }),
+        ...readCallMinutes(context, userId),
+      },
+    };
+  }),
+  // Three for everybody; this server makes no voices yet that would use them up.
+  userRoute('GET', '/v1/voice-profiles/stats', () => ({
+    availableCount: 3,
+    currentCount: 0,
+    voiceCloneCount: 0,
   })),
   userRoute('GET', '/v1/bills/list', (request) => {
     const { limit, loadMoreKey, direction } = request.fields(billsShape);
+    expireGrants(context, request.userId);
     const rows = context.db
       .prepare(
         `SELECT id, title, amount, created_at FROM bills

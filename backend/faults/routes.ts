@@ -4,6 +4,8 @@ import { notFound } from '../http/errors';
 import { openRoute } from '../http/route';
 import type { Route } from '../http/route';
 
+const dayMs = 24 * 60 * 60_000;
+
 const faultShape = z.object({
   path: z.string(),
   method: z.string().optional(),
@@ -24,6 +26,9 @@ export function faultRoutes(context: Context): Route[] {
   return [
     localRoute('POST', '/testing/faults', ({ body }) => context.faults.add(body(faultShape))),
     localRoute('DELETE', '/testing/faults', () => context.faults.clear()),
+    localRoute('POST', '/testing/clock', ({ body }) => {
+      context.clock.ahead += body(z.object({ days: z.number() })).days * dayMs;
+    }),
     localRoute('GET', '/testing/sign-in-code', ({ fields }) => ({
       code: context.lastCodes.get(fields(z.object({ address: z.string() })).address),
     })),

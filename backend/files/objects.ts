@@ -5,31 +5,75 @@ import type { Context } from '../context';
 import { badRequest, notFound } from '../http/errors';
 import { FileReply } from '../http/route';
 
-/** What an upload token may be used for, and the types that its file may have. */
-export const uploadKinds = {
-  IMAGE: { 'image/jpeg': 'jpg', 'image/png': 'png', 'image/webp': 'webp', 'image/gif': 'gif' },
-  MEDIA: {
-    'audio/aac': 'aac',
-    'audio/wav': 'wav',
-    'audio/m4a': 'm4a',
-    'audio/mp3': 'mp3',
-    'audio/mpeg': 'mp3',
-    'audio/mp4': 'm4a',
-    'audio/webm': 'weba',
+/**
+ * What an upload token may be used for, and the types that its file may have: each ending with
+ * its types, the first of which is the one that it is served as.
+ */
+const uploadKinds = {
+  IMAGE: {
+    jpg: ['image/jpeg'],
+    png: ['image/png'],
+    webp: ['image/webp'],
+    gif: ['image/gif'],
+    heic: ['image/heic', 'image/heif'],
   },
-  OTHER: { 'application/json': 'json' },
-} as const satisfies Record<string, Record<string, string>>;
+  MEDIA: {
+    mp3: ['audio/mpeg', 'audio/mp3'],
+    m4a: ['audio/mp4', 'audio/x-m4a', 'audio/m4a', 'audio/mp4a-latm'],
+    aac: ['audio/aac'],
+    wav: ['audio/wav', 'audio/x-wav'],
+    flac: ['audio/flac', 'audio/x-flac'],
+    ogg: ['audio/ogg', 'application/ogg'],
+    opus: ['audio/opus'],
+    amr: ['audio/amr'],
+    '3gp': ['audio/3gpp'],
+    aiff: ['audio/aiff', 'audio/x-aiff'],
+    weba: ['audio/webm'],
+    mka: ['audio/matroska', 'audio/x-matroska', 'application/x-matroska'],
+    mp4: ['video/mp4', 'video/x-m4v'],
+    mov: ['video/quicktime'],
+    mkv: ['video/matroska', 'video/x-matroska', 'video/mkv'],
+    avi: ['video/x-msvideo'],
+    flv: ['video/x-flv'],
+    webm: ['video/webm'],
+    ts: ['video/mp2t'],
+    mpg: ['video/mpeg'],
+    ogv: ['video/ogg'],
+  },
+  OTHER: { json: ['application/json'] },
+} satisfies Record<string, Record<string, string[]>>;
 
 export type UploadKind = keyof typeof uploadKinds;
 
-const typesByEnding: Record<string, string> = Object.fromEntries(
-  Object.values(uploadKinds).flatMap((types) =>
-    Object.entries(types).map(([type, ending]) => [ending, type]),
+const endingsOf = (kind: UploadKind): [ending: string, types: string[]][] =>
+  Object.entries(uploadKinds[kind]);
+
+const typesByEnding = new Map(
+  Object.values(uploadKinds).flatMap((endings: Record<string, string[]>) =>
+    Object.entries(endings).map(([ending, types]) => [ending, types[0]]),
   ),
 );
 
-/** The pictures that come with the backend. */
-const demoDir = join(__dirname, '..', 'seed', 'pictures');
+/** How pictures begin. The app declares every one a JPEG, as which a GIF would not move. */
+const pictureBeginnings: [type: string, beginning: RegExp][] = [
+  ['image/jpeg', /^\xff\xd8\xff/],
+  ['image/png', /^\x89PNG/],
+  ['image/gif', /^GIF8/],
+  ['image/webp', /^RIFF....WEBP/s],
+  ['image/heic', /^....ftyp(hei|hev|mif1|msf1)/s],
+];
+
+const readPictureType = (content: Buffer): string | undefined => {
+  const beginning = content.toString('latin1', 0, 16);
+  return pictureBeginnings.find(([, pattern]) => pattern.test(beginning))?.[0];
+};
+
+/** What comes with the backend, by the folder that it is asked for in. */
+const ownFolders = new Map([
+  ['demo', join(__dirname, '..', 'seed', 'pictures')],
+  ['roles', join(__dirname, '..', 'seed', 'pictures', 'roles')],
+  ['voices', join(__dirname, '..', 'seed', 'voices')],
+]);
 
 export function storeObject(
   { db, filesDir }: Context,
@@ -37,8 +81,9 @@ export function storeObject(
   kind: UploadKind,
   file: { type: string; content: Buffer },
 ) {
-  const endings: Record<string, string> = uploadKinds[kind];
-  const ending = endings[file.type.split(';')[0] ?? ''];
+  const declared = file.type.split(';')[0]?.toLowerCase() ?? '';
+  const type = (kind === 'IMAGE' && readPictureType(file.content)) || declared;
+  const [ending] = endingsOf(kind).find(([, types]) => types.includes(type)) ?? [];
   if (!ending) throw badRequest('FileTypeNotAllowed');
   // Whoever knows a key can read the object, so keys cannot be guessed.
   const key = `${kind.toLowerCase()}/${randomBytes(16).toString('hex')}.${ending}`;
@@ -49,6 +94,7 @@ export function storeObject(
     key,
     hash: createHash('sha256').update(file.content).digest('hex'),
     size: file.content.length,
+    ext: ending,
   };
   db.prepare('INSERT INTO files (key, user_id, hash, size) VALUES (?, ?, ?, ?)').run(
     key,
@@ -61,11 +107,11 @@ export function storeObject(
 
 /** Only names that this server gives can be asked for, so no path leads out of its folders. */
 export function readObject({ filesDir }: Context, folder: string, name: string): FileReply {
-  const isName = /^[a-z0-9-]+$/.test(folder) && /^[a-z0-9-]+\.[a-z0-9]+$/.test(name);
-  const path = folder === 'demo' ? join(demoDir, name) : join(filesDir, folder, name);
+  const isName = /^[a-z0-9-]+$/.test(folder) && /^[a-z0-9_-]+\.[a-z0-9]+$/.test(name);
+  const path = join(ownFolders.get(folder) ?? join(filesDir, folder), name);
   if (!isName || !existsSync(path)) throw notFound();
   return new FileReply(readFileSync(path), {
-    'content-type': typesByEnding[name.split('.')[1] ?? ''] ?? 'application/octet-stream',
+    'content-type': typesByEnding.get(name.split('.')[1] ?? '') ?? 'application/octet-stream',
     'cache-control': 'public, max-age=31536000, immutable',
     'x-content-type-options': 'nosniff',
   });

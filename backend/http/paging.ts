@@ -3,7 +3,11 @@ import { z } from 'zod';
 /** How lists are asked for, in a query as well as in a body. */
 export const pageShape = z.object({
   limit: z.coerce.number().int().min(1).max(200).default(20),
-  loadMoreKey: z.string().max(100).optional(),
+  /** A key of this server: a number, or a position as `positionKey` writes it. */
+  loadMoreKey: z
+    .string()
+    .regex(/^(\d{1,15}(_\d{1,15})?)?$/)
+    .optional(),
 });
 
 export interface Page<T> {

@@ -77,12 +77,37 @@ it('stores uploads for those who have a token, once', async () => {
     'content',
   ]);
   expect((await upload(token, 'image/jpeg')).status).toBe(401);
-  expect((await upload(await provision('IMAGE'), 'text/html')).status).toBe(400);
+  for (const type of ['text/html', 'constructor']) {
+    expect((await upload(await provision('IMAGE'), type)).status).toBe(400);
+  }
+  const sound = await upload(await provision('MEDIA'), 'video/quicktime');
+  expect(sound.body.file.key).toMatch(/\.mov$/);
 
   const backup = await upload(await provision('OTHER'), 'application/json');
   await anna.call('POST', '/v1/files/manage/upload', backup.body.file);
   const { files } = (await anna.call('GET', '/v1/files/query/paginate')).body;
   expect(files).toMatchObject([{ url: `${backend.url}/storage/${backup.body.file.key}` }]);
+});
+
+it.each([
+  ['bytes=0-3', 206, 'bytes 0-3/'],
+  ['bytes=10-', 206, 'bytes 10-'],
+  ['bytes=-5', 206, 'bytes '],
+  ['bytes=99999999-', 416, 'bytes */'],
+  ['lines=1-2', 200, ''],
+])('gives the part "%s" of a sound', async (range, status, part) => {
+  const url = `${backend.url}/storage/voices/m001.mp3`;
+  const whole = Buffer.from(await (await fetch(url)).arrayBuffer());
+  const reply = await fetch(url, { headers: { range } });
+  expect(reply.status).toBe(status);
+  expect(reply.headers.get('content-range') ?? '').toContain(part);
+  const [, from, to] = /(\d*)-(\d*)/.exec(range) ?? [];
+  const expected = from
+    ? whole.subarray(Number(from), to ? Number(to) + 1 : undefined)
+    : whole.subarray(-Number(to));
+  const content = Buffer.from(await reply.arrayBuffer());
+  if (status === 206) expect(content.equals(expected)).toBe(true);
+  if (status === 200) expect(content.equals(whole)).toBe(true);
 });
 
 describe('faults', () => {

@@ -5,6 +5,7 @@ import type { Context } from '../context';
 import { readBody, toApiRequest } from './apiRequest';
 import { allowOrigin } from './crossOrigin';
 import { ApiError, notFound } from './errors';
+import { cutRange } from './range';
 import { FileReply } from './route';
 import type { Route } from './route';
 import { createRouter } from './router';
@@ -19,7 +20,7 @@ interface Parts {
 
 /** These never answer with the web app's page, known or not. */
 const apiPath =
-  /^\/(v\d+|api|qiniu|storage|testing|app_auth_tokens\.[a-z]+|privacy|terms|payment-agreement-[a-z-]+)(\/|$)/;
+  /^\/(v\d+|api|qiniu|storage|testing|app_auth_tokens\.[a-z]+|privacy|terms|payment-agreement-[a-z-]+|sticker-artists)(\/|$)/;
 
 const defaultLimit = 1024 * 1024;
 
@@ -47,7 +48,10 @@ export function createRequestHandler({ context, routes, webDir }: Parts): Reques
       userId: userId ?? '',
     });
     if (fault?.loseAnswer) return loseAnswer(response);
-    if (reply instanceof FileReply) return send(response, 200, reply.content, reply.headers);
+    if (reply instanceof FileReply) {
+      const { status, content, headers } = cutRange(reply.content, request.headers.range);
+      return send(response, status, content, { ...reply.headers, ...headers });
+    }
     sendJson(response, 200, reply ?? {});
   }
 

@@ -3,6 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, normalize, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
+import { cutRange } from './range';
 
 const contentTypes: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -93,11 +94,17 @@ export function serveWebApp(webDir: string) {
     );
     if (request.headers['if-none-match'] === tag) return void response.writeHead(304).end();
 
-    const content = encoding ? await pack(file, changed, encoding) : await readFile(file);
-    response.writeHead(200, {
+    const { status, content, headers } = encoding
+      ? {
+          status: 200,
+          content: await pack(file, changed, encoding),
+          headers: { 'content-encoding': encoding },
+        }
+      : cutRange(await readFile(file), request.headers.range);
+    response.writeHead(status, {
       'content-type': contentTypes[type] ?? 'application/octet-stream',
       'content-length': content.length,
-      ...(encoding && { 'content-encoding': encoding }),
+      ...headers,
     });
     response.end(request.method === 'HEAD' ? undefined : content);
   };

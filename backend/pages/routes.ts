@@ -1,14 +1,16 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { FileReply, openRoute } from '../http/route';
 import type { Route } from '../http/route';
 
-interface LegalPage {
+interface Page {
   paths: string[];
   title: string;
   text: string;
 }
 
 /** What is true of this server; the maker's own terms stand on the maker's site. */
-const pages: LegalPage[] = [
+const pages: Page[] = [
   {
     paths: ['/privacy'],
     title: 'Privacy policy · 隱私權政策',
@@ -24,9 +26,19 @@ const pages: LegalPage[] = [
     title: 'Payment agreement · 儲值服務協議',
     text: 'Nothing can be bought here. Pirra on this server is play money.<br><br>這裡無法購買任何東西，此伺服器上的 Pirra 僅供試用。',
   },
+  {
+    paths: ['/en/share'],
+    title: 'How to share · 分享規則',
+    text: 'Take a screenshot of a chat that made you smile, add #ombrin and post it where your friends are. This server cannot see posts, so it pays nothing for them.<br><br>截下讓你會心一笑的聊天，加上 #ombrin，分享給朋友。此伺服器看不到貼文，因此不會發放獎勵。',
+  },
+  {
+    paths: ['/sticker-artists/little-cloud'],
+    title: 'Little Cloud · 小雲朵',
+    text: 'Drawn at Ombrin Studio, on a day with good weather.<br><br>由 Ombrin Studio 在一個好天氣的日子裡畫成。',
+  },
 ];
 
-const toHtml = ({ title, text }: LegalPage) => `<!doctype html>
+const toHtml = ({ title, text }: Page) => `<!doctype html>
 <html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>${title}</title>
 <style>
@@ -36,15 +48,20 @@ const toHtml = ({ title, text }: LegalPage) => `<!doctype html>
 </style>
 <h1>${title}</h1><p>${text}</p></html>`;
 
-/** The pages that the sign-in and the settings link to. */
-export const pageRoutes = (): Route[] =>
-  pages.flatMap((page) =>
-    page.paths.map((path) =>
-      openRoute(
-        'GET',
-        path,
-        () =>
-          new FileReply(Buffer.from(toHtml(page)), { 'content-type': 'text/html; charset=utf-8' }),
-      ),
-    ),
+const serve = (path: string, content: Buffer, type: string) =>
+  openRoute(
+    'GET',
+    path,
+    () => new FileReply(content, { 'content-type': `${type}; charset=utf-8` }),
   );
+
+/**
+ * The pages that the sign-in, the settings and the sticker store link to, and the captcha that
+ * stands before a code by SMS.
+ */
+export const pageRoutes = (): Route[] => [
+  ...pages.flatMap((page) =>
+    page.paths.map((path) => serve(path, Buffer.from(toHtml(page)), 'text/html')),
+  ),
+  serve('/api/captcha.js', readFileSync(join(__dirname, 'captcha.js')), 'text/javascript'),
+];

@@ -4,7 +4,7 @@ import { insertMessage } from '../chat/messages';
 import type { Context } from '../context';
 import { credit } from '../economy/balance';
 import type { Locale } from '../http/texts';
-import { stickerCategories } from '../stickers/catalogue';
+import { givenCategories } from '../stickers/catalogue';
 import { addCategory } from '../stickers/routes';
 import { rolesFor } from './roles';
 
@@ -32,6 +32,6 @@ export function welcomeUser(context: Context, userId: string, locale: Locale): v
       content: { type: 'text', content: fields.greeting },
     });
   });
-  stickerCategories.forEach(({ id }) => addCategory(context, userId, id));
+  givenCategories.forEach(({ id }) => addCategory(context, userId, id));
   credit(context, userId, '注册奖励', welcomeGift);
 }

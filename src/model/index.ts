@@ -1,3 +1,4 @@
+export * from './call';
 export * from './community';
 export * from './contact';
 export * from './content';
@@ -6,4 +7,5 @@ export * from './gift';
 export * from './group';
 export * from './message';
 export * from './moment';
+export * from './money';
 export * from './user';

@@ -24,6 +24,8 @@ export function createCompanion(): ChatModel {
 }
 
 function answer(type: string | undefined, situation: Situation): JobResult {
+  // The companion speaks languages, but it cannot tell what a text in one of them says.
+  if (type === 'translate') return { status: 'failed', error: 'Nobody here can translate' };
   const completion = answerSpecialJob(type, situation);
   if (completion !== undefined) return { status: 'completed', completion };
   return findBadAnswer(situation) ?? { status: 'completed', completion: reply(situation) };

@@ -1,25 +1,30 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { pictures } from './pictures';
 
-/** Draws the pictures that come with the backend: `npx tsx backend/seed/art/draw.ts`. */
+/**
+ * Draws the pictures that come with the backend: `npx tsx backend/seed/art/draw.ts`. With the
+ * beginning of a name behind it, only those are drawn.
+ */
 async function main(): Promise<void> {
   const folder = join(__dirname, '..', 'pictures');
-  mkdirSync(folder, { recursive: true });
+  const wanted = pictures.filter(({ name }) => name.startsWith(process.argv[2] ?? ''));
   const browser = await chromium.launch({
     executablePath: process.env.CHROMIUM_PATH ?? '/usr/bin/chromium',
     args: ['--no-sandbox'],
   });
   const page = await browser.newPage();
-  for (const { name, width, height, content } of pictures) {
+  for (const { name, width, height, content } of wanted) {
     await page.setViewportSize({ width, height });
     await page.setContent(`<style>body{margin:0}svg{display:block}</style>${content}`);
     const isPhoto = name.endsWith('.jpg');
     const image = await page.screenshot(
       isPhoto ? { type: 'jpeg', quality: 86 } : { type: 'png', omitBackground: true },
     );
-    writeFileSync(join(folder, name), image);
+    const file = join(folder, name);
+    mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(file, image);
   }
   await browser.close();
 }

@@ -2,15 +2,15 @@ import type { Person } from './bust';
 import { ellipse, group, line, path, rect } from './shapes';
 
 /** Shoulders with a neckline; every coat and jumper begins with this. */
-const shoulders = (color: string, neck = 'M238 470 Q300 540 362 470') =>
+export const shoulders = (color: string, neck = 'M238 470 Q300 540 362 470') =>
   path(
     `M20 780 C30 610 96 540 190 506 L236 468 ${neck.replace('M238 470', '')} L364 468 L410 506 C504 540 570 610 580 780 Z`,
     color,
   );
 
-const fold = (d: string, color = '#000000') => line(d, color, 5, 'opacity="0.14"');
+export const fold = (d: string, color = '#000000') => line(d, color, 5, 'opacity="0.14"');
 
-const glasses = (color: string) =>
+export const glasses = (color: string) =>
   [260, 341]
     .map(
       (x) =>

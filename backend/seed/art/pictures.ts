@@ -1,9 +1,13 @@
 import { drawBust } from './bust';
+import type { Person } from './bust';
+import { drawCloud } from './cloud';
 import { drawMochi, moods } from './mochi';
+import { newcomers } from './newcomers';
 import { emblem, talkNotice, welcomeNotice } from './notices';
 import { people } from './people';
 import { places } from './places';
-import { group, svg } from './shapes';
+import type { Draw } from './scenery';
+import { gradient, group, rect, svg } from './shapes';
 
 interface Picture {
   name: string;
@@ -19,18 +23,16 @@ const picture = (name: string, width: number, height: number, content: string): 
   content: svg(width, height, content),
 });
 
+const drawPortrait = (behind: Draw, person: Person) =>
+  behind(640, 640) + group(drawBust(person), 'transform="translate(-4 12) scale(1.08)"');
+
 /** A square portrait for lists, and a tall one for whole screens. */
 const portraits = Object.entries(people).flatMap(([name, person]) => {
   const place = places[name];
   if (!place) return [];
   const bust = drawBust(person);
   return [
-    picture(
-      `${name}.jpg`,
-      640,
-      640,
-      place.behind(640, 640) + group(bust, 'transform="translate(-4 12) scale(1.08)"'),
-    ),
+    picture(`${name}.jpg`, 640, 640, drawPortrait(place.behind, person)),
     picture(
       `${name}-scene.jpg`,
       780,
@@ -42,13 +44,35 @@ const portraits = Object.entries(people).flatMap(([name, person]) => {
   ];
 });
 
-const stickers = Object.entries(moods).map(([mood, content]) =>
+const stickers = Object.entries(moods).flatMap(([mood, content]) => [
   picture(`sticker-${mood}.png`, 360, 360, drawMochi(content)),
+  picture(`cloud-${mood}.png`, 360, 360, drawCloud(content)),
+]);
+
+/** The creature on a ground of its own, for the sticker store. */
+function drawCover(creature: string, colors: string[]): string {
+  const { definition, fill } = gradient(colors);
+  return (
+    `<defs>${definition}</defs>` +
+    rect(0, 0, 240, 240, fill) +
+    group(creature, 'transform="translate(12 12) scale(0.6)"')
+  );
+}
+
+const covers = [
+  picture('cover-mochi.png', 240, 240, drawCover(drawMochi(moods.happy!), ['#ffd0de', '#ff9cbe'])),
+  picture('cover-cloud.png', 240, 240, drawCover(drawCloud(moods.happy!), ['#c4e9fb', '#8ecdf0'])),
+];
+
+const newcomerPortraits = Object.entries(newcomers).map(([id, { behind, person }]) =>
+  picture(`roles/${id}.png`, 640, 640, drawPortrait(behind, person)),
 );
 
 export const pictures: Picture[] = [
   ...portraits,
+  ...newcomerPortraits,
   ...stickers,
+  ...covers,
   picture('studio.jpg', 640, 640, emblem),
   picture('notice-welcome.jpg', 1200, 675, welcomeNotice),
   picture('notice-talk.jpg', 1200, 675, talkNotice),

@@ -23,6 +23,7 @@ const toFields = (person: Person, locale: Locale) => ({
   avatar: picture(person),
   backgroundImages: [picture(`${person}-scene`)],
   languageCode: locale,
+  voiceFrequency: 'sometimes' as const,
 });
 
 const firstFriends: Person[] = ['noa', 'elias', 'mika', 'theo', 'kit'];

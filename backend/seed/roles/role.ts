@@ -2,13 +2,13 @@ import type { BotFields } from '../../bots/botRecord';
 
 /** The people who can be met, with what is the same about them in every language. */
 export const people = {
-  noa: { gender: 'FEMALE' },
-  elias: { gender: 'MALE' },
-  mika: { gender: 'FEMALE' },
-  theo: { gender: 'MALE' },
-  kit: { gender: 'NEUTRAL' },
-  ada: { gender: 'FEMALE', age: '34', height: '172cm', birthday: '11-09' },
-  wren: { gender: 'MALE', age: '71', height: '168cm', birthday: '02-28' },
+  noa: { gender: 'FEMALE', voiceId: 'f003' },
+  elias: { gender: 'MALE', voiceId: 'm002' },
+  mika: { gender: 'FEMALE', voiceId: 'f005' },
+  theo: { gender: 'MALE', voiceId: 'm001' },
+  kit: { gender: 'NEUTRAL', voiceId: 'm003' },
+  ada: { gender: 'FEMALE', voiceId: 'f006', age: '34', height: '172cm', birthday: '11-09' },
+  wren: { gender: 'MALE', voiceId: 'm004', age: '71', height: '168cm', birthday: '02-28' },
 } satisfies Record<string, BotFields>;
 
 export type Person = keyof typeof people;

@@ -3,19 +3,22 @@ import { isAnswer, isRefused, QUIETLY } from '../api';
 import { i18n } from '../i18n';
 import { queryClient, queryKeys } from '../query';
 import { chargePopupAtom, store } from '../state';
-import { getAssets } from './assets';
+import { getAssets, type AssetsDetail } from './assets';
+
+/** Without a network the answer may take for ever, and nobody wants to have paid hours later. */
+const PATIENCE_MS = 3000;
 
 /** The balance, asked for where no screen has loaded it yet; nothing when it cannot be had. */
 async function findBalance(): Promise<number | undefined> {
-  try {
-    const { asset } = await queryClient.ensureQueryData({
-      queryKey: [queryKeys.assets],
-      queryFn: () => getAssets(QUIETLY),
-    });
-    return asset.balance;
-  } catch {
-    return undefined;
+  const queryKey = [queryKeys.assets];
+  const isKnown = () => queryClient.getQueryData<AssetsDetail>(queryKey);
+  if (!isKnown()) {
+    await Promise.race([
+      queryClient.prefetchQuery({ queryKey, queryFn: () => getAssets(QUIETLY) }),
+      new Promise((resolve) => setTimeout(resolve, PATIENCE_MS)),
+    ]);
   }
+  return isKnown()?.asset.balance;
 }
 
 /** Says that the balance does not suffice, and offers to top it up. */

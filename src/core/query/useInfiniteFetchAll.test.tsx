@@ -16,11 +16,7 @@ function load(fetcher: (params: { page: number; size?: number }) => Promise<Page
   return renderHook(() => useInfiniteFetchAll<string, { size?: number }>(options), { wrapper });
 }
 
-const old = (page: number, hasMore: boolean, data = [`item ${page}`]): Page => ({
-  data,
-  page,
-  hasMore,
-});
+const old = (page: number, hasMore: boolean, data = [`item ${page}`]) => ({ data, page, hasMore });
 
 test.each<[string, Page[], string[]]>([
   [

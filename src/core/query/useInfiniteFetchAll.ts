@@ -16,6 +16,8 @@ interface FetchAllOptions<Item, Params extends object> {
   queryKey: QueryKey;
   fetcher: (params: Params & { page: number }) => Promise<ListPage<Item>>;
   baseParams?: Params;
+  /** How long the list counts as new. */
+  staleTime?: number;
 }
 
 /** The number of the page after this one, if there is one. A page that stands still has none. */
@@ -30,6 +32,7 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
   queryKey,
   fetcher,
   baseParams = {} as Params,
+  staleTime,
 }: FetchAllOptions<Item, Params>) {
   const { data, ...query } = useInfiniteQuery({
     queryKey,
@@ -37,6 +40,7 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
     initialPageParam: 1,
     getNextPageParam: (last, _pages, asked) => getNextPage(last, asked),
     enabled,
+    staleTime,
   });
   const { fetchNextPage, hasNextPage, isFetching, isFetchingNextPage, isFetchNextPageError } =
     query;

@@ -9,6 +9,7 @@ import type {
   MomentDraft,
   MomentItem,
   MomentNotification,
+  QuotedMessage,
   RedPacketParams,
   TransferParams,
   UnreadEntry,
@@ -123,7 +124,14 @@ export const translationStateAtom = atom<Record<string, 'loading' | 'error'>>({}
 export const messageTranslationsAtom = atom<Record<string, string>>({});
 export const tempSelectedFriendsAtom = accountAtom<string[]>([]);
 export const shouldScrollMomentsToTopAtom = accountAtom(false);
-export const editModalAtom = accountAtom({ visible: false, content: '', msgId: '' });
+export const editModalAtom = accountAtom<{
+  visible: boolean;
+  /** The words to start from. */
+  content: string;
+  msgId: string;
+  /** Stays with the words. */
+  quotedMessage?: QuotedMessage;
+}>({ visible: false, content: '', msgId: '' });
 /** The insufficient-balance sheet is shown. */
 export const chargePopupAtom = accountAtom(false);
 export const roleBackgroundsAtom = accountAtom<string[] | null>(null);

@@ -48,11 +48,13 @@ export type StoredAction = (
  * a user who types "42", "null" or "[1]" means just that. The fields are not checked.
  */
 export function readContent(content: string): StoredAction {
+  // A failed parse takes much longer than a look, and lists read many plain words.
+  if (!/^\s*\{/.test(content)) return { type: 'text', content };
   try {
     const parsed: unknown = JSON.parse(content);
     if (isAction(parsed)) return parsed;
   } catch {
-    // Plain words are no JSON.
+    // Words may begin like JSON too.
   }
   return { type: 'text', content };
 }

@@ -43,6 +43,7 @@ const areas = {
   community: area(() => import('./areas/community')),
   devtools: area(() => import('./areas/devtools')),
   'discover-role': area(() => import('./areas/discover-role')),
+  economy: area(() => import('./areas/economy')),
   'gift-shop': area(() => import('./areas/gift-shop')),
   moments: area(() => import('./areas/moments')),
   'role-editor': area(() => import('./areas/role-editor')),

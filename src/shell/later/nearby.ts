@@ -4,6 +4,7 @@ export { ProfileScreen } from '@/account/me';
 export { Chat } from '@/chat';
 export { DiscoverRolesTab } from '@/discover-role';
 export { ContactMenu } from '../messages/menu/ContactMenu';
+export { RoleMenuModal } from '../messages/menu/RoleMenuModal';
 export { MessagesServices } from '../messages/services/MessagesServices';
 export { AboveScreens } from '../start/AboveScreens';
 export { MessageDatabase } from '../start/MessageDatabase';

@@ -1,1 +1,1 @@
-export {};
+export { RoleEditor } from '@/role-editor/editor/RoleEditor';

@@ -1,0 +1,33 @@
+import { startTestBackend } from '../testing/testBackend';
+import type { Client, TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+let anna: Client;
+
+beforeAll(async () => {
+  backend = await startTestBackend();
+  anna = await backend.signIn('anna@example.com');
+});
+afterAll(() => backend.stop());
+
+it('a creation that is repeated gives the same role, as it is told now', async () => {
+  const create = async (nickname: string) =>
+    (await anna.call('POST', '/v1/bot', { clientBotId: 'mine', nickname })).body;
+  const first = await create('Before');
+  const second = await create('After');
+  expect(second).toMatchObject({ id: first.id, nickname: 'After' });
+  expect((await create('After')).settingVersion).toBe(second.settingVersion);
+  // A link to the role can hold only such an id.
+  expect(first.id).toMatch(/^([0-9a-f]{2})+$/);
+});
+
+it.each(['1.5', '-1', '9'.repeat(30), 'x'])('a list refuses to begin at "%s"', async (key) => {
+  const reply = await anna.call('POST', '/v1/bot/creator/paginate', { loadMoreKey: key });
+  expect(reply.status).toBe(400);
+});
+
+it('words that are refused are named as they were written', async () => {
+  const text = 'A Forbidden Word, and one more forbidden word';
+  const { body } = await anna.call('POST', '/v1/ai/text/check', { text });
+  expect(body).toEqual({ isApproved: false, hint: ['Forbidden Word', 'forbidden word'] });
+});

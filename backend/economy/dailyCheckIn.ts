@@ -1,0 +1,65 @@
+import type { Context } from '../context';
+import { ApiError } from '../http/errors';
+import { userRoute } from '../http/route';
+import type { Route } from '../http/route';
+import { credit } from './balance';
+import { dayOf } from './days';
+
+const CAMPAIGN = 'daily';
+
+/** What the first seven check-ins pay, twice: the app promises newcomers "617×2". */
+const NEWCOMER_POINTS = [60, 66, 70, 75, 80, 100, 166];
+const DAILY_POINTS = 80;
+
+export const dailyCheckInRoutes = (context: Context): Route[] => {
+  const { db, now } = context;
+
+  const readDays = (userId: string) =>
+    db
+      .prepare('SELECT day FROM check_ins WHERE user_id = ? AND campaign = ? ORDER BY day')
+      .pluck()
+      .all(userId, CAMPAIGN) as string[];
+
+  /** What the check-in pays after which the user has done so many. */
+  const pointsOf = (place: number) => {
+    const points = NEWCOMER_POINTS[place];
+    return points ? points * 2 : DAILY_POINTS;
+  };
+
+  return [
+    userRoute('GET', '/v1/campaign/checkin/today', ({ userId }) => {
+      const days = readDays(userId);
+      const place = days.indexOf(dayOf(now()));
+      const isNewcomer = days.length < NEWCOMER_POINTS.length;
+      return {
+        ...(place >= 0 && { checkin: { day: days[place], rewardPoints: pointsOf(place) } }),
+        estimate: { activityType: isNewcomer ? 'NEW_USER' : 'DAILY' },
+      };
+    }),
+    userRoute('GET', '/v1/campaign/checkin/weekly', ({ userId }) => ({
+      completedCheckins: Math.min(readDays(userId).length, NEWCOMER_POINTS.length),
+      rewardDetails: NEWCOMER_POINTS.map((basePoints, index) => ({
+        days: index + 1,
+        basePoints,
+        bonusPoints: 0,
+      })),
+    })),
+    userRoute('POST', '/v1/campaign/checkin/', ({ userId }) => {
+      const day = dayOf(now());
+      const days = readDays(userId);
+      if (days.includes(day)) {
+        throw new ApiError(400, 'AlreadyCheckedIn', { toast: 'alreadyCheckedIn' });
+      }
+      const rewardPoints = pointsOf(days.length);
+      db.transaction(() => {
+        db.prepare('INSERT INTO check_ins (user_id, campaign, day) VALUES (?, ?, ?)').run(
+          userId,
+          CAMPAIGN,
+          day,
+        );
+        credit(context, userId, '签到奖励', rewardPoints);
+      })();
+      return { checkin: { day, rewardPoints } };
+    }),
+  ];
+};

@@ -1,0 +1,114 @@
+import { startTestBackend } from '../testing/testBackend';
+import type { Client, TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend({ accessTokenSeconds: 60 * 24 * 3600 });
+});
+afterAll(() => backend.stop());
+
+const dayMs = 24 * 60 * 60_000;
+const FESTIVAL = '/v1/campaign/limitedCheckinCampaigns/mid-autumn-festival-2026/checkin';
+
+interface Bill {
+  title: string;
+  amount: number;
+}
+
+/** What a user owns. The bills always add up to it. */
+async function readAccount(client: Client) {
+  const { asset } = (await client.call('GET', '/v1/assets/detail')).body;
+  const bills: Bill[] = (await client.call('GET', '/v1/bills/list?limit=200')).body.items;
+  const total = asset.balance + asset.timedBalance;
+  expect(bills.reduce((sum, { amount }) => sum + amount, 0)).toBe(total);
+  return { ...asset, total, bills };
+}
+
+it('pays newcomers 617 Pirra twice within seven check-ins, and everybody 80 after that', async () => {
+  const client = await backend.signIn('newcomer@example.com');
+  const paid: number[] = [];
+  const tracks: string[] = [];
+  for (let day = 0; day < 8; day += 1) {
+    const before = (await client.call('GET', '/v1/campaign/checkin/today')).body;
+    expect(before.checkin).toBeUndefined();
+    tracks.push(before.estimate.activityType);
+    const [first, second] = await Promise.all(
+      [1, 2].map(() => client.call('POST', '/v1/campaign/checkin/', {})),
+    );
+    expect([first!.status, second!.status].sort()).toEqual([200, 400]);
+    const { checkin } = [first!, second!].find(({ status }) => status === 200)!.body;
+    paid.push(checkin.rewardPoints);
+    expect((await client.call('GET', '/v1/campaign/checkin/today')).body.checkin).toBeDefined();
+    backend.clock.ahead += dayMs;
+  }
+  expect(paid.slice(0, 7).reduce((sum, points) => sum + points, 0)).toBe(617 * 2);
+  expect(paid[7]).toBe(80);
+  expect(tracks).toEqual([...Array<string>(7).fill('NEW_USER'), 'DAILY']);
+  expect((await readAccount(client)).total).toBe(1000 + 617 * 2 + 80);
+});
+
+it('spends first what expires, and takes the rest of it back at its time', async () => {
+  const client = await backend.signIn('festival@example.com');
+  const { reward } = (await client.call('POST', FESTIVAL, {})).body;
+  expect(reward.items).toEqual([{ type: 'pirra', amount: 20 }]);
+  backend.clock.ahead += dayMs;
+  await client.call('POST', FESTIVAL, {});
+  backend.clock.ahead += dayMs;
+  const last = (await client.call('POST', FESTIVAL, {})).body.reward.items;
+  expect(last).toContainEqual({ type: 'chat_bubble', itemId: 'item-mid-autumn-festival' });
+
+  const rich = await readAccount(client);
+  expect(rich).toMatchObject({ balance: 1000, timedBalance: 150 });
+  const end = new Date(rich.timedBalanceExpireAt);
+  expect([end.getHours(), end.getMinutes()]).toEqual([0, 0]);
+
+  await client.call('POST', '/v1/store/purchase', { productId: 'call-10' });
+  expect(await readAccount(client)).toMatchObject({ balance: 1000, timedBalance: 70 });
+
+  backend.clock.ahead += 20 * dayMs;
+  const later = await readAccount(client);
+  expect(later).toMatchObject({ balance: 1000, timedBalance: 0 });
+  expect(later.timedBalanceExpireAt).toBeUndefined();
+  expect(later.bills[0]).toMatchObject({ title: '限时余额过期', amount: -70 });
+});
+
+it('sells call minutes for what the balance holds', async () => {
+  const client = await backend.signIn('caller@example.com');
+  const buy = (productId: string) => client.call('POST', '/v1/store/purchase', { productId });
+  expect((await buy('call-60')).body.product).toMatchObject({ callMinutes: 60, price: 400 });
+  const { callMinutesBalance, total } = await readAccount(client);
+  expect([callMinutesBalance, total]).toEqual([60, 600]);
+  expect(await buy('call-600')).toMatchObject({ status: 402, body: { code: 1200 } });
+  expect((await readAccount(client)).total).toBe(600);
+});
+
+it('pays two friends once for an invite code, and says why it refuses others', async () => {
+  const [anna, ben, cleo] = await Promise.all(
+    ['anna', 'ben', 'cleo'].map((name) => backend.signIn(`${name}-invites@example.com`)),
+  );
+  const codeOf = async (client: Client): Promise<string> =>
+    (await client.call('GET', '/v1/campaign/invitation/code')).body.inviteCode.inviteCode;
+  const bind = (client: Client, inviteCode: string) =>
+    client.call('POST', '/v1/campaign/invitation/bind', { inviteCode });
+
+  const code = await codeOf(anna!);
+  expect(code).toMatch(/^[A-Z0-9]{6}$/);
+  expect(await codeOf(anna!)).toBe(code);
+  const replies = await Promise.all([1, 2].map(() => bind(ben!, code.toLowerCase())));
+  expect(replies.map(({ status }) => status).sort()).toEqual([200, 400]);
+
+  const refusals = [
+    await bind(ben!, await codeOf(cleo!)),
+    await bind(anna!, code),
+    await bind(cleo!, 'NOBODY'),
+  ];
+  expect(refusals.map(({ status, body }) => [status, body.toast])).toEqual([
+    [400, 'You have already used an invite code.'],
+    [400, "This is your own code. Enter a friend's."],
+    [400, 'Nobody has this invite code. Please check it.'],
+  ]);
+  const { stats } = (await anna!.call('GET', '/v1/campaign/invitation/stats')).body;
+  expect(stats).toEqual({ totalInvited: 1, totalRewardPoints: 100 });
+  const totals = await Promise.all([anna!, ben!, cleo!].map(readAccount));
+  expect(totals.map(({ total }) => total)).toEqual([1100, 1100, 1000]);
+});

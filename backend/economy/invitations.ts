@@ -1,0 +1,61 @@
+import { randomInt } from 'node:crypto';
+import { z } from 'zod';
+import type { Context } from '../context';
+import { ApiError } from '../http/errors';
+import { userRoute } from '../http/route';
+import type { Route, UserRequest } from '../http/route';
+import { credit } from './balance';
+
+/** For each of the two friends. */
+const REWARD = 100;
+
+/** Without those that are taken for each other. */
+const SIGNS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
+
+const makeCode = () => Array.from({ length: 6 }, () => SIGNS[randomInt(SIGNS.length)]).join('');
+
+export const invitationRoutes = (context: Context): Route[] => [
+  userRoute('GET', '/v1/campaign/invitation/code', ({ userId }) => ({
+    inviteCode: { inviteCode: readCode(context, userId) },
+  })),
+  userRoute('GET', '/v1/campaign/invitation/stats', ({ userId }) => {
+    const totalInvited = context.db
+      .prepare('SELECT count(*) FROM invitations WHERE inviter_id = ?')
+      .pluck()
+      .get(userId) as number;
+    return { stats: { totalInvited, totalRewardPoints: totalInvited * REWARD } };
+  }),
+  userRoute('POST', '/v1/campaign/invitation/bind', (request) => bind(context, request)),
+];
+
+function readCode({ db }: Context, userId: string): string {
+  const find = db.prepare('SELECT code FROM invite_codes WHERE user_id = ?').pluck();
+  const add = db.prepare('INSERT OR IGNORE INTO invite_codes (user_id, code) VALUES (?, ?)');
+  // Somebody else may have the same code already.
+  while (!find.get(userId)) add.run(userId, makeCode());
+  return find.get(userId) as string;
+}
+
+function bind(context: Context, { body, userId }: UserRequest) {
+  const { db, now } = context;
+  const { inviteCode } = body(z.object({ inviteCode: z.string() }));
+  const inviterId = db
+    .prepare('SELECT user_id FROM invite_codes WHERE code = ?')
+    .pluck()
+    .get(inviteCode.trim().toUpperCase()) as string | undefined;
+  const isUsed = db.prepare('SELECT 1 FROM invitations WHERE invitee_id = ?').get(userId);
+  if (isUsed) throw new ApiError(400, 'AlreadyInvited', { toast: 'inviteCodeUsed' });
+  if (!inviterId) throw new ApiError(400, 'InviteCodeNotFound', { toast: 'inviteCodeUnknown' });
+  if (inviterId === userId) throw new ApiError(400, 'OwnInviteCode', { toast: 'inviteCodeOwn' });
+
+  db.transaction(() => {
+    db.prepare('INSERT INTO invitations (invitee_id, inviter_id, created_at) VALUES (?, ?, ?)').run(
+      userId,
+      inviterId,
+      now(),
+    );
+    credit(context, userId, '新用户奖励', REWARD);
+    credit(context, inviterId, '邀请奖励', REWARD);
+  })();
+  return { inviteeRewardPoints: REWARD };
+}

@@ -1,0 +1,56 @@
+import type { GiftProduct } from '@/gift-shop/catalogue/records';
+import type { Context } from '../context';
+import type { Locale } from '../http/texts';
+import { products } from './products';
+import type { Product } from './products';
+
+const idOf = ({ code }: Product) => `gift-${code}`;
+
+export const findProduct = (id: string): Product | undefined =>
+  products.find((product) => idOf(product) === id);
+
+function getWeekStart(now: number): number {
+  const monday = new Date(now);
+  monday.setHours(0, 0, 0, 0);
+  monday.setDate(monday.getDate() - ((monday.getDay() + 6) % 7));
+  return monday.getTime();
+}
+
+/** How many more a user may buy until Sunday is over; nothing when there is no limit. */
+export function readAllowance(
+  { db, now }: Context,
+  userId: string,
+  { code, perWeek }: Product,
+): number | undefined {
+  if (perWeek === undefined) return undefined;
+  const bought = db
+    .prepare(
+      `SELECT count(*) FROM cabinet_entries
+       WHERE user_id = ? AND product_code = ? AND gifted_at >= ?`,
+    )
+    .pluck()
+    .get(userId, code, getWeekStart(now())) as number;
+  return Math.max(0, perWeek - bought);
+}
+
+export function readCatalogue(context: Context, userId: string, locale: Locale): GiftProduct[] {
+  const counts = context.db
+    .prepare('SELECT product_code, count(*) FROM cabinet_entries GROUP BY product_code')
+    .raw()
+    .all() as [code: string, count: number][];
+  const soldHere = new Map(counts);
+  return products.map((product) => {
+    const { code, price, sold, extraFields, texts } = product;
+    const [name, description] = texts[locale];
+    return {
+      id: idOf(product),
+      code,
+      name,
+      description,
+      price,
+      sold: sold + (soldHere.get(code) ?? 0),
+      purchasableQuantity: readAllowance(context, userId, product),
+      extraFields,
+    };
+  });
+}

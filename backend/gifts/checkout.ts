@@ -1,0 +1,105 @@
+import { randomUUID } from 'node:crypto';
+import { z } from 'zod';
+import type { GiftCheckoutResult } from '@/gift-shop/catalogue/records';
+import type { BotFields } from '../bots/botRecord';
+import type { Context } from '../context';
+import { charge, requireBalance } from '../economy/balance';
+import { ApiError, badRequest } from '../http/errors';
+import type { UserRequest } from '../http/route';
+import { findProduct, readAllowance } from './catalogue';
+import { chooseWords } from './heartVoices';
+import type { Product } from './products';
+import { receiverShape, requireReceiver } from './receiver';
+
+const orderShape = receiverShape.extend({
+  currency: z.string(),
+  idempotencyKey: z.string().min(1).max(100),
+  items: z
+    .array(
+      z.object({
+        productId: z.string(),
+        quantity: z.number().int().min(1).max(1000),
+        extraFields: z.record(z.string(), z.string()).optional(),
+      }),
+    )
+    .min(1)
+    .max(100),
+});
+
+interface Line {
+  product: Product;
+  quantity: number;
+  extraFields?: Record<string, string>;
+}
+
+/** Pays for gifts and puts them into the role's cabinet, all or nothing. */
+export function checkOut(context: Context, request: UserRequest): GiftCheckoutResult {
+  const { db, now } = context;
+  const { userId, locale } = request;
+  const order = request.body(orderShape);
+  return db.transaction(() => {
+    // An order whose answer was lost is asked for again, and has been paid.
+    const known = db
+      .prepare('SELECT id FROM gift_orders WHERE user_id = ? AND idempotency_key = ?')
+      .pluck()
+      .get(userId, order.idempotencyKey) as string | undefined;
+    if (known) return readOrder(context, known);
+
+    const receiver = requireReceiver(context, userId, order);
+    const lines = order.items.map(({ productId, ...line }): Line => {
+      const product = findProduct(productId);
+      if (!product) throw badRequest('GiftNotFound');
+      return { product, ...line };
+    });
+    requireAllowance(context, userId, lines);
+    lines.forEach(requireFields);
+    const price = lines.reduce((sum, { product, quantity }) => sum + product.price * quantity, 0);
+    requireBalance(context, userId, price);
+
+    const { nickname = '' } = JSON.parse(receiver.record) as BotFields;
+    charge(context, userId, `送礼物给 ${nickname}`, price);
+    const id = randomUUID();
+    db.prepare(
+      'INSERT INTO gift_orders (id, user_id, idempotency_key, created_at) VALUES (?, ?, ?, ?)',
+    ).run(id, userId, order.idempotencyKey, now());
+    const addEntry = db.prepare(
+      `INSERT INTO cabinet_entries
+         (order_id, user_id, bot_id, product_code, gifted_at, heart_voice_text)
+       VALUES (?, ?, ?, ?, ?, ?)`,
+    );
+    lines
+      .flatMap(({ product, quantity }) => Array<string>(quantity).fill(product.code))
+      .forEach((code, place) =>
+        addEntry.run(id, userId, receiver.id, code, now(), chooseWords(locale, place)),
+      );
+    return readOrder(context, id);
+  })();
+}
+
+const readOrder = ({ db }: Context, orderId: string): GiftCheckoutResult => ({
+  orderId,
+  gifts: db
+    .prepare(
+      `SELECT product_code AS productCode, CAST(id AS TEXT) AS cabinetEntryId
+       FROM cabinet_entries WHERE order_id = ? ORDER BY id`,
+    )
+    .all(orderId) as GiftCheckoutResult['gifts'],
+});
+
+function requireAllowance(context: Context, userId: string, lines: Line[]): void {
+  for (const { product } of lines) {
+    const wanted = lines
+      .filter((line) => line.product === product)
+      .reduce((sum, { quantity }) => sum + quantity, 0);
+    if (wanted > (readAllowance(context, userId, product) ?? Infinity)) {
+      throw new ApiError(429, 'WeeklyLimitReached');
+    }
+  }
+}
+
+function requireFields({ product, extraFields }: Line): void {
+  for (const { key, required, maxLength } of product.extraFields ?? []) {
+    const text = extraFields?.[key] ?? '';
+    if ((required && !text.trim()) || text.length > maxLength) throw badRequest(`Invalid ${key}`);
+  }
+}

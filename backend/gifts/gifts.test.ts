@@ -1,0 +1,102 @@
+import { startTestBackend } from '../testing/testBackend';
+import type { Client, TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend({ accessTokenSeconds: 30 * 24 * 3600 });
+});
+afterAll(() => backend.stop());
+
+const day = 24 * 60 * 60_000;
+
+async function meet(client: Client) {
+  const { body } = await client.call('POST', '/v1/chat/sync/conversations/batch-import', {});
+  const [{ botId, cid }, other] = body.results;
+  const place = `botId=${botId}&cid=${cid}&currency=CNY`;
+  let orders = 0;
+  return {
+    other,
+    order: (items: object[], changes = {}) =>
+      client.call('POST', '/v1/gift/checkout/', {
+        ...{ botId, cid, currency: 'CNY', idempotencyKey: `order-${++orders}` },
+        ...{ items, ...changes },
+      }),
+    products: async () => (await client.call('GET', `/v1/gift/products/?${place}`)).body.products,
+    cabinet: async (page = '') =>
+      (await client.call('GET', `/v1/gift/cabinet/?${place}${page}`)).body,
+    balance: async () => (await client.call('GET', '/v1/assets/detail')).body.asset.balance,
+    bills: async () => (await client.call('GET', '/v1/bills/list')).body.items,
+  };
+}
+
+const hearts = (quantity: number) => ({ productId: 'gift-love_heart', quantity });
+
+it('sells once, however often the same order arrives, and puts it on the bill', async () => {
+  const shop = await meet(await backend.signIn('anna@example.com'));
+  const order = () =>
+    shop.order([hearts(2), { productId: 'gift-mooncake', quantity: 1 }], { idempotencyKey: 'one' });
+  const replies = await Promise.all([order(), order()]);
+  replies.push(await order());
+  expect(new Set(replies.map(({ body }) => JSON.stringify(body))).size).toBe(1);
+  expect(replies[0]!.body.gifts.map((gift: { productCode: string }) => gift.productCode)).toEqual([
+    'love_heart',
+    'love_heart',
+    'mooncake',
+  ]);
+  expect(await shop.balance()).toBe(1000 - 2 * 10 - 88);
+  expect((await shop.bills())[0]).toMatchObject({ title: '送礼物给 Noa', amount: -108 });
+  expect((await shop.cabinet()).entries).toHaveLength(3);
+});
+
+it('takes nothing for an order that it refuses', async () => {
+  const shop = await meet(await backend.signIn('ben@example.com'));
+  const deed = { productId: 'gift-villa_property_certificate', quantity: 1 };
+  const named = { ...deed, extraFields: { coOwnerName: 'Ben' } };
+  const refusals: [object[], number, object?][] = [
+    [[hearts(0)], 400],
+    [[hearts(1.5)], 400],
+    [[{ productId: 'gift-moon', quantity: 1 }], 400],
+    [[hearts(1), deed], 400],
+    [[{ ...deed, extraFields: { coOwnerName: ' ' } }], 400],
+    [[{ ...deed, extraFields: { coOwnerName: 'B'.repeat(21) } }], 400],
+    [[hearts(1), named], 402],
+    [[{ productId: 'gift-oath_ring', quantity: 3 }], 429],
+    [[hearts(1)], 404, { cid: shop.other.cid }],
+  ];
+  for (const [items, status, changes] of refusals) {
+    expect([items, (await shop.order(items, changes)).status]).toEqual([items, status]);
+  }
+  expect(await shop.balance()).toBe(1000);
+  expect((await shop.cabinet()).entries).toEqual([]);
+});
+
+it('sells some gifts only so often a week', async () => {
+  const shop = await meet(await backend.signIn('cleo@example.com'));
+  const leftOf = async (code: string) =>
+    (await shop.products()).find((product: { code: string }) => product.code === code)
+      .purchasableQuantity;
+  expect([await leftOf('oath_ring'), await leftOf('love_heart')]).toEqual([2, undefined]);
+  expect((await shop.order([{ productId: 'gift-oath_ring', quantity: 1 }])).status).toBe(200);
+  expect(await leftOf('oath_ring')).toBe(1);
+  backend.clock.ahead += 7 * day;
+  expect(await leftOf('oath_ring')).toBe(2);
+});
+
+it('shows the cabinet by pages, and lets the role speak after a while', async () => {
+  const shop = await meet(await backend.signIn('dora@example.com'));
+  await shop.order([hearts(45)]);
+  const first = await shop.cabinet('&limit=40');
+  expect(first.entries[0]).toMatchObject({ voiceStatus: 'pending', productCode: 'love_heart' });
+  const last = await shop.cabinet(`&limit=40&loadMoreKey=${first.nextLoadMoreKey}`);
+  expect(last).toEqual({ entries: expect.objectContaining({ length: 5 }) });
+  const ids = [...first.entries, ...last.entries].map(({ id }) => Number(id));
+  expect(ids).toEqual(ids.toSorted((a, b) => b - a));
+
+  backend.clock.ahead += 10_000;
+  const [heard] = (await shop.cabinet('&limit=1')).entries;
+  expect(heard.voiceStatus).toBe('ready');
+  expect(heard.heartVoiceAudio.audioDuration).toBeGreaterThan(1);
+  expect((await fetch(heard.heartVoiceAudio.audioUrl)).headers.get('content-type')).toBe(
+    'audio/wav',
+  );
+});

@@ -1,0 +1,142 @@
+import type { Person } from './bust';
+import { fold, glasses, people, shoulders } from './people';
+import { cityLine, clouds, glow, harbour, layers, lights, sky } from './scenery';
+import type { Draw } from './scenery';
+import { ellipse, group, line, path, rect } from './shapes';
+
+/** A wall of books, row by row. */
+const books: Draw = (width, height) => {
+  const colors = ['#8c4b3a', '#c9a15f', '#3f5d63', '#7a6a4f', '#a8573f', '#51604a'];
+  const step = width / 22;
+  return [0.3, 0.62, 0.94]
+    .map((y, row) => {
+      const spines = Array.from({ length: 22 }, (_, at) => {
+        const tall = height * (0.17 + ((at * 7 + row * 5) % 5) * 0.018);
+        const color = colors[(at * 5 + row) % colors.length] ?? '';
+        return rect(at * step + 2, y * height - tall, step - 4, tall, color, 'rx="2"');
+      }).join('');
+      return spines + rect(0, y * height, width, 12, '#4a3022');
+    })
+    .join('');
+};
+
+/** A bridge of steel cables at dusk. */
+const bridge: Draw = (width, height) => {
+  const deck = height * 0.74;
+  const cables = Array.from({ length: 13 }, (_, at) =>
+    line(`M${width * 0.2} ${height * 0.12} L${(width * at) / 12} ${deck}`, '#dfe6ee', 3),
+  ).join('');
+  return (
+    group(cables, 'opacity="0.55"') +
+    rect(width * 0.2 - 11, height * 0.1, 22, height * 0.9, '#65758a') +
+    rect(0, deck, width, 18, '#4c5a6d')
+  );
+};
+
+/** Blocks of an old video game. */
+const blocks: Draw = (width, height) =>
+  Array.from({ length: 26 }, (_, at) => {
+    const size = width / 12;
+    const color = ['#7be0b0', '#ffd166', '#ef7f8f'][at % 3] ?? '';
+    const x = ((at * 5) % 12) * size;
+    const y = ((at * 7) % 11) * (height / 11);
+    return rect(x, y, size - 5, size - 5, color, `rx="4" opacity="${0.25 + (at % 4) * 0.14}"`);
+  }).join('');
+
+const short = people.elias!;
+const tousled = people.theo!;
+
+/** The roles that the app brings itself, whose pictures it looks for on its server. */
+export const newcomers: Record<string, { behind: Draw; person: Person }> = {
+  ai_105: {
+    behind: layers(sky(['#5b3b2a', '#82573a', '#4c3022']), books, glow(0.3, 0.3, 0.7, '#ffd595')),
+    person: {
+      ...tousled,
+      hair: '#3a2a24',
+      hairBack: tousled.hairBack.replaceAll('#a4763c', '#2c1f1a'),
+      brows: '#32241f',
+      eyes: '#2b1d17',
+      clothes:
+        shoulders('#6a7a63') +
+        path('M236 468 L300 560 L364 468 L392 500 L300 640 L208 500 Z', '#f1e7d3') +
+        fold('M128 640 Q150 700 146 780') +
+        fold('M470 640 Q450 700 456 780'),
+      extras: glasses('#7a5a38'),
+      smile: 8,
+    },
+  },
+  ai_106: {
+    behind: layers(
+      sky(['#2a1846', '#7b2f6b', '#f0785a']),
+      lights(['#ffd166', '#ff8fab', '#8fd3ff'], 30, 0.05, 0.95),
+    ),
+    person: {
+      ...tousled,
+      skin: '#f3cda9',
+      shade: '#c98d69',
+      hair: '#e8a23d',
+      hairBack: tousled.hairBack.replaceAll('#a4763c', '#bd7a24'),
+      brows: '#8b5a1d',
+      eyes: '#3a2417',
+      clothes:
+        shoulders('#1f2430') +
+        path('M236 468 Q300 548 364 468 L378 488 Q300 584 222 488 Z', '#f6f2ea') +
+        line('M150 560 L420 780', '#c2543d', 26) +
+        line('M150 560 L420 780', '#f2b33d', 6),
+      extras: [207, 393].map((x) => ellipse(x, 292, 6, 6, '#e9edf2')).join(''),
+      smile: 17,
+    },
+  },
+  ai_107: {
+    behind: layers(sky(['#8fb7cf', '#d7e3df', '#f2cfa0']), clouds, harbour),
+    person: {
+      ...short,
+      skin: '#d7a47c',
+      shade: '#96653f',
+      clothes:
+        shoulders('#7b7a4f') +
+        path('M236 468 L300 560 L364 468 L384 492 L300 610 L216 492 Z', '#e6dcc6') +
+        line('M196 512 C230 640 370 640 404 512', '#2a2a2e', 12) +
+        rect(244, 612, 112, 74, '#2a2a2e', 'rx="12"') +
+        ellipse(300, 650, 27, 27, '#5a6470') +
+        ellipse(300, 650, 15, 15, '#8fb7cf'),
+      smile: 8,
+    },
+  },
+  ai_108: {
+    behind: layers(sky(['#1d2b4a', '#2f4d74', '#3d7a86']), blocks, glow(0.5, 0.35, 0.6, '#9fe8d0')),
+    person: {
+      ...short,
+      skin: '#f1c7a3',
+      shade: '#c08a66',
+      hair: '#2b2f3c',
+      hairBack: short.hairBack.replaceAll('#16141a', '#1f222c'),
+      clothes:
+        shoulders('#3f9c86') +
+        path('M190 480 C230 450 370 450 410 480 C420 540 180 540 190 480 Z', '#2f7a69') +
+        line('M268 536 V640 M332 536 V620', '#e9f5ef', 8),
+      extras: glasses('#20242e'),
+      smile: 15,
+    },
+  },
+  ai_109: {
+    behind: layers(
+      sky(['#2f3a4d', '#6b7c93', '#e0a98a']),
+      cityLine,
+      bridge,
+      glow(0.75, 0.3, 0.5, '#ffd9bd'),
+    ),
+    person: {
+      ...short,
+      skin: '#eec3a1',
+      shade: '#b98664',
+      hair: '#17181d',
+      clothes:
+        shoulders('#2c3442') +
+        path('M236 468 Q300 530 364 468 L400 510 L330 780 L270 780 L200 510 Z', '#f4f5f7') +
+        path('M286 548 H314 L326 700 L300 736 L274 700 Z', '#4f6b8a'),
+      extras: '',
+      smile: 3,
+    },
+  },
+};

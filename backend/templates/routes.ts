@@ -1,0 +1,25 @@
+import { z } from 'zod';
+import type { Context } from '../context';
+import { userRoute } from '../http/route';
+import type { Route } from '../http/route';
+import { findTemplate, listTemplates } from './templates';
+
+const listShape = z.object({
+  page: z.coerce.number().int().min(1).max(10_000).default(1),
+  pageSize: z.coerce.number().int().min(1).max(100).default(100),
+  // The app's own code for Indonesian is "ind".
+  language: z
+    .string()
+    .default('en')
+    .transform((code) => (code === 'ind' ? 'id' : code)),
+});
+
+/** Ready-made roles, in the language that the request asks for. */
+export const templateRoutes = (context: Context): Route[] => [
+  userRoute('GET', '/v2/data-proxy/datasets/role_templates/items', ({ fields, origin }) =>
+    listTemplates(context, origin, fields(listShape)),
+  ),
+  userRoute('GET', '/v2/data-proxy/datasets/role_templates/items/:id', ({ params, origin }) => ({
+    data: findTemplate(context, origin, params.id ?? ''),
+  })),
+];

@@ -1,0 +1,66 @@
+import type { Context } from '../context';
+import { toBotRecord } from '../bots/bots';
+import type { BotRow } from '../bots/bots';
+
+/** What the list of templates can be narrowed to. */
+export const templateTags = { everyday: '日常', story: '奇遇' };
+
+interface Wanted {
+  language: string;
+  /** Counted from 1. */
+  page: number;
+  pageSize: number;
+}
+
+/**
+ * The studio's own roles are the templates: an id from this list is that of a role, which can be
+ * shared like any other.
+ */
+const TEMPLATES = `SELECT * FROM bots WHERE owner_id = 'ombrin-studio' AND deleted = 0`;
+
+export function listTemplates({ db }: Context, origin: string, wanted: Wanted) {
+  const { language, page, pageSize } = wanted;
+  const start = (page - 1) * pageSize;
+  const rows = db
+    .prepare(`${TEMPLATES} AND record ->> 'languageCode' = ? ORDER BY rowid LIMIT ? OFFSET ?`)
+    .all(language, pageSize + 1, start) as BotRow[];
+  return {
+    data: rows.slice(0, pageSize).map((row, index) => toTemplate(origin, row, start + index + 1)),
+    pagination: { page, pageSize, hasMore: rows.length > pageSize },
+  };
+}
+
+export function findTemplate({ db }: Context, origin: string, id: string) {
+  const row = db.prepare(`${TEMPLATES} AND id = ?`).get(id) as BotRow | undefined;
+  return row ? toTemplate(origin, row) : null;
+}
+
+/** A template names most fields as the app does, not as a role's record. */
+function toTemplate(origin: string, row: BotRow, order?: number) {
+  const role = toBotRecord(origin, row, '');
+  const { everyday, story } = templateTags;
+  return {
+    templateId: role.id,
+    name: role.nickname,
+    avatar: role.avatar,
+    backgrounds: role.backgroundImages,
+    gender: role.gender,
+    intro: role.description,
+    details: [role.description, role.initialMeeting].filter(Boolean).join('\n\n'),
+    aiPersona: role.persona,
+    speakingStyle: role.speakingStyle,
+    commonExpressions: role.commonExpressions,
+    greeting: role.greeting,
+    age: role.age,
+    height: role.height,
+    birthday: role.birthday,
+    appearance: role.appearance,
+    identity: role.identity,
+    firstMeeting: role.initialMeeting,
+    creatorName: role.creatorName,
+    creatorWords: role.creatorMessage,
+    tags: [role.identity ? story : everyday],
+    status: 'ONLINE',
+    order,
+  };
+}

@@ -1,0 +1,3 @@
+export * from './limitedCheckin';
+export { isCampaignInDisplayWindow, pickPrimaryCampaign } from './pickPrimaryCampaign';
+export { useLimitedCheckin } from './useLimitedCheckin';

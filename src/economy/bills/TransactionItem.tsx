@@ -1,0 +1,47 @@
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { translateBillTitle } from '@/ai';
+import { cn } from '@/core/app';
+import type { BillRecord } from '@/core/balance';
+import { Coin } from '@/ui/icons';
+import { ThemedText } from '@/ui/kit';
+import { PINK_TEXT } from '../wallet/pinkText';
+
+interface TransactionItemProps {
+  bill: BillRecord;
+  isLast: boolean;
+  formatDateTime: (time: Date) => string;
+}
+
+/** What a bill is for, when it was written, and what it has changed. */
+export function TransactionItem({ bill, isLast, formatDateTime }: TransactionItemProps) {
+  const { t, i18n } = useTranslation();
+  const isIncome = bill.amount > 0;
+  const amount = Math.abs(bill.amount).toLocaleString(i18n.language);
+  return (
+    <View
+      className={cn(
+        'flex-row items-center gap-3 rounded-[20px] bg-surface px-4 py-3.5',
+        !isLast && 'mb-3',
+      )}
+    >
+      <View className="flex-1 gap-1">
+        <ThemedText type="moment" numberOfLines={2} className="font-medium">
+          {translateBillTitle(bill.title, t)}
+        </ThemedText>
+        <ThemedText type="sm" className="text-text/70">
+          {formatDateTime(bill.createdAt)}
+        </ThemedText>
+      </View>
+      <View className="flex-row items-center gap-1.5">
+        <Text
+          className={cn('text-[18px] leading-6', isIncome ? PINK_TEXT : 'text-success')}
+          style={{ fontFamily: 'Quicksand' }}
+        >
+          {`${isIncome ? '+' : '-'}${amount}`}
+        </Text>
+        <Coin size={20} />
+      </View>
+    </View>
+  );
+}

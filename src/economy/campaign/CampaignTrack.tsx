@@ -1,0 +1,107 @@
+import { Image } from 'expo-image';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import Animated, {
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { midAutumnProgressPercent } from './midAutumnProgressPercent';
+import type { readCampaign } from './readCampaign';
+import { RewardBubble } from './RewardBubble';
+import { hasBubble } from './rewards';
+
+const track = require('../../../assets/economy/campaign/mid-autumn-track.png') as number;
+const filled = require('../../../assets/economy/campaign/mid-autumn-track-filled.png') as number;
+
+const FILL = { duration: 600, easing: Easing.out(Easing.cubic) };
+const BEYOND_TRACK = 23;
+const DAYS = ['第一天', '第二天', '第三天'];
+
+/** How much of the track is done. It is there at first, and grows from then on. */
+function useFill(progress: number) {
+  const [trackWidth, setTrackWidth] = useState(0);
+  const fillWidth = useSharedValue(0);
+  const isSet = useRef(false);
+
+  useEffect(() => {
+    if (!trackWidth) return;
+    const width = (trackWidth * progress) / 100;
+    fillWidth.set(isSet.current ? withTiming(width, FILL) : width);
+    isSet.current = true;
+  }, [fillWidth, trackWidth, progress]);
+
+  const style = useAnimatedStyle(() => ({ width: fillWidth.get() }));
+  return { trackWidth, setTrackWidth, style };
+}
+
+/** The days of a campaign with their rewards, and how far the user has come. */
+export function CampaignTrack({ state }: { state: ReturnType<typeof readCampaign> }) {
+  const { t } = useTranslation();
+  const { rewards, total, progress, isClaimed } = state;
+  const { trackWidth, setTrackWidth, style } = useFill(progress);
+
+  return (
+    <View
+      className="absolute inset-x-[37px] top-[84px] h-2.5"
+      onLayout={({ nativeEvent }) => setTrackWidth(nativeEvent.layout.width)}
+    >
+      <Image
+        source={track}
+        accessibilityLabel=""
+        contentFit="fill"
+        style={{ width: '100%', height: 10 }}
+      />
+      {progress > 0 ? (
+        <Animated.View
+          style={[{ position: 'absolute', height: 10, borderRadius: 5, overflow: 'hidden' }, style]}
+        >
+          <Image
+            source={filled}
+            accessibilityLabel=""
+            contentFit="fill"
+            style={{ width: trackWidth, height: 10 }}
+          />
+        </Animated.View>
+      ) : null}
+      {rewards.map((reward) => {
+        const position = midAutumnProgressPercent(reward.day, total);
+        const isDone = isClaimed(reward);
+        return (
+          <View key={reward.day} pointerEvents="none" className="absolute inset-0">
+            <View
+              className="absolute -top-0.5 h-3.5 w-3.5 rounded-full border-[3px] border-white"
+              style={{
+                left: `${position}%`,
+                marginLeft: -7,
+                backgroundColor: isDone ? '#FFA53A' : '#F0D3A4',
+              }}
+            />
+            <View
+              className="absolute top-[15px] w-20 items-center"
+              style={{ left: `${position}%`, marginLeft: -40 }}
+            >
+              <Text
+                numberOfLines={1}
+                allowFontScaling={false}
+                className="text-[10px] leading-[13px] text-[#928061]"
+              >
+                {t(DAYS[reward.day - 1] ?? String(reward.day))}
+              </Text>
+            </View>
+            <RewardBubble
+              reward={reward}
+              position={position}
+              isLarge={hasBubble(reward.items)}
+              bubbleRight={BEYOND_TRACK}
+              isClaimed={isDone}
+              t={t}
+            />
+          </View>
+        );
+      })}
+    </View>
+  );
+}

@@ -1,0 +1,75 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { MID_AUTUMN_KEY, useLimitedCheckin, type LimitedCheckinCampaign } from '@/core/campaigns';
+import { Button, ThemedActivityIndicator } from '@/ui/kit';
+import { CampaignTitle } from './CampaignTitle';
+import { CampaignTrack } from './CampaignTrack';
+import { FreeMidAutumnHelpModal } from './FreeMidAutumnHelpModal';
+import { MidAutumnBubbleModal } from './MidAutumnBubbleModal';
+import { readCampaign } from './readCampaign';
+import { useCampaignCheckin } from './useCampaignCheckin';
+import { useUnlockedBubble } from './useUnlockedBubble';
+
+const ground = require('../../../assets/economy/campaign/mid-autumn-card-bg.png') as number;
+
+const TIME_RANGE = '2026/9/23 00:00:00 至 2026/9/28 23:59:59';
+
+/** The festival's check-in. Nothing while the server names no such campaign. */
+export function FreeMidAutumnCard() {
+  const { campaign } = useLimitedCheckin({ campaignKey: MID_AUTUMN_KEY });
+  return campaign ? <CampaignCard campaign={campaign} /> : null;
+}
+
+function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
+  const { t } = useTranslation();
+  const [isHelpOpen, setIsHelpOpen] = useState(false);
+  const bubble = useUnlockedBubble();
+  const state = readCampaign(campaign);
+  const { rewards, total, isDisabled, isDimmed, buttonText } = state;
+  const { isBusy, handleCheckin } = useCampaignCheckin(campaign, bubble.offer);
+
+  return (
+    <View className="mt-2.5 h-[166px] overflow-hidden rounded-[40px]">
+      <Image
+        source={ground}
+        accessibilityLabel=""
+        contentFit="cover"
+        style={StyleSheet.absoluteFill}
+      />
+      <CampaignTitle onPressHelp={() => setIsHelpOpen(true)} />
+      <CampaignTrack state={state} />
+      <Button
+        accessibilityLabel={t(buttonText)}
+        disabled={isDisabled || isBusy}
+        hitSlop={4}
+        className="touch-target absolute bottom-3.5 right-5 h-9 min-w-[88px] overflow-visible rounded-[18px] bg-[#FDC45B] px-[22px]"
+        onPress={() => void handleCheckin()}
+      >
+        {isBusy ? (
+          <ThemedActivityIndicator size="small" color="#FFFFFF" />
+        ) : (
+          <Text allowFontScaling={false} className="text-[14px] font-bold leading-5 text-white">
+            {t(buttonText)}
+          </Text>
+        )}
+        {isDimmed ? <View className="absolute inset-0 rounded-[18px] bg-white/30" /> : null}
+      </Button>
+      <FreeMidAutumnHelpModal
+        visible={isHelpOpen}
+        timeRange={TIME_RANGE}
+        rewards={rewards}
+        totalRewardDays={total}
+        onClose={() => setIsHelpOpen(false)}
+      />
+      <MidAutumnBubbleModal
+        visible={bubble.isOpen}
+        isApplying={bubble.isApplying}
+        onClose={bubble.close}
+        onClaim={bubble.close}
+        onClaimAndApply={bubble.handleApplyUnlockedBubble}
+      />
+    </View>
+  );
+}

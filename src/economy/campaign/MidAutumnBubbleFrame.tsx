@@ -1,0 +1,53 @@
+import { Text, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
+import { getBubbleSlices, NineSlices, type BubbleSide } from '@/ui/bubbles';
+
+/** The art's own measures. */
+const ART = { height: 132, cornerWidth: 60, cornerHeight: 63 };
+
+interface MidAutumnBubbleFrameProps {
+  children: string;
+  sender?: BubbleSide;
+  height: number;
+  paddingHorizontal?: number;
+  style?: StyleProp<ViewStyle>;
+  textStyle?: StyleProp<TextStyle>;
+}
+
+/** One line of text in the festival's chat bubble. */
+export function MidAutumnBubbleFrame({
+  children,
+  sender = 'role',
+  height,
+  paddingHorizontal = Math.round(height * 0.45),
+  style,
+  textStyle,
+}: MidAutumnBubbleFrameProps) {
+  const scale = height / ART.height;
+  return (
+    <View
+      pointerEvents="none"
+      style={[
+        {
+          height,
+          minWidth: height,
+          paddingHorizontal,
+          justifyContent: 'center',
+          overflow: 'hidden',
+        },
+        style,
+      ]}
+    >
+      <NineSlices
+        slices={getBubbleSlices('mid-autumn-festival', sender)!}
+        corner={{ width: ART.cornerWidth * scale, height: ART.cornerHeight * scale }}
+      />
+      <Text
+        numberOfLines={1}
+        allowFontScaling={false}
+        style={[{ textAlign: 'center', color: '#333333' }, textStyle]}
+      >
+        {children}
+      </Text>
+    </View>
+  );
+}

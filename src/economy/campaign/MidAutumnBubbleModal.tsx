@@ -1,0 +1,96 @@
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { MODAL_TOAST } from '@/platform/toast';
+import { Button, GradientButton, OverlayModal, ThemedText, Toaster } from '@/ui/kit';
+import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
+import { MidAutumnBubbleFrame } from './MidAutumnBubbleFrame';
+
+const POPUP = { id: 'mid_autumn_festival_26', title: '恭喜解锁中秋限定气泡' };
+
+const SAMPLE = { height: 44, paddingHorizontal: 16, textStyle: { fontSize: 16 } };
+const PILL = 'min-h-12 flex-1 px-2 py-2';
+const LABEL = 'text-center text-[15px] leading-5';
+
+const trackClick = (content: string) =>
+  sensorTrack.click('popup_window_click', { content_info: { content, ...POPUP } });
+
+interface MidAutumnBubbleModalProps {
+  visible: boolean;
+  onClose: () => void;
+  onClaim: () => void;
+  onClaimAndApply: () => void;
+  isApplying?: boolean;
+}
+
+/** Shows the chat bubble that the user has earned, and offers it for all chats. */
+export function MidAutumnBubbleModal({
+  visible,
+  onClose,
+  onClaim,
+  onClaimAndApply,
+  isApplying = false,
+}: MidAutumnBubbleModalProps) {
+  const { t } = useTranslation();
+  useEffect(() => {
+    if (visible) sensorTrack.view('popup_window_view', { content_info: POPUP });
+  }, [visible]);
+
+  const title = t('恭喜解锁中秋限定气泡');
+  return (
+    <OverlayModal visible={visible} aria-label={title} onRequestClose={onClose}>
+      <DimmedLayer backdropClassName="bg-black/50" onPressBackdrop={onClose} className="px-[42px]">
+        <View className="w-full max-w-[340px] items-center rounded-[40px] bg-surface px-5 py-7">
+          <ThemedText type="lg" role="heading" className="text-center font-semibold">
+            {title}
+          </ThemedText>
+          <ThemedText type="comment" className="mt-1 text-center text-text/70">
+            {t('该样式永久有效')}
+          </ThemedText>
+          <View className="mb-6 mt-5 h-[110px] w-[240px] max-w-full rounded-[32px] border border-text/10">
+            <MidAutumnBubbleFrame
+              {...SAMPLE}
+              style={{ position: 'absolute', left: 27, top: 8, maxWidth: 213 }}
+            >
+              {t('中秋节快乐')}
+            </MidAutumnBubbleFrame>
+            <MidAutumnBubbleFrame
+              {...SAMPLE}
+              sender="user"
+              style={{ position: 'absolute', right: 27, bottom: 8, maxWidth: 213 }}
+            >
+              {t('中秋节快乐')}
+            </MidAutumnBubbleFrame>
+          </View>
+          <View className="w-full flex-row gap-3">
+            <Button
+              variant="cancel"
+              text={t('领取并套用')}
+              accessibilityLabel={t('领取并套用')}
+              disabled={isApplying}
+              className={`${PILL} bg-cancel/20`}
+              textClassName={LABEL}
+              onPress={() => {
+                trackClick('claim&use');
+                onClaimAndApply();
+              }}
+            />
+            <GradientButton
+              text={t('领取')}
+              disabled={isApplying}
+              gradientColors={['#F1B1C1', '#FF6F9E']}
+              className={PILL}
+              textClassName={LABEL}
+              onPress={() => {
+                trackClick('claim');
+                onClaim();
+              }}
+            />
+          </View>
+        </View>
+      </DimmedLayer>
+      <Toaster providerKey={MODAL_TOAST} />
+    </OverlayModal>
+  );
+}

@@ -1,0 +1,110 @@
+import type { TFunction } from 'i18next';
+import { Image, StyleSheet, Text, View } from 'react-native';
+import type { CampaignDayReward } from '@/core/campaigns';
+import { MidAutumnChecked, MidAutumnCoin } from '@/ui/icons';
+import { MidAutumnBubbleFrame } from './MidAutumnBubbleFrame';
+import { getPirraAmount, hasBubble } from './rewards';
+import { StretchBubbleBg } from './StretchBubbleBg';
+
+const SMALL = {
+  open: require('../../../assets/economy/campaign/mid-autumn-bubble-small.png') as number,
+  claimed:
+    require('../../../assets/economy/campaign/mid-autumn-bubble-small-claimed.png') as number,
+};
+const LARGE = {
+  open: require('../../../assets/economy/campaign/mid-autumn-bubble-large.png') as number,
+  claimed:
+    require('../../../assets/economy/campaign/mid-autumn-bubble-large-claimed.png') as number,
+};
+
+const SMALL_WIDTH = 51;
+/** Above the track, with the tip on it. */
+const FOOT = 12;
+
+const styles = StyleSheet.create({
+  shadow: { filter: 'drop-shadow(0px 2px 2px #B4781E40)' },
+  /** With its check mark, the amount would fill the small bubble to the edge. */
+  fitted: { transform: [{ scale: 0.84 }] },
+  picture: { position: 'absolute', width: '100%', height: '100%' },
+});
+
+export const RewardPointsLabel = ({ points }: { points: string }) => (
+  <View className="flex-row items-center gap-0.5">
+    <MidAutumnCoin />
+    <Text
+      allowFontScaling={false}
+      className="text-[13px] leading-4 text-[#8B5F50]"
+      style={{ fontFamily: 'Quicksand' }}
+    >
+      {points}
+    </Text>
+  </View>
+);
+
+interface RewardBubbleProps {
+  reward: CampaignDayReward;
+  /** Percent of the track. */
+  position: number;
+  isLarge: boolean;
+  /** How far a large one reaches beyond the track. */
+  bubbleRight: number;
+  isClaimed: boolean;
+  t: TFunction;
+}
+
+/** What a day of the campaign gives, over its place on the track. */
+export function RewardBubble({
+  reward,
+  position,
+  isLarge,
+  bubbleRight,
+  isClaimed,
+  t,
+}: RewardBubbleProps) {
+  const amount = getPirraAmount(reward.items);
+  const state = isClaimed ? 'claimed' : 'open';
+  const badge = t('消息气泡');
+
+  const points = amount ? (
+    <View className="flex-row items-center gap-0.5">
+      <RewardPointsLabel points={String(amount)} />
+      {isClaimed ? <MidAutumnChecked /> : null}
+    </View>
+  ) : null;
+
+  if (!isLarge) {
+    return (
+      <View
+        className="absolute h-9 items-center justify-center pb-[7px]"
+        style={[
+          !isClaimed && styles.shadow,
+          { left: `${position}%`, bottom: FOOT, width: SMALL_WIDTH, marginLeft: -SMALL_WIDTH / 2 },
+        ]}
+      >
+        <Image source={SMALL[state]} resizeMode="stretch" fadeDuration={0} style={styles.picture} />
+        <View style={isClaimed && styles.fitted}>{points}</View>
+      </View>
+    );
+  }
+  return (
+    <View
+      className="absolute h-[58px] min-w-[88px] items-center justify-center px-3 pb-2.5"
+      style={[!isClaimed && styles.shadow, { right: -bubbleRight, bottom: FOOT }]}
+    >
+      <StretchBubbleBg source={LARGE[state]} srcW={237} srcH={180} srcLeft={52} srcRight={72} />
+      {hasBubble(reward.items) && !isClaimed ? (
+        <MidAutumnBubbleFrame
+          height={24}
+          paddingHorizontal={10}
+          textStyle={{ color: '#000000', fontSize: 11 }}
+        >
+          {badge}
+        </MidAutumnBubbleFrame>
+      ) : null}
+      {hasBubble(reward.items) && isClaimed ? (
+        <Text className="-top-0.5 text-[11px] leading-[14px] text-black/55">{badge}</Text>
+      ) : null}
+      {points && <View className="mt-0.5">{points}</View>}
+    </View>
+  );
+}

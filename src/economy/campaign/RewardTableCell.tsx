@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { ThemedText } from '@/ui/kit';
+
+interface RewardTableCellProps {
+  children: ReactNode;
+  /** Without one, the rest of the row. */
+  width?: number;
+  /** Draws a line to the right. */
+  dividerColor?: string;
+  isHeader?: boolean;
+  numberOfLines?: number;
+  color?: string;
+}
+
+export const RewardTableCell = ({
+  children,
+  width,
+  dividerColor,
+  isHeader = false,
+  numberOfLines,
+  color,
+}: RewardTableCellProps) => (
+  <View
+    className="justify-center px-2 py-2"
+    style={[
+      width ? { width } : { flex: 1 },
+      dividerColor ? { borderRightWidth: 1, borderRightColor: dividerColor } : null,
+    ]}
+  >
+    <ThemedText
+      type="sm"
+      color={color}
+      numberOfLines={numberOfLines}
+      className="text-center"
+      style={{ fontWeight: isHeader ? '600' : '400', lineHeight: 16 }}
+    >
+      {children}
+    </ThemedText>
+  </View>
+);

@@ -1,0 +1,44 @@
+import { apiClient } from '@/core/api';
+import { queryClient, queryKeys } from '@/core/query';
+import { contactsAtom, groupsAtom, store } from '@/core/state';
+import type { ChatDetails } from '@/store/sync';
+import { applyToAllChats, getAllCids } from './applyToAllChats';
+
+const get = jest.spyOn(apiClient, 'get');
+const put = jest.spyOn(apiClient, 'put');
+
+test('every chat gets the bubble once and keeps its read-receipt style', async () => {
+  store.set(contactsAtom, [{ cid: 'a' }, { cid: undefined }, { cid: 'b' }] as never);
+  store.set(groupsAtom, [{ cid: 'b' }, { cid: 'c' }] as never);
+  const known = [queryKeys.chatDetails, 'a'];
+  queryClient.setQueryData(known, {
+    createdAt: '',
+    chatBubbleSource: 'CUSTOM',
+    customChatBubbleConfig: {},
+    readStyleItemId: null,
+  });
+  get.mockResolvedValue({ readStyleItemId: 'paw' });
+  put.mockResolvedValue({});
+
+  const cids = getAllCids();
+  expect(cids).toEqual(['a', 'b', 'c']);
+  await applyToAllChats('moon', cids);
+  const style = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId: 'moon' };
+  expect(put.mock.calls.map(([, body]) => body)).toEqual(
+    expect.arrayContaining([
+      { cid: 'a', ...style, readStyleItemId: null },
+      { cid: 'b', ...style, readStyleItemId: 'paw' },
+      { cid: 'c', ...style, readStyleItemId: 'paw' },
+    ]),
+  );
+  expect(queryClient.getQueryData<ChatDetails>(known)).toEqual({
+    createdAt: '',
+    ...style,
+    readStyleItemId: null,
+  });
+  expect(queryClient.getQueryData([queryKeys.chatDetails, 'b'])).toBeUndefined();
+
+  put.mockRejectedValueOnce(new Error('down'));
+  await expect(applyToAllChats('moon', cids)).rejects.toThrow('down');
+  queryClient.clear();
+});

@@ -1,0 +1,80 @@
+import type { LimitedCheckinCampaign } from '@/core/campaigns';
+import {
+  getCheckinErrorToast,
+  isCheckinApiToastHidden,
+  isCheckinEndedError,
+} from './checkinFailure';
+import { midAutumnProgressPercent } from './midAutumnProgressPercent';
+import { readCampaign } from './readCampaign';
+import { getBubbleId, getPirraAmount } from './rewards';
+
+const answer = (status: number, data: unknown, message = 'Request failed') =>
+  Object.assign(new Error(message), { response: { status, data } });
+
+test.each<[unknown, boolean, string | undefined, boolean]>([
+  ['活动已结束', true, undefined, false],
+  [answer(400, { message: 'User.NotInParticipation.3' }), true, 'User.NotInParticipation.3', true],
+  [answer(400, { message: 'It has ENDED ' }), true, 'It has ENDED', true],
+  [answer(429, { toast: ' ', message: ' Later ' }), false, 'Later', true],
+  [answer(400, undefined), false, 'Request failed', true],
+  [answer(500, { toast: 'Down' }), false, 'Down', false],
+  [new Error('Network Error'), false, 'Network Error', false],
+  [7, false, undefined, false],
+])('failure %#: ended %s, words "%s", hidden %s', (failure, isOver, words, isHidden) => {
+  expect(isCheckinEndedError(failure)).toBe(isOver);
+  expect(getCheckinErrorToast(failure)).toBe(words);
+  expect(isCheckinApiToastHidden(failure)).toBe(isHidden);
+});
+
+test.each([
+  [1, 3, 20],
+  [2, 3, 50],
+  [5, 3, 100],
+  [-1, 3, 0],
+  [1.9, 3, 20],
+  [1, 0, 100],
+  [2, 4, 50],
+  [3, 7, 43],
+  [NaN, 3, 0],
+])('day %d of %d stands at %d percent', (day, total, percent) => {
+  expect(midAutumnProgressPercent(day, total)).toBe(percent);
+});
+
+const reward = (day: number) => ({ day, claimed: false, items: [] });
+const open = { participationStatus: 'AVAILABLE', canCheckin: true, checkedInToday: false } as const;
+
+test.each<[Partial<LimitedCheckinCampaign>, string, boolean, boolean]>([
+  [{}, '打卡', false, false],
+  [{ canCheckin: false }, '今日已打卡', true, false],
+  [{ checkedInToday: true }, '今日已打卡', true, true],
+  [{ checkedInToday: true, participationStatus: 'ENDED' }, '活动已结束', true, true],
+  [{ participationStatus: 'NOT_STARTED' }, '活动未开始', true, false],
+  [{ completedDays: 5 }, '活动已经完成', true, true],
+])('%j: the button says %s', (changes, buttonText, isDisabled, isDimmed) => {
+  const campaign = { ...open, totalRewardDays: 3, rewards: [], ...changes };
+  expect(readCampaign(campaign as unknown as LimitedCheckinCampaign)).toMatchObject({
+    buttonText,
+    isDisabled,
+    isDimmed,
+  });
+});
+
+test('days stand in order, and those that are done count as claimed', () => {
+  const state = readCampaign({
+    ...open,
+    checkinMode: 'accumulative',
+    completedDays: 2,
+    rewards: [4, 1, 2].map(reward),
+  } as unknown as LimitedCheckinCampaign);
+  expect(state.total).toBe(4);
+  expect(state.rewards.map(({ day }) => day)).toEqual([1, 2, 4]);
+  expect(state.rewards.map(state.isClaimed)).toEqual([true, true, false]);
+});
+
+test('the first entry names the Pirra of a reward', () => {
+  const pirra = (amount: number) => ({ type: 'pirra', amount });
+  const bubble = { type: 'chat_bubble', itemId: 'moon' };
+  expect(getPirraAmount([bubble, pirra(5), pirra(10)])).toBe(5);
+  expect(getPirraAmount([pirra(0), pirra(10)])).toBeUndefined();
+  expect(getBubbleId([pirra(5), { type: 'chat_bubble' }, bubble])).toBe('moon');
+});

@@ -1,0 +1,10 @@
+/** Where the last line of a text stands, within the text's own box. */
+export interface LastLine {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+export const isSameLine = (a: LastLine | undefined, b: LastLine): boolean =>
+  !!a && a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;

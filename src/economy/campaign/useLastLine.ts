@@ -1,0 +1,16 @@
+import { useState } from 'react';
+import type { TextProps } from 'react-native';
+import { isSameLine, type LastLine } from './lastLine';
+
+/** The last line of a text that is drawn with these properties. */
+export function useLastLine(): { line?: LastLine; textProps: TextProps } {
+  const [line, setLine] = useState<LastLine>();
+  const onTextLayout: TextProps['onTextLayout'] = ({ nativeEvent }) => {
+    const last = nativeEvent.lines.at(-1);
+    if (!last) return;
+    const { x, y, width, height } = last;
+    const next = { x, y, width, height };
+    setLine((known) => (isSameLine(known, next) ? known : next));
+  };
+  return { line, textProps: { onTextLayout } };
+}

@@ -1,0 +1,53 @@
+import { Image } from 'expo-image';
+import type { ReactNode } from 'react';
+import { Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { useColumnWidth } from '@/ui/kit';
+import { PINK_TEXT } from '../wallet/pinkText';
+import type { CheckInStatus } from './rewardDays';
+
+const coin = require('../../../assets/economy/check-in/check-in-coin.png') as number;
+
+/** Seven of them stand in a row, also on the narrowest phones. */
+const NARROW = 360;
+
+const LOOKS: Record<CheckInStatus, string> = {
+  completed: 'border-primary/20 bg-white opacity-30 dark:bg-white/10',
+  next: 'border-primary bg-primary/20',
+  incompleted: 'border-primary/20 bg-white dark:bg-primary/15',
+};
+
+interface CheckInCardProps {
+  points: number;
+  /** Leans on the card's corner. */
+  icon?: ReactNode;
+  status: CheckInStatus;
+}
+
+/** What one day of the track pays. */
+export function CheckInCard({ points, icon, status }: CheckInCardProps) {
+  const isNarrow = useColumnWidth() < NARROW;
+  const coinSize = isNarrow ? 20 : 26;
+  return (
+    <View className="w-full">
+      <View
+        className={cn(
+          'h-[66px] items-center justify-center gap-1 rounded-[14px] border',
+          LOOKS[status],
+        )}
+      >
+        <Text
+          numberOfLines={1}
+          allowFontScaling={false}
+          className={PINK_TEXT}
+          style={{ fontFamily: 'Quicksand', fontSize: isNarrow ? 13 : 16, lineHeight: 20 }}
+        >
+          <Text style={{ fontSize: isNarrow ? 10 : 12 }}>+</Text>
+          {points}
+        </Text>
+        <Image source={coin} accessibilityLabel="" style={{ width: coinSize, height: coinSize }} />
+      </View>
+      {icon}
+    </View>
+  );
+}

@@ -1,0 +1,91 @@
+import { Image } from 'expo-image';
+import { LinearGradient } from 'expo-linear-gradient';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { normalizeLanguageTag } from '@/core/i18n';
+import { Button, ThemedText } from '@/ui/kit';
+import { useTheme } from '@/ui/theme';
+
+const coin = require('../../../assets/economy/check-in/check-in-coin.png') as number;
+const star = require('../../../assets/economy/check-in/check-star.png') as number;
+
+const GROUND = {
+  light: ['#FFEBF1', '#FFD0DF'],
+  dark: ['#4A343D', '#33262B'],
+} as const;
+
+interface DailyCheckInBannerProps {
+  checkedIn: boolean;
+  checkingIn: boolean;
+  /** What is promised. */
+  rewardPoints: number;
+  onCheckin: () => void;
+}
+
+/** The check-in of everybody who is no newcomer. */
+export function DailyCheckInBanner({
+  checkedIn,
+  checkingIn,
+  rewardPoints,
+  onCheckin,
+}: DailyCheckInBannerProps) {
+  const { t, i18n } = useTranslation();
+  const { colorScheme } = useTheme();
+  // Indonesian needs the room for its words.
+  const columnWidth = normalizeLanguageTag(i18n.language) === 'ind' ? 100 : 133;
+
+  return (
+    <View className="mt-3 min-h-[124px] flex-row items-center overflow-hidden rounded-[28px] pl-[22px] pr-2">
+      <LinearGradient
+        colors={GROUND[colorScheme]}
+        start={{ x: 0, y: 0.4 }}
+        end={{ x: 1, y: 0.6 }}
+        style={StyleSheet.absoluteFill}
+      />
+      <View className="flex-1 gap-1.5 py-4">
+        <Text
+          role="heading"
+          className="text-[24px] leading-[30px] text-text"
+          style={{ fontFamily: 'Quicksand' }}
+        >
+          {t('每日签到！')}
+        </Text>
+        <View className="flex-row flex-wrap items-center gap-1">
+          <ThemedText type="moment">
+            {t('立即获得')}{' '}
+            <Text
+              className="text-[20px] text-[#FF6F9E] dark:text-[#DCA5B8]"
+              style={{ fontFamily: 'Quicksand' }}
+            >
+              {rewardPoints}
+            </Text>{' '}
+            Pirra
+          </ThemedText>
+          <Image source={coin} accessibilityLabel="" style={{ width: 22, height: 22 }} />
+        </View>
+      </View>
+      <View className="items-center self-stretch" style={{ width: columnWidth }}>
+        <Image
+          source={star}
+          accessibilityLabel=""
+          style={{ position: 'absolute', top: -7, width: 133, height: 120 }}
+        />
+        <Button
+          text={t(checkedIn ? '已签到' : '签到')}
+          disabled={checkedIn || checkingIn}
+          hitSlop={4}
+          className={cn(
+            'touch-target absolute bottom-3.5 min-h-9 min-w-[88px] overflow-visible rounded-full px-4',
+            checkedIn ? 'bg-primary/40' : 'bg-primary',
+          )}
+          textClassName="text-[15px] font-bold leading-5 text-white"
+          onPress={onCheckin}
+        />
+      </View>
+      {checkedIn ? (
+        <View pointerEvents="none" className="absolute inset-0 bg-white/45 dark:bg-black/35" />
+      ) : null}
+    </View>
+  );
+}

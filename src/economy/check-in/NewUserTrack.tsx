@@ -1,0 +1,113 @@
+import { Image } from 'expo-image';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { i18n } from '@/core/i18n';
+import { toast } from '@/platform/toast';
+import { Button, ThemedActivityIndicator } from '@/ui/kit';
+import { useTheme } from '@/ui/theme';
+import type { WeeklyCheckin } from './checkInApi';
+import { CheckInCard } from './CheckInCard';
+import { CheckInHeading } from './CheckInHeading';
+import { tellDoneToday } from './checkInOnce';
+import { toRewardDays, type RewardDay } from './rewardDays';
+
+const FRAMES = {
+  light: require('../../../assets/economy/check-in/check-in-frame.png') as number,
+  dark: require('../../../assets/economy/check-in/check-in-frame-dark.png') as number,
+};
+const heart = require('../../../assets/economy/check-in/heart-bg.png') as number;
+const hands = require('../../../assets/economy/check-in/heart-hand.png') as number;
+const star = require('../../../assets/economy/check-in/166-star.png') as number;
+
+interface NewUserTrackProps {
+  weekly?: WeeklyCheckin;
+  isLoading: boolean;
+  isCheckedIn: boolean;
+  isCheckingIn: boolean;
+  onCheckIn: () => void;
+}
+
+/** A newcomer's first days, each with its reward. The next one checks in. */
+export function NewUserTrack({
+  weekly,
+  isLoading,
+  isCheckedIn,
+  isCheckingIn,
+  onCheckIn,
+}: NewUserTrackProps) {
+  const { t } = useTranslation();
+  const { colorScheme } = useTheme();
+
+  function press({ day, status }: RewardDay): void {
+    if (status === 'completed') {
+      if (day === weekly?.completedCheckins) tellDoneToday();
+      else toast.success(i18n.t('这天已经签过啦～'), { id: 'checkin-toast' });
+    } else if (status === 'next') {
+      if (isCheckedIn) tellDoneToday();
+      else onCheckIn();
+    }
+  }
+
+  return (
+    <View className="mt-2">
+      <CheckInHeading />
+      <View className="-mt-[18px]">
+        <Image
+          source={heart}
+          accessibilityLabel=""
+          style={{ position: 'absolute', left: 4, top: -35, width: 60, height: 48 }}
+        />
+        <View className="min-h-[104px] justify-center rounded-[26px] px-2 pb-3 pt-6">
+          <View className="absolute inset-0 overflow-hidden rounded-[26px] border-[1.5px] border-white/40 dark:border-white/5">
+            <Image
+              source={FRAMES[colorScheme]}
+              accessibilityLabel=""
+              contentFit="cover"
+              style={{ width: '100%', height: '100%' }}
+            />
+          </View>
+          <View className="flex-row justify-center gap-[3px]">
+            {isLoading ? <ThemedActivityIndicator size="small" /> : null}
+            {toRewardDays(weekly).map((reward) => (
+              <Button
+                key={reward.day}
+                disabled={isCheckingIn}
+                accessibilityLabel={`${t('第 {{day}} 天', { day: reward.day })}: +${reward.points} Pirra`}
+                aria-selected={reward.status === 'next'}
+                className="flex-1 overflow-visible"
+                onPress={() => press(reward)}
+              >
+                <CheckInCard
+                  points={reward.points}
+                  status={reward.status}
+                  icon={
+                    reward.isLast && (
+                      <Image
+                        source={star}
+                        accessibilityLabel=""
+                        style={{
+                          position: 'absolute',
+                          left: -17,
+                          top: -27,
+                          width: 36,
+                          height: 44,
+                          transform: [{ rotate: '-14deg' }],
+                        }}
+                      />
+                    )
+                  }
+                />
+              </Button>
+            ))}
+          </View>
+        </View>
+        <Image
+          source={hands}
+          accessibilityLabel=""
+          pointerEvents="none"
+          style={{ position: 'absolute', left: 4, top: -8, width: 64, height: 28 }}
+        />
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,63 @@
+import { getServerWords, QUIETLY } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import { getSessionGeneration } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { queryClient } from '@/core/query';
+import { toast } from '@/platform/toast';
+import { reloadAssets, waitBriefly } from '../wallet/reloadAssets';
+import {
+  doCheckin,
+  getTodayCheckin,
+  weeklyCheckinQuery,
+  type CheckinRecord,
+  type WeeklyCheckin,
+} from './checkInApi';
+import { getExpectedPoints } from './rewardDays';
+
+/** Today's check-in, also when its answer was lost or another tab was faster. */
+async function findToday(): Promise<CheckinRecord | undefined> {
+  const today = getTodayCheckin(QUIETLY).catch(() => undefined);
+  return (await waitBriefly(today))?.checkin;
+}
+
+export const tellDoneToday = () =>
+  void toast.success(i18n.t('今天已签到～'), { id: 'checkin-toast' });
+
+/** Checks in for today and tells the user what came of it. Answers whether today is done. */
+export async function checkInOnce(isNewUser: boolean): Promise<boolean> {
+  const session = getSessionGeneration();
+  const hasSessionEnded = () => session !== getSessionGeneration();
+  const { queryKey } = weeklyCheckinQuery;
+  const expected = getExpectedPoints(queryClient.getQueryData<WeeklyCheckin>(queryKey));
+
+  let paid: CheckinRecord | undefined;
+  let isTold = false;
+  try {
+    paid = (await doCheckin()).checkin;
+  } catch (error) {
+    if (hasSessionEnded()) return false;
+    logger.error('签到失败:', error);
+    // The API client has shown what the server said.
+    isTold = !!getServerWords(error);
+    const isDone = !!(await findToday());
+    if (hasSessionEnded()) return false;
+    if (!isDone) {
+      toast.error(i18n.t('签到失败，请稍后重试'));
+      return false;
+    }
+  }
+  if (hasSessionEnded()) return false;
+
+  // The check-in stands. Whatever fails from here on must not look as if it did not.
+  await reloadAssets();
+  await waitBriefly(queryClient.invalidateQueries(weeklyCheckinQuery));
+  if (hasSessionEnded()) return false;
+  if (!paid) {
+    if (!isTold) tellDoneToday();
+  } else if (isNewUser && expected !== undefined) {
+    toast.success(i18n.t('签到成功！获得 {{count}}×2 Pirra', { count: expected }));
+  } else {
+    toast.success(i18n.t('签到成功！获得 {{count}} Pirra', { count: paid.rewardPoints ?? 0 }));
+  }
+  return true;
+}

@@ -1,0 +1,34 @@
+import type { CheckinReward, WeeklyCheckin } from './checkInApi';
+
+export type CheckInStatus = 'completed' | 'incompleted' | 'next';
+
+export interface RewardDay {
+  day: number;
+  points: number;
+  status: CheckInStatus;
+  isLast: boolean;
+}
+
+const toPoints = ({ basePoints, bonusPoints }: CheckinReward) => basePoints + bonusPoints;
+
+/** The days of the newcomers' track, in the order of the server. */
+export function toRewardDays(weekly?: WeeklyCheckin): RewardDay[] {
+  const { completedCheckins = 0, rewardDetails = [] } = weekly ?? {};
+  const toStatus = (day: number): CheckInStatus => {
+    if (completedCheckins >= day) return 'completed';
+    return completedCheckins + 1 === day ? 'next' : 'incompleted';
+  };
+  return rewardDetails.map((reward) => ({
+    day: reward.days,
+    points: toPoints(reward),
+    status: toStatus(reward.days),
+    isLast: reward.days === rewardDetails.length,
+  }));
+}
+
+/** What the next check-in should pay by the track. */
+export function getExpectedPoints(weekly?: WeeklyCheckin): number | undefined {
+  const next = (weekly?.completedCheckins ?? 0) + 1;
+  const reward = weekly?.rewardDetails?.find(({ days }) => days === next);
+  return reward && toPoints(reward);
+}

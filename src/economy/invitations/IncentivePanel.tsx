@@ -1,0 +1,50 @@
+import { useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Linking } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { cn } from '@/core/app';
+import { normalizeLanguageTag } from '@/core/i18n';
+import { getIncentiveActivity } from '@/core/remote-config';
+import { Button, ThemedText } from '@/ui/kit';
+import { RichText } from '@/ui/rich-text';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { PINK_TEXT } from '../wallet/pinkText';
+import { chooseActivity } from './chooseActivity';
+import { Panel } from './Panel';
+
+/** Pirra for posts about the app. */
+export function IncentivePanel({ className }: { className?: string }) {
+  const { i18n } = useTranslation();
+  const { colors } = useTheme();
+  const { data } = useQuery({ queryKey: ['incentiveActivity'], queryFn: getIncentiveActivity });
+  const language = normalizeLanguageTag(i18n.language);
+  const primary = rgbToHex(colors.primary);
+  const activity = useMemo(
+    () => chooseActivity(data, language, primary),
+    [data, language, primary],
+  );
+
+  return (
+    <Panel className={className}>
+      <ThemedText role="heading" className="font-semibold">
+        {activity.title}
+      </ThemedText>
+      <RichText content={activity.content} themeTextType="sm" className="mt-1.5 text-text/70" />
+      {activity.btnText ? (
+        <Button
+          text={activity.btnText}
+          accessibilityRole="link"
+          className="mt-3.5 min-h-11 w-full rounded-full border border-primary px-4"
+          textClassName={cn('text-[14px] font-bold leading-5', PINK_TEXT)}
+          onPress={() => {
+            sensorTrack.click('earn_pirra_rule_click', {
+              content_info: { content: activity.trackId },
+            });
+            void Linking.openURL(activity.btnLink);
+          }}
+        />
+      ) : null}
+    </Panel>
+  );
+}

@@ -1,0 +1,97 @@
+import { Image } from 'expo-image';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { Copy } from '@/ui/icons';
+import { Button, GradientButton, ThemedText, useColumnWidth } from '@/ui/kit';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { PINK_TEXT } from '../wallet/pinkText';
+import { Panel } from './Panel';
+import { useInvitation } from './useInvitation';
+
+const friends = require('../../../assets/economy/check-in/invite-friends.png') as number;
+
+const REWARD = 100;
+const NARROW = 360;
+const HALF = 'shrink grow basis-0';
+const PILL = 'min-h-11 w-full rounded-full px-1.5';
+const LABEL = 'text-center text-[13px] font-bold leading-[17px]';
+
+interface InvitationPanelProps {
+  className?: string;
+  onEnterCode: () => void;
+}
+
+/** The user's invite code to pass on, and the way to enter a friend's. */
+export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps) {
+  const { t } = useTranslation();
+  const isNarrow = useColumnWidth() < NARROW;
+  const primary = rgbToHex(useTheme().colors.primary);
+  const { code, invitedCount, totalReward, copyCode } = useInvitation();
+  const [title, reward] =
+    invitedCount > 0
+      ? [
+          t('已邀请{{count}}位好友注册', { count: invitedCount }),
+          t('已获得{{count}} Pirra', { count: totalReward }),
+        ]
+      : [t('邀请好友注册'), t('一起获得 {{count}} Pirra！', { count: REWARD })];
+
+  return (
+    <Panel className={className}>
+      <View className="min-h-[46px] pr-[122px]">
+        <ThemedText role="heading" className="font-semibold">
+          {title}
+        </ThemedText>
+        <ThemedText type="moment" className="font-semibold text-[#FF6F9E] dark:text-[#DCA5B8]">
+          {reward}
+        </ThemedText>
+      </View>
+      <View className="mt-3.5 flex-row gap-2.5">
+        <View className={HALF}>
+          <Button
+            text={t('填写邀请码')}
+            className={cn(PILL, 'border border-primary')}
+            textClassName={cn(LABEL, PINK_TEXT)}
+            onPress={onEnterCode}
+          />
+        </View>
+        <View className={HALF}>
+          <Image
+            source={friends}
+            accessibilityLabel=""
+            style={{ position: 'absolute', right: 0, top: -60, width: 116, height: 72 }}
+          />
+          <GradientButton
+            text={t('复制邀请码')}
+            disabled={!code}
+            slot={
+              <View>
+                <Copy width={isNarrow ? 12 : 15} height={isNarrow ? 14 : 17} />
+              </View>
+            }
+            gradientColors={[primary, primary]}
+            className={cn(PILL, 'px-1 py-2', isNarrow && 'gap-0.5')}
+            textClassName={cn(LABEL, isNarrow && 'text-[12px]')}
+            onPress={copyCode}
+          />
+          {code ? (
+            <View
+              pointerEvents="none"
+              className="absolute -top-[11px] right-1.5 rounded-full bg-[#FFF3F7] px-2.5 dark:bg-[#4A343D]"
+              style={{ boxShadow: '0 1px 4px #D8437A2E' }}
+            >
+              <Text
+                selectable
+                allowFontScaling={false}
+                className={cn('text-[11px] leading-[18px]', PINK_TEXT)}
+                style={{ fontFamily: 'Quicksand', letterSpacing: 0.6 }}
+              >
+                {code}
+              </Text>
+            </View>
+          ) : null}
+        </View>
+      </View>
+    </Panel>
+  );
+}

@@ -1,0 +1,34 @@
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import { MID_AUTUMN_KEY, useLimitedCheckin } from '@/core/campaigns';
+import { Blush, Navbar } from '@/ui/kit';
+import { FreeMidAutumnCard } from '../campaign/FreeMidAutumnCard';
+import { CheckInBlock } from '../check-in/CheckInBlock';
+import { IncentivePanel } from './IncentivePanel';
+import { InvitationPanel } from './InvitationPanel';
+import { InviteCodeSheet } from './InviteCodeSheet';
+import { useCodeClaim } from './useCodeClaim';
+
+/** All ways to Pirra that cost nothing. */
+export function Invite() {
+  const { t } = useTranslation();
+  const { isCampaignVisible } = useLimitedCheckin({ campaignKey: MID_AUTUMN_KEY });
+  const claim = useCodeClaim();
+  const gap = isCampaignVisible ? 'mt-2.5' : 'mt-5';
+
+  return (
+    <View className="flex-1 bg-background">
+      <ScrollView contentContainerClassName="pb-8">
+        <Blush />
+        <Navbar transparent title={t('免费领Pirra')} />
+        <View className="px-4">
+          <CheckInBlock />
+          <FreeMidAutumnCard />
+          <InvitationPanel className={gap} onEnterCode={claim.open} />
+          <IncentivePanel className={gap} />
+        </View>
+      </ScrollView>
+      <InviteCodeSheet claim={claim} />
+    </View>
+  );
+}

@@ -1,0 +1,44 @@
+import { chooseActivity } from './chooseActivity';
+import type { IncentiveActivities, IncentiveActivity } from './builtInActivity';
+
+beforeAll(() => jest.useFakeTimers());
+afterAll(() => jest.useRealTimers());
+
+const activity: IncentiveActivity = {
+  show: true,
+  startTime: '2026-05-01 08:00:00',
+  endTime: '2026-05-02 08:00:00',
+  title: ' Spring ',
+  content: 'Post a flower',
+  btnText: ' ',
+  trackId: '',
+  btnLink: 'https://elsewhere.example',
+};
+
+const titleAt = (time: Date, changes: Partial<IncentiveActivity> = {}) => {
+  jest.setSystemTime(time);
+  const configured = { en: { ...activity, ...changes } } as IncentiveActivities;
+  return chooseActivity(configured, 'en', '#ff9cbe').title;
+};
+
+test('configured words show from the first to the last second of their time', () => {
+  const builtIn = chooseActivity(undefined, 'en', '#ff9cbe').title;
+  expect([
+    titleAt(new Date(2026, 4, 1, 7, 59, 59)),
+    titleAt(new Date(2026, 4, 1, 8)),
+    titleAt(new Date(2026, 4, 2, 8)),
+    titleAt(new Date(2026, 4, 2, 8, 0, 1)),
+    titleAt(new Date(2026, 4, 1, 9), { startTime: '2026-5-01 08:00:00' }),
+    titleAt(new Date(2026, 4, 1, 9), { show: false }),
+  ]).toEqual([builtIn, 'Spring', 'Spring', builtIn, builtIn, builtIn]);
+});
+
+test('what is blank stays as built in, and so does the page behind the button', () => {
+  jest.setSystemTime(new Date(2026, 4, 1, 9));
+  const builtIn = chooseActivity(undefined, 'en', '#ff9cbe');
+  expect(chooseActivity({ en: activity } as IncentiveActivities, 'en', '#ff9cbe')).toEqual({
+    ...builtIn,
+    title: 'Spring',
+    content: 'Post a flower',
+  });
+});

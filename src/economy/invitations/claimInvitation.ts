@@ -1,0 +1,46 @@
+import { sensorTrack } from '@/core/analytics';
+import { getServerWords, isUnanswered, SERVER_TROUBLE } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import { getSessionGeneration } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { queryClient, queryKeys } from '@/core/query';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { toast } from '@/platform/toast';
+import { bindInvitation } from './invitationApi';
+
+const KEY = STORAGE_KEYS.USER_INVITED_CODE_CLAIMED;
+
+const reloadBalance = () => void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
+
+/** Whether a friend's code was entered on this device. The server knows of other devices. */
+export const isInvitationClaimed = (): boolean => SyncStorage.getItem(KEY) === 'true';
+
+/** Enters a friend's code. Answers whether it has paid. */
+export async function claimInvitation(typedCode: string): Promise<boolean> {
+  const inviteCode = typedCode.trim();
+  if (!inviteCode) {
+    toast.error(i18n.t('请输入邀请码'));
+    return false;
+  }
+  const session = getSessionGeneration();
+  try {
+    const { inviteeRewardPoints } = await bindInvitation({ inviteCode });
+    if (session !== getSessionGeneration()) return false;
+    reloadBalance();
+    sensorTrack.track('invite_code_success', { content_info: { id: inviteCode, type: 'USER' } });
+    SyncStorage.setItem(KEY, 'true');
+    toast.success(i18n.t('成功领取 {{count}} Pirra！', { count: inviteeRewardPoints }), {
+      id: 'claim-reward-toast',
+    });
+    return true;
+  } catch (error) {
+    logger.error('领取奖励失败:', error);
+    // The API client has shown what the server said.
+    if (session === getSessionGeneration() && !getServerWords(error)) {
+      toast.error(i18n.t(isUnanswered(error) ? '网络连接失败，请检查网络后重试' : SERVER_TROUBLE));
+      // It may have been paid all the same.
+      reloadBalance();
+    }
+    return false;
+  }
+}

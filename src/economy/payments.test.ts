@@ -1,0 +1,322 @@
+/** @jest-environment node */
+import { createServer, type AddressInfo } from 'node:net';
+import type * as reactModule from 'react';
+import { startTestBackend, type Client, type TestBackend } from '../../backend/testing/testBackend';
+import type * as checkoutModule from '@/gift-shop/shop/detail/useSingleCheckout';
+import type * as campaignModule from './campaign/useCampaignCheckin';
+import type * as checkInModule from './check-in/useCheckIn';
+import type * as invitationModule from './invitations/useCodeClaim';
+import type * as minutesModule from './wallet/call-minutes/usePurchase';
+
+const mockTold: string[] = [];
+jest.mock('@/platform/toast', () => ({
+  toast: {
+    loading: jest.fn(),
+    dismiss: jest.fn(),
+    success: () => mockTold.push('done'),
+    error: () => mockTold.push('failed'),
+  },
+}));
+jest.mock('@/platform/analytics', () => ({ analyticsClient: { track: jest.fn() } }));
+jest.mock('expo-router', () => ({ usePathname: () => '/' }));
+jest.mock('@/platform/ids', () => ({ createId: jest.requireActual('node:crypto').randomUUID }));
+jest.mock('@/core/i18n/applyPageLanguage', () => ({ applyPageLanguage: () => undefined }));
+jest.mock('@/platform/pieces', () => ({ loadPiece: (read: () => unknown) => read() }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+
+// Each tab loads the app anew.
+jest.setTimeout(30_000);
+
+/*
+ * What the user confirms is paid once, whatever the line does and however fast the button is
+ * pressed, and the balance tells the truth afterwards. Each way to pay is an entry of `payments`,
+ * and all of them go through the same troubles.
+ */
+
+interface Payment {
+  /** The request that pays. */
+  path: string;
+  /** Below 0 it is the user who gets something. */
+  price: number;
+  /** The order has a name of its own, by which the app asks again when nobody answered. */
+  asksAgain?: boolean;
+  /** When nobody answered, the app looks whether the user got it. */
+  looksAfter?: boolean;
+  /** Nobody gets it twice. */
+  isOnce?: boolean;
+  /** Of a failure the user reads what the server says, and nothing when it says nothing. */
+  isQuiet?: boolean;
+  /** Loads what pays into a new tab. A call opens the question, and gives what "confirm" does. */
+  load: (chatId: string) => () => () => Promise<void>;
+  /** How often the user got what the payment was for. */
+  countGoods: (client: Client) => Promise<number>;
+}
+
+const payments: Record<string, Payment> = {
+  'a gift': {
+    path: '/v1/gift/checkout/',
+    price: 10,
+    asksAgain: true,
+    load(contactId) {
+      const { useSingleCheckout } = jest.requireActual<typeof checkoutModule>(
+        '@/gift-shop/shop/detail/useSingleCheckout',
+      );
+      const pictures = { image: 1, detailImage: 1 };
+      const texts = { name: 'Heart', description: '', sold: '', extraFields: [] };
+      const product = { id: 'gift-love_heart', code: 'love_heart', price: 10 };
+      const item = { ...product, ...texts, ...pictures, weeklyLimit: Infinity };
+      const use = runHook(() => useSingleCheckout({ item, contactId, onBeforeSend: () => {} }));
+      return () => {
+        use((checkout) => checkout.handleSingleCheckout());
+        return () => use((checkout) => checkout.handleConfirmPurchase());
+      };
+    },
+    async countGoods(client) {
+      const { botId, cid } = await readChat(client);
+      const path = `/v1/gift/cabinet/?botId=${botId}&cid=${cid}`;
+      return (await client.call('GET', path)).body.entries.length;
+    },
+  },
+  'call minutes': {
+    path: '/v1/store/purchase',
+    price: 80,
+    looksAfter: true,
+    load() {
+      const { usePurchase } = jest.requireActual<typeof minutesModule>(
+        './wallet/call-minutes/usePurchase',
+      );
+      const use = runHook(() => usePurchase({ id: 'call-10', callMinutes: 10, price: 80 }));
+      return () => {
+        use((purchase) => purchase.ask());
+        return () => use((purchase) => purchase.confirm());
+      };
+    },
+    countGoods: async (client) =>
+      (await client.call('GET', '/v1/assets/detail')).body.asset.callMinutesBalance / 10,
+  },
+  'a daily check-in': {
+    path: '/v1/campaign/checkin/',
+    price: -120,
+    looksAfter: true,
+    isOnce: true,
+    load() {
+      const { useCheckIn } = jest.requireActual<typeof checkInModule>('./check-in/useCheckIn');
+      const use = runHook(useCheckIn);
+      return () => () => use(({ checkIn }) => checkIn());
+    },
+    countGoods: async (client) =>
+      (await client.call('GET', '/v1/campaign/checkin/weekly')).body.completedCheckins,
+  },
+  "a festival's check-in": {
+    path: '/v1/campaign/limitedCheckinCampaigns/mid-autumn-festival-2026/checkin',
+    price: -20,
+    looksAfter: true,
+    isOnce: true,
+    isQuiet: true,
+    load() {
+      const { useCampaignCheckin } = jest.requireActual<typeof campaignModule>(
+        './campaign/useCampaignCheckin',
+      );
+      const campaign = {
+        ...{ key: 'mid-autumn-festival-2026', sortOrder: 1, rewards: [], totalRewardDays: 3 },
+        ...{ displayStartAt: '', displayEndAt: '', participationStatus: 'AVAILABLE' as const },
+        ...{ canCheckin: true, checkedInToday: false },
+      };
+      const use = runHook(() => useCampaignCheckin(campaign, () => {}));
+      return () => () => use(({ handleCheckin }) => handleCheckin());
+    },
+    async countGoods(client) {
+      const path = '/v1/campaign/limitedCheckinCampaigns/current';
+      return (await client.call('GET', path)).body.items[0].completedDays;
+    },
+  },
+  "a friend's invite code": {
+    path: '/v1/campaign/invitation/bind',
+    price: -100,
+    isOnce: true,
+    load() {
+      const { useCodeClaim } = jest.requireActual<typeof invitationModule>(
+        './invitations/useCodeClaim',
+      );
+      const use = runHook(useCodeClaim);
+      return () => {
+        use((form) => form.changeCode(friendsCode));
+        return () => use((form) => form.claim());
+      };
+    },
+    async countGoods(client) {
+      const { items } = (await client.call('GET', '/v1/bills/list')).body;
+      return items.filter(({ title }: { title: string }) => title === '新用户奖励').length;
+    },
+  },
+};
+
+/** Draws nothing but a hook, and lets its newest values be used. */
+function runHook<Values>(useValues: () => Values) {
+  const { act, createElement } = jest.requireActual<typeof reactModule>('react');
+  const { create } = jest.requireActual('react-test-renderer');
+  const { QueryClientProvider } = jest.requireActual('@tanstack/react-query');
+  const { queryClient } = jest.requireActual('@/core/query');
+  let current!: Values;
+  const Probe = () => {
+    current = useValues();
+    return null;
+  };
+  const probe = createElement(QueryClientProvider, { client: queryClient }, createElement(Probe));
+  const actNow = (work: () => void) => {
+    Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+    act(work);
+    // What a hook does after a wait is not part of it.
+    Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
+  };
+  actNow(() => void create(probe));
+  return <Result>(use: (values: Values) => Result): Result => {
+    let result!: Result;
+    actNow(() => void (result = use(current)));
+    return result;
+  };
+}
+
+/** The first role of the account, and the chat with it. */
+const readChat = async (client: Client): Promise<{ botId: string; cid: string }> =>
+  (await client.call('POST', '/v1/chat/sync/conversations/batch-import', {})).body.results[0];
+
+/** Hangs up on everybody. */
+const deadLine = createServer((socket) => socket.destroy());
+let nobody: string;
+let backend: TestBackend;
+let client: Client;
+let friendsCode: string;
+let users = 0;
+
+beforeAll(async () => {
+  Object.assign(globalThis, { IS_REACT_NATIVE_TEST_ENVIRONMENT: true });
+  backend = await startTestBackend({ testing: true });
+  const friend = await backend.signIn('friend@example.com');
+  friendsCode = (await friend.call('GET', '/v1/campaign/invitation/code')).body.inviteCode
+    .inviteCode;
+  await new Promise<void>((resolve) => void deadLine.listen(0, '127.0.0.1', resolve));
+  nobody = `http://127.0.0.1:${(deadLine.address() as AddressInfo).port}`;
+});
+afterAll(async () => {
+  deadLine.close();
+  await backend.stop();
+});
+
+beforeEach(async () => {
+  mockTold.length = 0;
+  await backend.send('DELETE', '/testing/faults');
+  client = await backend.signIn(`payer-${++users}@example.com`);
+  localStorage.clear();
+  localStorage.setItem('accessToken', client.tokens.access);
+  const { botId, cid } = await readChat(client);
+  const contact = { id: 'chat', name: 'Noa', serverId: botId, cid };
+  localStorage.setItem('contacts', JSON.stringify([contact]));
+});
+
+/** The app as a page loads it, with nothing but what is stored. */
+async function openTab({ load }: Payment) {
+  Object.assign(globalThis, { __JOTAI_DEFAULT_STORE__: undefined });
+  const tab = {} as {
+    ask: ReturnType<Payment['load']>;
+    setServer: (url: string) => void;
+    readShownBalance: () => Promise<number>;
+    close: () => Promise<void>;
+  };
+  jest.isolateModules(() => {
+    const { apiClient } = jest.requireActual('@/core/api');
+    const { getAssets } = jest.requireActual('@/core/balance');
+    const { queryClient, queryKeys } = jest.requireActual('@/core/query');
+    const { QueryObserver } = jest.requireActual('@tanstack/react-query');
+    apiClient.setEnv(backend.url);
+    // Tells of a cut line as phones and browsers do. Its alarm would go on after a refused one.
+    const { http } = jest.requireActual('@/core/api/http');
+    Object.assign(http.defaults, { adapter: 'fetch', timeout: 0 });
+    const balance = new QueryObserver(queryClient, {
+      queryKey: [queryKeys.assets],
+      queryFn: () => getAssets(),
+    });
+    const stop = balance.subscribe(() => {});
+    tab.close = async () => {
+      await tab.readShownBalance();
+      stop();
+      queryClient.clear();
+    };
+    tab.ask = load('chat');
+    tab.setServer = apiClient.setEnv;
+    tab.readShownBalance = async () => {
+      while (balance.getCurrentResult().isFetching) await pass(5);
+      return balance.getCurrentResult().data.asset.balance;
+    };
+  });
+  await tab.readShownBalance();
+  return tab;
+}
+
+const pass = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+async function readBooks({ countGoods }: Payment) {
+  const { items } = (await client.call('GET', '/v1/bills/list?limit=200')).body;
+  const { asset } = (await client.call('GET', '/v1/assets/detail')).body;
+  const sum = items.reduce((total: number, { amount }: { amount: number }) => total + amount, 0);
+  return { goods: await countGoods(client), balance: asset.balance + asset.timedBalance, sum };
+}
+
+function afterPaying({ price, isOnce }: Payment, times: number) {
+  const goods = isOnce ? Math.min(1, times) : times;
+  return { goods, balance: 1000 - price * goods, sum: 1000 - price * goods };
+}
+
+describe.each(Object.entries(payments))('%s', (_, payment) => {
+  const { path, asksAgain, looksAfter, isOnce, isQuiet } = payment;
+  const setFault = (fault: object) => backend.send('POST', '/testing/faults', { path, ...fault });
+
+  it.each([
+    ['no trouble', {}, 1, 'done'],
+    ['a server that is down', { status: 503 }, 0, 'failed'],
+    ['a server that is out of reach', 'away', 0, 'failed'],
+    ['a lost answer', { loseAnswer: true }, 1, asksAgain || looksAfter ? 'done' : 'failed'],
+    ['no answer to anything', { loseAnswer: true, times: 0 }, 1, looksAfter ? 'done' : 'failed'],
+  ])('with %s', async (_trouble, fault, times, told) => {
+    const tab = await openTab(payment);
+    if (fault === 'away') tab.setServer(nobody);
+    else await setFault(fault as object);
+    const confirm = tab.ask();
+    await Promise.all([confirm(), confirm()]);
+    expect(mockTold).toEqual(isQuiet && told === 'failed' ? [] : [told]);
+    expect(await readBooks(payment)).toEqual(afterPaying(payment, times));
+
+    tab.setServer(backend.url);
+    await backend.send('DELETE', '/testing/faults');
+    expect(await tab.readShownBalance()).toBe(afterPaying(payment, times).balance);
+    // The next confirmation is an order of its own.
+    await tab.ask()();
+    expect(await readBooks(payment)).toEqual(afterPaying(payment, times + 1));
+    await tab.close();
+  });
+
+  it('with a reload on the way', async () => {
+    const tab = await openTab(payment);
+    await setFault({ delay: 100, loseAnswer: true });
+    const paying = tab.ask()();
+    await pass(50);
+    // Nothing that the old page does later gets through.
+    tab.setServer(nobody);
+    const reloaded = await openTab(payment);
+    await paying;
+    expect(await readBooks(payment)).toEqual(afterPaying(payment, 1));
+    tab.setServer(backend.url);
+    await Promise.all([tab.close(), reloaded.close()]);
+  });
+
+  it('with a second tab that pays at the same time', async () => {
+    const tabs = await Promise.all([openTab(payment), openTab(payment)]);
+    await Promise.all(tabs.map((tab) => tab.ask()()));
+    expect(mockTold.sort()).toEqual(['done', isOnce ? 'failed' : 'done']);
+    expect(await readBooks(payment)).toEqual(afterPaying(payment, 2));
+    await Promise.all(tabs.map((tab) => tab.close()));
+  });
+});

@@ -1,0 +1,96 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet } from 'react-native';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
+import type { RedPacketAction } from '@/model';
+import { Button, ThemedText } from '@/ui/kit';
+import { RedPacketSender, type Sender } from './RedPacketSender';
+
+const flap = require('../../../assets/economy/red-packets/red-packet-model-close.png') as number;
+const seal = require('../../../assets/economy/red-packets/red-packet-btn.png') as number;
+
+const SLIDE_MS = 600;
+
+/** What is left of the flap stays at the upper edge. */
+const FLAP_WAY = -334;
+const POCKET_HEIGHT = 130;
+
+const GOLD = '#FDCC5B';
+
+interface ClosedRedPacketOverlayProps {
+  contact: Sender;
+  redPacket: RedPacketAction;
+  onOpen: () => void;
+}
+
+/** The closed packet. A press has its two parts slide apart. */
+export function ClosedRedPacketOverlay({
+  contact,
+  redPacket,
+  onOpen,
+}: ClosedRedPacketOverlayProps) {
+  const { t } = useTranslation();
+  const isStill = useReducedMotion();
+  const [isOpen, setIsOpen] = useState(false);
+  const open = () => {
+    if (isOpen) return;
+    setIsOpen(true);
+    onOpen();
+  };
+  const slide = (way: number) => ({
+    transform: [{ translateY: isOpen ? way : 0 }],
+    transitionProperty: 'transform' as const,
+    transitionDuration: isStill ? 0 : SLIDE_MS,
+    transitionTimingFunction: 'ease-in-out' as const,
+  });
+
+  return (
+    <>
+      <Animated.View
+        pointerEvents="none"
+        className="absolute inset-x-0 bottom-0 bg-danger"
+        style={[{ height: POCKET_HEIGHT }, slide(POCKET_HEIGHT)]}
+      />
+      <Animated.View
+        aria-hidden={isOpen}
+        pointerEvents={isOpen ? 'none' : 'auto'}
+        style={[StyleSheet.absoluteFill, slide(FLAP_WAY)]}
+      >
+        <Pressable accessible={false} tabIndex={-1} className="flex-1 px-7" onPress={open}>
+          <Image source={flap} accessibilityLabel="" style={StyleSheet.absoluteFill} />
+          <RedPacketSender
+            contact={contact}
+            size={32}
+            ring={GOLD}
+            className="mt-[60px] flex-row items-center justify-center gap-2.5"
+            textClassName="shrink text-gold"
+          />
+          <ThemedText
+            numberOfLines={3}
+            color={GOLD}
+            className="mt-5 text-center font-bold"
+            style={styles.name}
+          >
+            {redPacket.redPacketName ?? t('红包')}
+          </ThemedText>
+        </Pressable>
+      </Animated.View>
+      {isOpen ? null : (
+        <Button
+          accessibilityLabel={t('拆开红包')}
+          className="absolute self-center rounded-full"
+          style={styles.seal}
+          onPress={open}
+        >
+          <Image source={seal} accessibilityLabel="" style={{ width: 104, height: 104 }} />
+        </Button>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  name: { fontFamily: 'Quicksand', fontSize: 28, lineHeight: 36 },
+  seal: { top: 278 },
+});

@@ -1,0 +1,76 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { i18n } from '@/core/i18n';
+import type { LocalMessage } from '@/model';
+import { ThemeProvider } from '@/ui/theme';
+import { RedPacketModal } from './RedPacketModal';
+import { redeemRedPacket } from './redeemRedPacket';
+
+jest.mock('./redeemRedPacket', () => ({ redeemRedPacket: jest.fn() }));
+jest.mock('expo-router', () => ({
+  ...jest.requireActual('expo-router'),
+  usePathname: () => '/chat',
+}));
+
+const noa = { id: 'noa', name: 'Noa Lindberg' };
+const onClose = jest.fn();
+
+const hold = (id: string, changes: object = {}): LocalMessage => {
+  const packet = { type: 'red_packet', id, redPacketName: '', amount: 66, status: 'issued' };
+  return {
+    id,
+    role: 'assistant',
+    createdAt: 1,
+    content: JSON.stringify({ ...packet, ...changes }),
+  };
+};
+
+const draw = (message?: LocalMessage) => (
+  <ThemeProvider>
+    <RedPacketModal
+      visible={message !== undefined}
+      message={message}
+      contact={noa}
+      onClose={onClose}
+    />
+  </ThemeProvider>
+);
+
+const button = (name: string) => screen.queryByRole('button', { name: i18n.t(name) });
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+});
+afterEach(() => jest.useRealTimers());
+
+it('is closed only by a claim of the packet that it shows', async () => {
+  const ends: ((isSettled: boolean) => void)[] = [];
+  jest
+    .mocked(redeemRedPacket)
+    .mockImplementation(() => new Promise((resolve) => void ends.push(resolve)));
+  render(draw());
+  act(() => jest.advanceTimersByTime(1000));
+
+  for (const id of ['a', 'b']) {
+    screen.rerender(draw(hold(id)));
+    fireEvent.press(button('拆开红包')!);
+    fireEvent.press(button('领取')!);
+    expect(button('领取中...')).toBeDisabled();
+  }
+  await act(async () => ends[0]!(true));
+  expect(onClose).not.toHaveBeenCalled();
+  await act(async () => ends[1]!(true));
+  expect(onClose).toHaveBeenCalledTimes(1);
+});
+
+it('shows at once what was claimed, and nothing for a message without a packet', () => {
+  render(draw(hold('a', { status: 'claimed' })));
+  expect(button('已领取')).toBeDisabled();
+  expect(button('拆开红包')).toBeNull();
+  expect(screen.getByText(i18n.t('恭喜发财'))).toBeTruthy();
+  expect(screen.getByText(i18n.t('{{name}}发来的红包', { name: 'Noa Lind...' }))).toBeTruthy();
+
+  screen.unmount();
+  render(draw({ ...hold('b'), content: 'Hi' }));
+  expect(button('关闭')).toBeNull();
+});

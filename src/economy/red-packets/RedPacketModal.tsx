@@ -1,0 +1,130 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import type { Contact, LocalMessage } from '@/model';
+import { RedPacketModalCloseSvg } from '@/ui/icons';
+import { Button, OverlayModal } from '@/ui/kit';
+import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
+import { ClosedRedPacketOverlay } from './ClosedRedPacketOverlay';
+import { OpenRedPacket } from './OpenRedPacket';
+import { readRedPacket } from './readRedPacket';
+import { useSenderLine } from './RedPacketSender';
+import { Sparks } from './Sparks';
+import { redeemRedPacket } from './redeemRedPacket';
+import { trackRedPacket } from './trackRedPacket';
+
+/** The open face waits until the chat around it has been drawn. */
+const PAUSE_MS = 1000;
+
+interface RedPacketModalProps {
+  visible: boolean;
+  /** The role's message that holds the packet. */
+  message?: LocalMessage | null;
+  contact: Pick<Contact, 'id' | 'name' | 'avatar'>;
+  onClose: () => void;
+}
+
+/** A role's red packet, to be opened and claimed. It lives as long as its chat's screen. */
+export function RedPacketModal({ visible, message, contact, onClose }: RedPacketModalProps) {
+  const { t } = useTranslation();
+  const packet = readRedPacket(message);
+  const senderLine = useSenderLine(contact.name);
+  const isOpen = visible && packet !== undefined;
+
+  // What was shown stays to be seen while the modal fades out.
+  const [shown, setShown] = useState(message);
+  if (packet && message !== shown) setShown(message);
+
+  const [isReady, setIsReady] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsReady(true), PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  const shownId = useRef<string>(undefined);
+  useEffect(() => {
+    shownId.current = isOpen ? message?.id : undefined;
+  });
+
+  const claim = async (claimed: LocalMessage) => {
+    const isSettled = await redeemRedPacket(contact.id, claimed);
+    if (isSettled && shownId.current === claimed.id) onClose();
+  };
+
+  return (
+    <OverlayModal visible={isOpen} aria-label={senderLine} onRequestClose={onClose}>
+      <DimmedLayer backdropClassName="bg-black/70" onPressBackdrop={onClose} className="gap-6">
+        {shown ? (
+          <Faces
+            key={shown.id}
+            message={shown}
+            contact={contact}
+            isReady={isReady}
+            onClaim={() => claim(shown)}
+          />
+        ) : null}
+        <Button
+          accessibilityLabel={t('关闭')}
+          hitSlop={12}
+          className="rounded-full"
+          onPress={onClose}
+        >
+          <RedPacketModalCloseSvg />
+        </Button>
+      </DimmedLayer>
+    </OverlayModal>
+  );
+}
+
+interface FacesProps extends Pick<RedPacketModalProps, 'contact'> {
+  message: LocalMessage;
+  isReady: boolean;
+  onClaim: () => Promise<void>;
+}
+
+/** The open face, and above it the closed one until somebody opens it. */
+function Faces({ message, contact, isReady, onClaim }: FacesProps) {
+  const [isOpened, setIsOpened] = useState(false);
+  const [isClaiming, setIsClaiming] = useState(false);
+  const redPacket = readRedPacket(message);
+  if (!redPacket) return null;
+
+  const claim = async () => {
+    setIsClaiming(true);
+    await onClaim();
+    setIsClaiming(false);
+  };
+  return (
+    <View style={styles.card}>
+      {isReady || redPacket.status === 'claimed' ? (
+        <OpenRedPacket
+          contact={contact}
+          redPacket={redPacket}
+          isClaiming={isClaiming}
+          onClaim={() => void claim()}
+        />
+      ) : null}
+      {redPacket.status === 'issued' ? (
+        <ClosedRedPacketOverlay
+          contact={contact}
+          redPacket={redPacket}
+          onOpen={() => {
+            trackRedPacket('open_red_packet_click', redPacket);
+            setIsOpened(true);
+          }}
+        />
+      ) : null}
+      {isOpened ? <Sparks /> : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    width: 297,
+    height: 435,
+    borderRadius: 16,
+    overflow: 'hidden',
+    backgroundColor: '#FFF8F0',
+  },
+});

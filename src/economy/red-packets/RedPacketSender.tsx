@@ -1,0 +1,43 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import type { Contact } from '@/model';
+import { Avatar, ThemedText } from '@/ui/kit';
+
+export type Sender = Pick<Contact, 'name' | 'avatar'>;
+
+const LONGEST_NAME = 8;
+
+const shorten = (name = ''): string =>
+  name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME)}...` : name;
+
+/** Who gives the packet, as both of its faces say it. */
+export function useSenderLine(name?: string): string {
+  const { t } = useTranslation();
+  return t('{{name}}发来的红包', { name: shorten(name) });
+}
+
+interface RedPacketSenderProps {
+  contact: Sender;
+  size: number;
+  /** Stands around the picture. */
+  ring: string;
+  className: string;
+  textClassName: string;
+}
+
+export const RedPacketSender = ({
+  contact: { name, avatar },
+  size,
+  ring,
+  className,
+  textClassName,
+}: RedPacketSenderProps) => (
+  <View className={className}>
+    <View className="rounded-full" style={{ padding: 2, backgroundColor: ring }}>
+      <Avatar uri={avatar} size={size} />
+    </View>
+    <ThemedText type="moment" numberOfLines={1} className={textClassName}>
+      {useSenderLine(name)}
+    </ThemedText>
+  </View>
+);

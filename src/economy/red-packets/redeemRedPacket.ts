@@ -1,0 +1,74 @@
+import { claimRedPacket } from '@/ai/red-packets';
+import { readFailure } from '@/core/api';
+import { getSessionGeneration } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { queryClient, queryKeys } from '@/core/query';
+import { redPacketParamsAtom, store } from '@/core/state';
+import type { LocalMessage, RedPacketAction } from '@/model';
+import { toast } from '@/platform/toast';
+import { readRedPacket } from './readRedPacket';
+import { trackRedPacket } from './trackRedPacket';
+
+const ALREADY_CLAIMED = 2602;
+const EXPIRED = 2606;
+
+/** Packets that are being claimed, also after their chat was left. */
+const inHand = new Set<string>();
+
+/** Packets of which nobody knows whether the last claim was carried out. */
+const unclear = new Set<string>();
+
+/** With a time, the user has just been given the money. */
+type Outcome = Pick<RedPacketAction, 'status' | 'claimedAt'>;
+
+/** Nothing when the packet can still be claimed. */
+async function claim(recordId: string): Promise<Outcome | undefined> {
+  try {
+    const answer = await claimRedPacket({ recordId });
+    return answer?.claimedAt ? { status: 'claimed', claimedAt: answer.claimedAt } : undefined;
+  } catch (error) {
+    const { status, code } = readFailure(error);
+    if (code === EXPIRED) return { status: 'expired' };
+    if (code === ALREADY_CLAIMED) {
+      // By this device, whose first claim has got through without an answer.
+      const claimedAt = unclear.has(recordId) ? new Date().toISOString() : undefined;
+      return { status: 'claimed', claimedAt };
+    }
+    if (status < 400 || status >= 500) unclear.add(recordId);
+    return undefined;
+  }
+}
+
+/**
+ * Claims the packet of a role's message and tells the chat what has become of it. Answers whether
+ * that is settled.
+ */
+export async function redeemRedPacket(contactId: string, message: LocalMessage): Promise<boolean> {
+  const packet = readRedPacket(message);
+  if (!packet || inHand.has(packet.id)) return false;
+  const session = getSessionGeneration();
+  inHand.add(packet.id);
+  const claiming = claim(packet.id);
+  trackRedPacket('redeem_red_packet_click', packet);
+  const outcome = await claiming;
+  inHand.delete(packet.id);
+  if (session !== getSessionGeneration()) return false;
+
+  // Also without an answer the money may be there.
+  void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
+  if (!outcome) return false;
+  const redPacketAction = { ...packet, ...outcome };
+  const isExpired = outcome.status === 'expired';
+  store.set(redPacketParamsAtom, {
+    contactId,
+    updatedOriginalMessage: { ...message, content: JSON.stringify(redPacketAction) },
+    ...(outcome.claimedAt ? { redPacketAction } : !isExpired && { skipServerSync: true }),
+  });
+  if (!outcome.claimedAt) {
+    toast.error(i18n.t(isExpired ? '手慢了，红包已过期' : '红包已领取'), {
+      id: 'red-packet-claim',
+      duration: 3000,
+    });
+  }
+  return true;
+}

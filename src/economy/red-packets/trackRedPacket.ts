@@ -1,0 +1,18 @@
+import { sensorTrack } from '@/core/analytics';
+import type { RedPacketAction } from '@/model';
+
+/** Reports what the user does with a red packet. */
+export const trackRedPacket = (
+  event: string,
+  { redPacketId, redPacketType, amount }: RedPacketAction,
+  label?: string,
+): void =>
+  sensorTrack.click(event, {
+    content_info: {
+      id: redPacketId,
+      type: 'RED_PACKET',
+      content: String(amount),
+      ...(label && { label }),
+    },
+    content_add_info: { type: redPacketType },
+  });

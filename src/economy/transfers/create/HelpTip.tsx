@@ -1,0 +1,57 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, View } from 'react-native';
+import { HelpIcon } from '@/ui/icons';
+import { Button, ThemedText } from '@/ui/kit';
+import { useHeaderPlace } from '@/ui/kit/headerPlace';
+
+const SHOWN_MS = 3000;
+
+/** Whether the explanation is shown. It closes by itself. */
+export function useHelpTip() {
+  const [isShown, setIsShown] = useState(false);
+  useEffect(() => {
+    if (!isShown) return undefined;
+    const timer = setTimeout(() => setIsShown(false), SHOWN_MS);
+    return () => clearTimeout(timer);
+  }, [isShown]);
+  return { isShown, toggle: () => setIsShown((was) => !was), close: () => setIsShown(false) };
+}
+
+export function HelpButton({ isShown, onPress }: { isShown: boolean; onPress: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <Button
+      accessibilityLabel={t('转账帮助')}
+      aria-expanded={isShown}
+      className="-mr-2 h-11 w-11 rounded-full"
+      onPress={onPress}
+    >
+      <HelpIcon size={28} />
+    </Button>
+  );
+}
+
+/** Says under the help button what a transfer costs. Any press closes it. */
+export function HelpTip({ onClose }: { onClose: () => void }) {
+  const { t } = useTranslation();
+  const { bottom } = useHeaderPlace();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t('关闭')}
+      className="absolute inset-0 z-20"
+      onPress={onClose}
+    >
+      <View
+        role="status"
+        className="absolute right-4 w-[200px] rounded-2xl rounded-tr bg-tooltip-background px-4 py-3"
+        style={{ top: bottom - 4 }}
+      >
+        <ThemedText type="comment" className="text-tooltip-foreground">
+          {t('转账数字大小与pirra无关，仅扣除发送消息的pirra金额')}
+        </ThemedText>
+      </View>
+    </Pressable>
+  );
+}

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useRouteParams } from '@/core/routes';
+import { useContact } from '@/roles/contacts';
+import { Avatar, Blush, Navbar, ThemedText, useKeyboardSpace } from '@/ui/kit';
+import { AmountField } from './AmountField';
+import { cleanAmount } from './cleanAmount';
+import { HelpButton, HelpTip, useHelpTip } from './HelpTip';
+import { NoteField } from './NoteField';
+import { TransferKeyboard } from './TransferKeyboard';
+import { useSendTransfer } from './useSendTransfer';
+import { useTransferFocus } from './useTransferFocus';
+
+/** The user sends a role money of their story. */
+export function Transfer() {
+  const { t } = useTranslation();
+  const { contactId } = useRouteParams<{ contactId: string }>();
+  const { contact } = useContact(contactId ?? '');
+  const [amount, setAmount] = useState('');
+  const [note, setNote] = useState('');
+  const { hasKeypad, amountField, noteField } = useTransferFocus();
+  const { isSending, handleSend } = useSendTransfer({ contactId, amount, note });
+  const tip = useHelpTip();
+  const handleAmountChange = (text: string) => setAmount(cleanAmount(text));
+
+  return (
+    <Animated.View className="flex-1 bg-background" style={useKeyboardSpace()}>
+      <Blush />
+      <Navbar transparent right={<HelpButton isShown={tip.isShown} onPress={tip.toggle} />} />
+      <ScrollView
+        className="flex-1"
+        keyboardShouldPersistTaps="handled"
+        contentContainerClassName="gap-3 px-4 pb-6 pt-2"
+      >
+        <View className="mb-2 flex-row items-center justify-between gap-4 px-2">
+          <View className="shrink">
+            <ThemedText type="moment" className="text-text/70">
+              {t('转账给')}
+            </ThemedText>
+            <ThemedText type="2xl" role="heading" numberOfLines={1} className="font-bold">
+              {contact?.name || t('对方')}
+            </ThemedText>
+          </View>
+          <View className="rounded-full bg-surface p-[3px]">
+            <Avatar uri={contact?.avatar} size={50} />
+          </View>
+        </View>
+        <AmountField value={amount} onChangeText={handleAmountChange} {...amountField} />
+        <NoteField value={note} onChangeText={setNote} {...noteField} />
+      </ScrollView>
+      {hasKeypad ? (
+        <TransferKeyboard
+          isBusy={isSending}
+          onKeyPress={(character) => handleAmountChange(amount + character)}
+          onDelete={() => handleAmountChange(amount.slice(0, -1))}
+          onTransfer={() => void handleSend()}
+        />
+      ) : null}
+      {tip.isShown ? <HelpTip onClose={tip.close} /> : null}
+    </Animated.View>
+  );
+}

@@ -1,0 +1,124 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, View } from 'react-native';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { cn } from '@/core/app';
+import { TransferBtnSvg } from '@/ui/icons';
+import { ThemedActivityIndicator, ThemedText, useToastFoot } from '@/ui/kit';
+import { FittedText } from '@/ui/kit/FittedText';
+import { rgbToHex, useTheme } from '@/ui/theme';
+
+const KEY = 45;
+const GAP = 6;
+const TOP = 14;
+const LEAST_BOTTOM = 20;
+const KEYS_HEIGHT = 4 * KEY + 3 * GAP;
+
+/** A browser leaves the cursor in the amount; phones do so already. */
+const KEEP_FOCUS = {
+  onMouseDown: (event: { preventDefault: () => void }) => event.preventDefault(),
+};
+
+interface TransferKeyboardProps {
+  onKeyPress: (character: string) => void;
+  onDelete: () => void;
+  onTransfer: () => void;
+  isBusy: boolean;
+}
+
+interface KeyProps {
+  label: string;
+  onPress: () => void;
+  className?: string;
+  children?: ReactNode;
+}
+
+const Key = ({ label, onPress, className, children }: KeyProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    className={cn(
+      'h-[45px] flex-1 items-center justify-center rounded-xl bg-surface active:opacity-60 dark:bg-surface-muted',
+      className,
+    )}
+    onPress={onPress}
+  >
+    {children ?? (
+      <ThemedText type="2xl" style={{ fontFamily: 'Quicksand' }}>
+        {label}
+      </ThemedText>
+    )}
+  </Pressable>
+);
+
+/** The keys for an amount. They stand at the foot of the screen, where a phone has its own. */
+export function TransferKeyboard({
+  onKeyPress,
+  onDelete,
+  onTransfer,
+  isBusy,
+}: TransferKeyboardProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const isStill = useReducedMotion();
+  const bottom = Math.max(useSafeAreaInsets().bottom, LEAST_BOTTOM);
+  const height = TOP + KEYS_HEIGHT + bottom;
+  useToastFoot(height);
+
+  const draw = (characters: string[]) =>
+    characters.map((character) => (
+      <Key key={character} label={character} onPress={() => onKeyPress(character)} />
+    ));
+  return (
+    <Animated.View
+      {...KEEP_FOCUS}
+      className="flex-row bg-text/5 px-4"
+      style={[
+        { gap: GAP, paddingTop: TOP, paddingBottom: bottom },
+        !isStill && {
+          animationName: { from: { transform: [{ translateY: height }] } },
+          animationDuration: 250,
+          animationTimingFunction: 'ease-out',
+        },
+      ]}
+    >
+      <View className="flex-[3]" style={{ gap: GAP }}>
+        <View className="flex-row" style={{ gap: GAP }}>
+          {draw(['1', '2', '3'])}
+        </View>
+        <View className="flex-row" style={{ gap: GAP }}>
+          {draw(['4', '5', '6'])}
+        </View>
+        <View className="flex-row" style={{ gap: GAP }}>
+          {draw(['7', '8', '9'])}
+        </View>
+        <View className="flex-row" style={{ gap: GAP }}>
+          <Key label="0" className="flex-[2]" onPress={() => onKeyPress('0')} />
+          <Key label="." onPress={() => onKeyPress('.')} />
+        </View>
+      </View>
+      <View className="flex-1" style={{ gap: GAP }}>
+        <Key label={t('删除')} className="flex-none" onPress={onDelete}>
+          <TransferBtnSvg color={rgbToHex(colors.text)} />
+        </Key>
+        <Key
+          label={t('转账')}
+          className="h-auto bg-primary px-1 dark:bg-primary"
+          onPress={onTransfer}
+        >
+          {isBusy ? (
+            <ThemedActivityIndicator />
+          ) : (
+            <FittedText
+              minimumFontScale={0.6}
+              className="text-center text-base font-bold text-white"
+            >
+              {t('转账')}
+            </FittedText>
+          )}
+        </Key>
+      </View>
+    </Animated.View>
+  );
+}

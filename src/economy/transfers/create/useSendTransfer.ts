@@ -1,0 +1,75 @@
+import { useNavigation } from 'expo-router';
+import { useRef, useState } from 'react';
+import { getSessionGeneration } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { checkText } from '@/core/moderation';
+import { useProfile } from '@/core/profile';
+import { store, transferParamsAtom } from '@/core/state';
+import { createId } from '@/platform/ids';
+import { toast } from '@/platform/toast';
+import { returnToChat } from '../returnToChat';
+import { useCanPay } from '../useCanPay';
+import { toCents } from './cleanAmount';
+
+interface NewTransfer {
+  contactId?: string;
+  amount: string;
+  note: string;
+}
+
+/** Whether the note may be sent. A check that fails has told the user why. */
+async function isApproved(note: string): Promise<boolean> {
+  try {
+    if ((await checkText(note, 'CHAT_INPUT')).isApproved) return true;
+  } catch {
+    return false;
+  }
+  toast.error(i18n.t('转账说明包含敏感词，请修改后重试'));
+  return false;
+}
+
+/** Hands a transfer to its chat, once, and goes back there. */
+export function useSendTransfer({ contactId, amount, note }: NewTransfer) {
+  const userId = useProfile().profile.id;
+  const navigation = useNavigation();
+  const canPay = useCanPay();
+  const isUnderWay = useRef(false);
+  const [isSending, setIsSending] = useState(false);
+
+  /** Answers whether the chat has it. */
+  async function send(): Promise<boolean> {
+    const session = getSessionGeneration();
+    const isFine = (await canPay()) && (await isApproved(note));
+    if (!isFine || session !== getSessionGeneration()) return false;
+    const cents = toCents(amount);
+    if (!cents) {
+      toast.error(i18n.t('需先填写金额'));
+      return false;
+    }
+    if (!userId || !contactId) return false;
+    store.set(transferParamsAtom, {
+      transferAction: {
+        type: 'transfer',
+        id: createId(),
+        amount: cents,
+        note: note.trim(),
+        transferRoleId: userId,
+        receiverRoleId: contactId,
+        status: 'pending',
+        transferTime: Date.now(),
+      },
+    });
+    // Who has left meanwhile is where they want to be.
+    if (navigation.isFocused()) returnToChat(contactId);
+    return true;
+  }
+
+  const handleSend = async () => {
+    if (isUnderWay.current) return;
+    isUnderWay.current = true;
+    setIsSending(true);
+    isUnderWay.current = await send();
+    setIsSending(false);
+  };
+  return { isSending, handleSend };
+}

@@ -1,0 +1,125 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { formatTime } from '@/core/i18n/timeLabels';
+import { useProfile } from '@/core/profile';
+import { useRouteParams } from '@/core/routes';
+import type { Contact, TransferAction } from '@/model';
+import { useContact } from '@/roles/contacts';
+import { TransferDetailSvg } from '@/ui/icons';
+import {
+  Blush,
+  BottomSafeAreaView,
+  Button,
+  GradientButton,
+  LoadingState,
+  Navbar,
+  ThemedActivityIndicator,
+  ThemedText,
+} from '@/ui/kit';
+import { TransferDetailRow } from './TransferDetailRow';
+import { useAnswerTransfer } from './useAnswerTransfer';
+import { useTransferMessage } from './useTransferMessage';
+
+function usePageView(contact: Contact | undefined, amount: number | undefined, isSender: boolean) {
+  const { id, name } = contact ?? {};
+  useFocusEffect(
+    useCallback(() => {
+      if (!id || !name || amount === undefined) return undefined;
+      sensorTrack.setPathname('/transfer/detail');
+      sensorTrack.updatePageInfo({ id, title: name, type: 'ROLE' });
+      sensorTrack.pageView({
+        content_info: { source: isSender ? 'user' : 'role' },
+        content_add_info: { content: String(amount), type: 'TRANSFER' },
+      });
+      return () => sensorTrack.clearPageInfo();
+    }, [id, name, amount, isSender]),
+  );
+}
+
+/** One transfer. Its receiver accepts or returns it here. */
+export function TransferDetail() {
+  const { t } = useTranslation();
+  const { contactId, messageId } = useRouteParams<{ contactId: string; messageId: string }>();
+  const { contact } = useContact(contactId ?? '');
+  const { profile } = useProfile();
+  const { message, transfer, isLoading } = useTransferMessage(messageId);
+  const { given, handleResponse } = useAnswerTransfer({ contact, message, transfer });
+  const isSender = transfer?.transferRoleId === profile.id;
+  const isReceiver = [profile.id, profile.uid2].some((id) => id && id === transfer?.receiverRoleId);
+  usePageView(contact, transfer?.amount, isSender);
+
+  const getTitle = ({ status }: TransferAction): string => {
+    // It may have been answered since, and come back by a step forward in the browser.
+    if (status === 'received') return t(isReceiver ? '已收款' : '已被接收');
+    if (status === 'rejected') return t(isReceiver ? '已退还' : '已被退还');
+    return isSender ? t('待{{name}}收款', { name: contact?.name || t('对方') }) : t('待你收款');
+  };
+
+  return (
+    <View className="flex-1 bg-background">
+      <Blush />
+      <Navbar transparent />
+      {transfer ? (
+        <>
+          <ScrollView className="flex-1" contentContainerClassName="items-center px-6 pb-8 pt-10">
+            <TransferDetailSvg />
+            <ThemedText role="heading" type="lg" className="mt-5 text-center">
+              {getTitle(transfer)}
+            </ThemedText>
+            <ThemedText
+              numberOfLines={1}
+              adjustsFontSizeToFit
+              className="mt-2"
+              style={{ fontFamily: 'Quicksand', fontSize: 48, lineHeight: 60 }}
+            >
+              {(transfer.amount / 100).toFixed(2)}
+            </ThemedText>
+            <View className="mt-8 w-full gap-4 border-t border-text/10 pt-6">
+              {transfer.note ? (
+                <TransferDetailRow label={t('转账说明')} value={transfer.note} />
+              ) : null}
+              <TransferDetailRow
+                label={t('转账时间')}
+                value={
+                  transfer.transferTime
+                    ? formatTime(transfer.transferTime, t('YYYY年M月D日 HH:mm:ss'))
+                    : '--'
+                }
+              />
+            </View>
+          </ScrollView>
+          {isReceiver && transfer.status === 'pending' ? (
+            <View className="gap-2 px-6 pt-2">
+              <GradientButton
+                text={t('收款')}
+                disabled={given !== undefined}
+                slot={given === 'received' ? <ThemedActivityIndicator /> : null}
+                onPress={() => void handleResponse('received')}
+              />
+              <Button
+                disabled={given !== undefined}
+                className="min-h-11 self-center px-4"
+                onPress={() => void handleResponse('rejected')}
+              >
+                {given === 'rejected' ? <ThemedActivityIndicator /> : null}
+                <ThemedText type="moment" className="underline">
+                  {t('退还')}
+                </ThemedText>
+              </Button>
+              <BottomSafeAreaView />
+            </View>
+          ) : null}
+        </>
+      ) : isLoading ? (
+        <LoadingState />
+      ) : (
+        <View className="flex-1 items-center justify-center px-6 pb-20">
+          <ThemedText className="text-center text-text/70">{t('转账信息不存在')}</ThemedText>
+        </View>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,140 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { i18n } from '@/core/i18n';
+import { checkText } from '@/core/moderation';
+import { setContacts, store, transferParamsAtom } from '@/core/state';
+import type { LocalMessage, TransferAction } from '@/model';
+import { toast } from '@/platform/toast';
+import { ThemeProvider } from '@/ui/theme';
+import { Transfer } from './create/Transfer';
+import { TransferDetail } from './detail/TransferDetail';
+import { openTransfer } from './openTransfer';
+
+const mockScreen = { isFocused: true };
+jest.mock('expo-router', () => ({
+  ...jest.requireActual('expo-router'),
+  router: { push: jest.fn(), back: jest.fn(), canGoBack: () => true },
+  useFocusEffect: jest.requireActual('react').useEffect,
+  useLocalSearchParams: () => ({ contactId: 'noa', messageId: 'm' }),
+  useNavigation: () => ({ isFocused: () => mockScreen.isFocused }),
+  usePathname: () => '/transfer',
+}));
+jest.mock('@/core/profile', () => ({
+  useProfile: () => ({ profile: { id: 'user', uid2: 'old' } }),
+}));
+jest.mock('@/core/balance', () => ({ useAssets: () => ({}), hasMoreThan: jest.fn() }));
+jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
+
+const t = (key: string, values?: object): string => i18n.t(key, { ...values });
+const draw = (element: React.ReactElement) => render(<ThemeProvider>{element}</ThemeProvider>);
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name: t(name) }));
+const settle = () =>
+  act(async () => void (await new Promise((resolve) => setTimeout(resolve, 20))));
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  mockScreen.isFocused = true;
+  store.set(transferParamsAtom, null);
+  setContacts(() => [{ id: 'noa', name: 'Noa' }]);
+  jest.mocked(checkText).mockResolvedValue({ isApproved: true, hint: [] });
+});
+
+describe('a transfer of the user', () => {
+  const amountField = () => screen.getByLabelText(t('转账金额'));
+  const noteField = () => screen.getByLabelText(t('转账说明'));
+
+  function fill(amount: string, note: string) {
+    draw(<Transfer />);
+    fireEvent(amountField(), 'focus');
+    fireEvent.changeText(noteField(), note);
+    for (const key of amount) press(key);
+  }
+
+  it('is handed to the chat once, with the note as it was checked', async () => {
+    fill('0.295', ' For you ');
+    expect(amountField().props.value).toBe('0.29');
+    fireEvent.changeText(noteField(), 'x'.repeat(61));
+    press('转账');
+    press('转账');
+    await settle();
+    expect(checkText).toHaveBeenCalledTimes(1);
+    expect(checkText).toHaveBeenCalledWith(' For you ', 'CHAT_INPUT');
+    expect(store.get(transferParamsAtom)).toEqual({
+      transferAction: expect.objectContaining({
+        ...{ type: 'transfer', amount: 29, note: 'For you', status: 'pending' },
+        ...{ transferRoleId: 'user', receiverRoleId: 'noa' },
+      }),
+    });
+    expect(router.back).toHaveBeenCalledTimes(1);
+  });
+
+  it('is still sent when the user leaves during the check, who is not led back any further', async () => {
+    fill('5', '');
+    press('转账');
+    mockScreen.isFocused = false;
+    await settle();
+    expect(store.get(transferParamsAtom)?.transferAction.amount).toBe(500);
+    expect(router.back).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    ['5', false, '转账说明包含敏感词，请修改后重试'],
+    ['0.', true, '需先填写金额'],
+  ])('of %s stays, with a note that is fine: %s', async (amount, isApproved, words) => {
+    jest.mocked(checkText).mockResolvedValueOnce({ isApproved, hint: [] });
+    fill(amount, 'Hm');
+    press('转账');
+    await settle();
+    expect(toast.error).toHaveBeenCalledWith(t(words));
+    expect(store.get(transferParamsAtom)).toBeNull();
+
+    if (isApproved) press('5');
+    press('转账');
+    await settle();
+    expect(store.get(transferParamsAtom)).not.toBeNull();
+  });
+});
+
+describe('a transfer of a role', () => {
+  const transfer: TransferAction = {
+    ...{ type: 'transfer', id: 'money', amount: 888, note: '' },
+    ...{ transferRoleId: 'noa', receiverRoleId: 'old', status: 'pending' },
+  };
+
+  async function open(changes: Partial<TransferAction> = {}) {
+    const content = JSON.stringify({ ...transfer, ...changes });
+    const message: LocalMessage = { id: 'm', role: 'assistant', content, createdAt: 1 };
+    setContacts(() => [{ id: 'noa', name: 'Noa', pendingTransferMessages: [message] }]);
+    openTransfer(message, 'noa');
+    draw(<TransferDetail />);
+    await settle();
+  }
+
+  it('gets the first answer only', async () => {
+    await open();
+    expect(screen.getByText('8.88')).toBeTruthy();
+    press('收款');
+    fireEvent.press(screen.getByText(t('退还')));
+    await settle();
+    const params = store.get(transferParamsAtom);
+    expect(params?.transferAction).toMatchObject({ ...transfer, status: 'received' });
+    expect(params?.updatedOriginalMessage).toMatchObject({
+      id: 'm',
+      content: JSON.stringify(params?.transferAction),
+    });
+    expect(router.back).toHaveBeenCalledTimes(1);
+  });
+
+  it.each([
+    ['was answered before', { status: 'received' as const }, t('已收款')],
+    [
+      'is one that the user sent',
+      { transferRoleId: 'user', receiverRoleId: 'noa' },
+      t('待{{name}}收款', { name: 'Noa' }),
+    ],
+  ])('cannot be answered when it %s', async (_, changes, title) => {
+    await open(changes);
+    expect(screen.getByText(title)).toBeTruthy();
+    expect(screen.queryByText(t('退还'))).toBeNull();
+  });
+});

@@ -1,0 +1,45 @@
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { cn } from '@/core/app';
+import { Button, Navbar } from '@/ui/kit';
+import { AssetsPurchaseFooter } from './AssetsPurchaseFooter';
+import { CallDurationTabContent } from './call-minutes/CallDurationTabContent';
+import { usePurchaseAction } from './purchaseAction';
+import { useWalletVisit } from './useWalletVisit';
+import { WalletCard } from './WalletCard';
+import { PINK_TEXT } from './pinkText';
+
+/** The user's wallet: what is in it, and what can be bought with that. */
+export function Assets() {
+  const { t } = useTranslation();
+  const [action, reportAction] = usePurchaseAction();
+  useWalletVisit();
+
+  return (
+    <View className="flex-1 bg-background">
+      <Navbar transparent title={t('Pirra钱包')} />
+      <ScrollView className="flex-1" contentContainerClassName="pb-4">
+        <WalletCard />
+        <View role="tablist" className="flex-row px-5">
+          <Button
+            accessibilityRole="tab"
+            aria-selected
+            text={t('语音通话')}
+            className="min-h-11 items-end border-b-2 border-primary pb-1.5"
+            textClassName={cn('text-[16px] leading-6', PINK_TEXT)}
+            onPress={() =>
+              sensorTrack.click('charge_category_click', {
+                content_info: { content: 'voice_call' },
+              })
+            }
+          />
+        </View>
+        <View className="px-4 pt-4">
+          <CallDurationTabContent onPurchaseActionChange={reportAction} />
+        </View>
+      </ScrollView>
+      <AssetsPurchaseFooter action={action} />
+    </View>
+  );
+}

@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Button, GradientButton, openWebView, useToastFoot } from '@/ui/kit';
+import type { AssetsPurchaseAction } from './purchaseAction';
+
+const GRADIENT = ['#FF9FBC', '#FF6F9E'] as const;
+
+/** The buy button, always in sight, and the way to the terms. */
+export function AssetsPurchaseFooter({ action }: { action: AssetsPurchaseAction }) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const [height, setHeight] = useState(0);
+  useToastFoot(height);
+  return (
+    <View
+      className="px-4 pt-3"
+      style={{ paddingBottom: bottom + 6 }}
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+    >
+      <GradientButton
+        text={action.label || t('立即购买')}
+        disabled={action.disabled}
+        gradientColors={GRADIENT}
+        disabledGradientColors={GRADIENT}
+        className="min-h-[54px] w-full py-3"
+        textClassName="text-[18px] text-white"
+        onPress={action.onPress}
+      />
+      <Button
+        accessibilityRole="link"
+        text={action.hint || t('*付费后仅限在本App内使用，查看《付费服务协议》')}
+        className="min-h-11 w-full py-2"
+        textClassName="text-center text-[11px] font-normal leading-4 text-text/70"
+        onPress={() => openWebView('charge')}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,63 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, Text, useWindowDimensions, View } from 'react-native';
+import { cn } from '@/core/app';
+import { TimedPirraInfoSvg } from '@/ui/icons';
+import { Button, OverlayModal, ThemedText } from '@/ui/kit';
+import { PINK_TEXT } from './pinkText';
+
+const TIP_MS = 3000;
+const GAP = 4;
+
+interface Place {
+  left: number;
+  top: number;
+}
+
+/** Says that a part of the balance expires, and after a press when it does. */
+export function TimedPirraLabel({ expireLabel }: { expireLabel: string }) {
+  const { t } = useTranslation();
+  const { height } = useWindowDimensions();
+  const label = useRef<View>(null);
+  const [place, setPlace] = useState<Place>();
+  const close = () => setPlace(undefined);
+
+  useEffect(() => {
+    if (!place) return undefined;
+    const timer = setTimeout(() => setPlace(undefined), TIP_MS);
+    return () => clearTimeout(timer);
+  }, [place]);
+
+  const tip = t('限时 Pirra 将于 {{time}} 过期，活动期间内优先消耗限时Pirra。', {
+    time: expireLabel,
+  });
+  return (
+    <View ref={label} collapsable={false} className="shrink">
+      <Button
+        className="min-h-11 flex-row justify-start gap-1 self-start pt-4"
+        onPress={() =>
+          label.current?.measureInWindow((left, top) => setPlace({ left, top: top + 16 }))
+        }
+      >
+        <TimedPirraInfoSvg />
+        <Text className={cn('shrink text-[11px] font-medium leading-[14px]', PINK_TEXT)}>
+          {t('含限时Pirra')}
+        </Text>
+      </Button>
+      <OverlayModal visible={!!place} animationType="none" aria-label={tip} onRequestClose={close}>
+        <Pressable accessibilityLabel={t('关闭')} className="absolute inset-0" onPress={close} />
+        {place ? (
+          <View
+            pointerEvents="none"
+            className="absolute w-[150px] rounded-lg bg-[#424242] px-3 py-2"
+            style={{ left: place.left, bottom: height - place.top + GAP }}
+          >
+            <ThemedText type="sm" color="#FFFFFF" style={{ lineHeight: 17 }}>
+              {tip}
+            </ThemedText>
+          </View>
+        ) : null}
+      </OverlayModal>
+    </View>
+  );
+}

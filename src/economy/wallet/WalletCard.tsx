@@ -1,0 +1,81 @@
+import { Image } from 'expo-image';
+import { router } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { useAssets } from '@/core/balance';
+import { formatExpireAt } from '@/core/i18n/timeLabels';
+import { Coin } from '@/ui/icons';
+import { Button, useColumnWidth } from '@/ui/kit';
+import { FittedText } from '@/ui/kit/FittedText';
+import { useTheme } from '@/ui/theme';
+import { TimedPirraLabel } from './TimedPirraLabel';
+import { WalletFigures } from './WalletFigures';
+
+const PICTURES = {
+  light: require('../../../assets/economy/wallet/wallet-card-bg.png') as number,
+  dark: require('../../../assets/economy/wallet/wallet-card-bg-dark.png') as number,
+};
+
+/** How much of the width is free left of the coins in the picture. */
+const TITLE_SHARE = 0.43;
+
+/** "Pirra", which is the same in all languages, and the rest of the title after it. */
+function Title() {
+  const { t } = useTranslation();
+  const width = useColumnWidth();
+  const rest = t('Pirra钱包')
+    .replace(/^Pirra/, '')
+    .trim();
+  return (
+    <FittedText
+      minimumFontScale={0.5}
+      className="text-[28px] font-medium leading-[34px] text-[#FF80AB]"
+      style={{ maxWidth: width * TITLE_SHARE }}
+    >
+      <Text style={{ fontFamily: 'Quicksand' }}>Pirra </Text>
+      {rest}
+    </FittedText>
+  );
+}
+
+/** What the user owns, on one card. */
+export function WalletCard() {
+  const { t, i18n } = useTranslation();
+  const { colorScheme } = useTheme();
+  const { balance, timedBalanceExpireAt } = useAssets();
+  const expireLabel = formatExpireAt(timedBalanceExpireAt);
+
+  return (
+    <View className="mt-[5px] gap-3 p-9">
+      <Image
+        source={PICTURES[colorScheme]}
+        accessibilityLabel=""
+        contentFit="fill"
+        style={StyleSheet.absoluteFill}
+      />
+      <View className="flex-row items-center justify-between gap-3">
+        <Title />
+        <Button
+          text={t('账单')}
+          hitSlop={8}
+          className="touch-target min-h-7 overflow-visible rounded-full bg-primary/80 px-4 py-1"
+          textClassName="text-[14px] leading-5 text-white"
+          onPress={() => router.navigate('/more/bill')}
+        />
+      </View>
+      <View className="h-[34px] flex-row items-end gap-3">
+        {expireLabel ? <TimedPirraLabel expireLabel={expireLabel} /> : null}
+        <View className="ml-auto flex-row items-center gap-1.5">
+          <Coin size={24} />
+          <Text
+            className="text-[28px] leading-[34px] text-black dark:text-text"
+            style={{ fontFamily: 'Quicksand' }}
+          >
+            {balance.toLocaleString(i18n.language)}
+          </Text>
+        </View>
+      </View>
+      <WalletFigures />
+    </View>
+  );
+}

@@ -1,0 +1,48 @@
+import { useQuery } from '@tanstack/react-query';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { getAvailableCallMinutes, useAssets } from '@/core/balance';
+import { CallMinutesIcon, VoiceCardIcon } from '@/ui/icons';
+import { voiceStatsQuery } from './voiceStats';
+
+interface FigureProps {
+  icon: ReactNode;
+  count: number;
+  label: string;
+}
+
+const Figure = ({ icon, count, label }: FigureProps) => (
+  <View accessible accessibilityLabel={`${label}: ${count}`} className="flex-1 items-center px-1">
+    <View className="flex-row items-center gap-1">
+      {icon}
+      <Text
+        className="text-[20px] leading-[26px] text-[#FF6F9E]"
+        style={{ fontFamily: 'Quicksand' }}
+      >
+        ×{count}
+      </Text>
+    </View>
+    <Text numberOfLines={2} className="text-center text-[11px] leading-4 text-text/70">
+      {label}
+    </Text>
+  </View>
+);
+
+/** What the user holds besides Pirra. */
+export function WalletFigures() {
+  const { t } = useTranslation();
+  const { assets } = useAssets();
+  const { data: voices } = useQuery(voiceStatsQuery);
+  return (
+    <View className="min-h-[68px] flex-row items-center rounded-[18px] bg-white/85 py-2 dark:bg-white/5">
+      <Figure icon={<VoiceCardIcon />} count={voices?.availableCount ?? 0} label={t('音色卡')} />
+      <View className="my-1 w-px self-stretch bg-text/10" />
+      <Figure
+        icon={<CallMinutesIcon />}
+        count={getAvailableCallMinutes(assets?.asset)}
+        label={t('通话时长(分钟)')}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,77 @@
+import { apiClient } from '@/core/api';
+import { invalidateSessionGeneration } from '@/core/events';
+import { queryClient, queryKeys } from '@/core/query';
+import { toast } from '@/platform/toast';
+import { buyCallMinutes } from './buyCallMinutes';
+
+jest.mock('@/core/i18n/applyPageLanguage', () => ({ applyPageLanguage: () => undefined }));
+jest.mock('@/core/i18n', () => ({
+  ...jest.requireActual('@/core/i18n'),
+  i18n: { t: (key: string) => key, language: 'en' },
+}));
+jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() } }));
+
+const get = jest.spyOn(apiClient, 'get');
+const post = jest.spyOn(apiClient, 'post');
+const product = { id: 'call-30', callMinutes: 30, price: 220 };
+
+const DELAYED = '购买成功，但时长到账延迟，请稍后刷新重试';
+const DONE = '购买成功，{{count}}分钟通话时长已到账~';
+const FAILED = '购买失败，请稍后重试';
+const UNCLEAR = '没有收到回应，请先查看余额，再决定是否重新购买';
+const POOR = 'pirra余额不足，请先充值pirra~';
+
+const told = () =>
+  [toast.success, toast.error].flatMap((tell) =>
+    jest.mocked(tell).mock.calls.map(([text]) => text),
+  );
+
+const own = (balance: number, callMinutesBalance = 0) => ({
+  asset: { balance, callMinutesBalance },
+});
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  queryClient.clear();
+});
+afterAll(() => queryClient.clear());
+
+const noAnswer = new Error('Network Error');
+
+test.each([
+  ['the minutes are there', own(220), {}, own(0, 30), DONE],
+  ['they come later', own(220), {}, own(0), DELAYED],
+  ['the refresh fails', own(220), {}, noAnswer, DELAYED],
+  ['nobody knows the balance', noAnswer, {}, own(0, 30), DONE],
+  ['the answer is lost', own(500, 5), noAnswer, own(280, 35), DONE],
+  ['nothing arrives', own(500, 5), noAnswer, own(500, 5), FAILED],
+  ['the line stays dead', own(500, 5), noAnswer, noAnswer, UNCLEAR],
+  ['another tab has bought too', own(500, 5), noAnswer, own(60, 65), UNCLEAR],
+])('when %s', async (_case, before, answer, after, text) => {
+  const reply = (value: object) =>
+    value instanceof Error ? Promise.reject(value) : Promise.resolve(value);
+  if (before instanceof Error) get.mockImplementationOnce(() => reply(before));
+  else queryClient.setQueryData([queryKeys.assets], before);
+  post.mockImplementation(() => reply(answer));
+  get.mockImplementation(() => reply(after));
+  await buyCallMinutes(product);
+  expect(told()).toEqual([text]);
+  expect(post).toHaveBeenCalledTimes(1);
+});
+
+test('a balance that is too low sends nothing, and an ended session says nothing', async () => {
+  queryClient.setQueryData([queryKeys.assets], own(219));
+  await buyCallMinutes(product);
+  expect(told()).toEqual([POOR]);
+  expect(post).not.toHaveBeenCalled();
+
+  jest.clearAllMocks();
+  queryClient.setQueryData([queryKeys.assets], own(220));
+  post.mockImplementation(async () => {
+    invalidateSessionGeneration();
+    return {};
+  });
+  await buyCallMinutes(product);
+  expect(told()).toEqual([]);
+  expect(get).not.toHaveBeenCalled();
+});

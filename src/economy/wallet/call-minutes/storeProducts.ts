@@ -1,0 +1,22 @@
+import { apiClient } from '@/core/api';
+import { queryKeys } from '@/core/query';
+
+/** Call minutes that are sold together. */
+export interface TrtcStoreProduct {
+  id: string;
+  callMinutes: number;
+  /** In Pirra. */
+  price: number;
+}
+
+export const getTrtcStoreProducts = async (): Promise<TrtcStoreProduct[]> =>
+  (await apiClient.get<{ products?: TrtcStoreProduct[] }>('/v1/store/products')).products ?? [];
+
+export const purchaseTrtcStoreProduct = async (productId: string): Promise<TrtcStoreProduct> =>
+  (await apiClient.post<{ product: TrtcStoreProduct }>('/v1/store/purchase', { productId }))
+    .product;
+
+export const storeProductsQuery = {
+  queryKey: [queryKeys.storeProducts],
+  queryFn: getTrtcStoreProducts,
+};

@@ -1,0 +1,20 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { storeProductsQuery } from './storeProducts';
+
+/** The packages on sale and the one that the user has chosen. */
+export function useCallPackages() {
+  const { data: products = [], isLoading } = useQuery(storeProductsQuery);
+  const [chosenId, setChosenId] = useState('');
+  // The first one is chosen for the user. It stays so when the list changes its order.
+  if (!chosenId && products[0]) setChosenId(products[0].id);
+
+  return {
+    products,
+    isLoading,
+    chosenId,
+    setChosenId,
+    /** What a purchase is about: another one when the chosen one has gone. */
+    product: products.find(({ id }) => id === chosenId) ?? products[0],
+  };
+}

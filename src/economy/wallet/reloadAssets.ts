@@ -1,0 +1,32 @@
+import { QUIETLY } from '@/core/api';
+import { getAssets, type AssetRecord } from '@/core/balance';
+import { queryClient, queryKeys } from '@/core/query';
+
+const PATIENCE_MS = 3000;
+const queryKey = [queryKeys.assets];
+
+/** Waits for something, but not for ever: without a network, a reload ends only with it. */
+export function waitBriefly<T>(work: Promise<T>): Promise<T | undefined> {
+  let timer: ReturnType<typeof setTimeout>;
+  const patience = new Promise<undefined>((resolve) => {
+    timer = setTimeout(resolve, PATIENCE_MS, undefined);
+  });
+  return Promise.race([work, patience]).finally(() => clearTimeout(timer));
+}
+
+/** What the user owns as far as this device knows. */
+export const getKnownAssets = (): AssetRecord | undefined =>
+  queryClient.getQueryData<{ asset: AssetRecord }>(queryKey)?.asset;
+
+/** Reads what the user owns, for all screens. Nothing when it cannot be had now. */
+export async function reloadAssets(): Promise<AssetRecord | undefined> {
+  // A reading that is under way may show the state before the last payment.
+  await queryClient.cancelQueries({ queryKey });
+  const reading = queryClient.fetchQuery({ queryKey, queryFn: () => getAssets(QUIETLY) });
+  return waitBriefly(
+    reading.then(
+      ({ asset }) => asset,
+      () => undefined,
+    ),
+  );
+}

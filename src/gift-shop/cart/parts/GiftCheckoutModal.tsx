@@ -1,0 +1,51 @@
+import { Image } from 'expo-image';
+import { useTranslation } from 'react-i18next';
+import { ConfirmDialog, ThemedText } from '@/ui/kit';
+import { Price } from './Price';
+
+const box = require('../../../../assets/images/gifts/unopened-search.png') as number;
+
+interface GiftCheckoutModalProps {
+  visible: boolean;
+  totalPrice: number;
+  contactName?: string;
+  onCancel: () => void;
+  onConfirm: () => void;
+}
+
+/** The last question before the user pays. */
+export function GiftCheckoutModal({
+  visible,
+  totalPrice,
+  contactName,
+  onCancel,
+  onConfirm,
+}: GiftCheckoutModalProps) {
+  const { t } = useTranslation();
+  return (
+    <ConfirmDialog
+      show={visible}
+      title={t('确认购买')}
+      confirmText={t('确认')}
+      cancelText={t('取消')}
+      picture={
+        <Image
+          source={box}
+          accessibilityLabel=""
+          style={{ width: 88, height: 88, marginTop: -68, marginBottom: 12 }}
+        />
+      }
+      onClose={onCancel}
+      onConfirm={onConfirm}
+    >
+      <ThemedText type="moment" className="text-center">
+        {t('共计')}
+        <Price amount={totalPrice} size={24} unitClassName="text-[15px] font-normal text-text" />
+      </ThemedText>
+      <ThemedText type="moment" className="mt-1 text-center text-text/70">
+        {t('是否确认购买并送给')}
+        {contactName || t('TA')}
+      </ThemedText>
+    </ConfirmDialog>
+  );
+}

@@ -1,0 +1,82 @@
+import { Image } from 'expo-image';
+import { useState, type ReactNode } from 'react';
+import { Text, View } from 'react-native';
+import { Navbar, useColumnWidth } from '@/ui/kit';
+import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { useTheme } from '@/ui/theme';
+
+export const GIFT_HEADER_TITLE_COLOR = '#3A2E2E';
+export const GIFT_HEADER_BACK_ICON_COLOR = '#3A2E2E90';
+
+const PICTURES = {
+  light: require('../../../../assets/economy/shop/giftshop-header-bg.png') as number,
+  dark: require('../../../../assets/economy/shop/giftshop-header-bg-dark.png') as number,
+};
+const PICTURE_RATIO = 393 / 157;
+/** How much of the picture's height the awning takes. */
+const AWNING = 99 / 157;
+
+/** Where the page begins below the awning. */
+export const useGiftHeaderHeight = (): number => useHeaderPlace().bottom;
+
+/** Beside the sides of the navigation bar's own place for a title. */
+const SIDE = 40;
+
+interface GiftHeaderProps {
+  title: string;
+  right: ReactNode;
+}
+
+/** The shop's awning, under which the page scrolls away. */
+export function GiftHeader({ title, right }: GiftHeaderProps) {
+  const { colorScheme } = useTheme();
+  const width = useColumnWidth();
+  const foot = useGiftHeaderHeight();
+  const [rightWidth, setRightWidth] = useState(0);
+  const isDark = colorScheme === 'dark';
+  const titleColor = isDark ? '#FFFFFF' : GIFT_HEADER_TITLE_COLOR;
+  // The awning ends with the bar: it is pulled up on low bars, and longer on high ones.
+  const height = Math.max(width / PICTURE_RATIO, foot / AWNING);
+
+  return (
+    <View pointerEvents="box-none" className="absolute inset-x-0 top-0 z-10">
+      <Image
+        source={PICTURES[colorScheme]}
+        accessibilityLabel=""
+        contentFit="fill"
+        pointerEvents="none"
+        style={{ position: 'absolute', width: '100%', height, top: foot - AWNING * height }}
+      />
+      <Navbar
+        transparent
+        backIconColor={isDark ? '#FFFFFF' : GIFT_HEADER_BACK_ICON_COLOR}
+        title={
+          // In the middle as long as the right side leaves room for it there.
+          <View className="w-full flex-row">
+            <View className="shrink grow basis-0" />
+            <Text
+              role="heading"
+              numberOfLines={1}
+              className="shrink text-[17px] font-semibold leading-[22px]"
+              style={{ color: titleColor }}
+            >
+              {title}
+            </Text>
+            <View
+              className="grow basis-0"
+              style={{ minWidth: Math.max(0, rightWidth - SIDE + 8) }}
+            />
+          </View>
+        }
+        right={
+          <View
+            className="flex-row items-center gap-2"
+            onLayout={({ nativeEvent }) => setRightWidth(nativeEvent.layout.width)}
+          >
+            {right}
+          </View>
+        }
+      />
+    </View>
+  );
+}

@@ -1,0 +1,32 @@
+import { Text } from 'react-native';
+import { useTranslation } from 'react-i18next';
+import { cn } from '@/core/app';
+
+/** Pink that can be read on either ground. */
+export const PINK_TEXT = 'text-[#FF6F9E] dark:text-primary';
+
+/** An amount with the marks between its thousands, as the user's language sets them. */
+export function useAmount() {
+  const { i18n } = useTranslation();
+  return (amount: number) => amount.toLocaleString(i18n.language);
+}
+
+interface PriceProps {
+  amount: number;
+  /** Of the figures; the unit after them is smaller. */
+  size: number;
+  className?: string;
+  unitClassName?: string;
+}
+
+export function Price({ amount, size, className, unitClassName }: PriceProps) {
+  const format = useAmount();
+  return (
+    <Text numberOfLines={1} className={cn(PINK_TEXT, className)}>
+      <Text style={{ fontFamily: 'Quicksand', fontSize: size, lineHeight: size * 1.2 }}>
+        {format(amount)}
+      </Text>
+      <Text className={cn('text-[12px] font-medium', unitClassName)}> pirra</Text>
+    </Text>
+  );
+}

@@ -1,0 +1,49 @@
+import { useTranslation } from 'react-i18next';
+import { Text, TouchableOpacity, View } from 'react-native';
+import { cn } from '@/core/app';
+import { Minus, Plus } from '@/ui/icons';
+
+interface QuantityStepperProps {
+  quantity: number;
+  onChange: (delta: 1 | -1) => void;
+  className?: string;
+}
+
+const SLOP = { top: 6, bottom: 6 };
+const SIGN = 'touch-target h-8 w-9 items-center justify-center';
+
+/** Quick presses all count, so these are no buttons of the kit. */
+export function QuantityStepper({ quantity, onChange, className }: QuantityStepperProps) {
+  const { t } = useTranslation();
+  const isLeast = quantity <= 1;
+  return (
+    <View className={cn('h-8 flex-row items-center rounded-full bg-surface-muted', className)}>
+      <TouchableOpacity
+        accessibilityRole="button"
+        accessibilityLabel={t('减少数量')}
+        disabled={isLeast}
+        hitSlop={SLOP}
+        className={SIGN}
+        onPress={() => onChange(-1)}
+      >
+        <Minus disabled={isLeast} />
+      </TouchableOpacity>
+      <Text
+        aria-live="polite"
+        className="min-w-5 text-center text-[16px] text-text"
+        style={{ fontFamily: 'Quicksand' }}
+      >
+        {quantity}
+      </Text>
+      <TouchableOpacity
+        accessibilityRole="button"
+        accessibilityLabel={t('增加数量')}
+        hitSlop={SLOP}
+        className={SIGN}
+        onPress={() => onChange(1)}
+      >
+        <Plus />
+      </TouchableOpacity>
+    </View>
+  );
+}

@@ -1,0 +1,14 @@
+import { useRef } from 'react';
+import { Keyboard, type ScrollView } from 'react-native';
+
+/** For a page that ends with its text fields: they stay in sight when the keyboard takes its room. */
+export function useFieldsInSight() {
+  const ref = useRef<ScrollView>(null);
+  return {
+    ref,
+    onLayout(): void {
+      // Browsers see to it by themselves.
+      if (Keyboard.isVisible()) ref.current?.scrollToEnd();
+    },
+  };
+}

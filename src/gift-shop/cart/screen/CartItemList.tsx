@@ -1,0 +1,62 @@
+import { useCallback, useRef } from 'react';
+import { View } from 'react-native';
+import type { SwipeableMethods } from 'react-native-gesture-handler/ReanimatedSwipeable';
+import { cn } from '@/core/app';
+import { CartItem, type CartItemProps } from './CartItem';
+import type { CartRow } from './cartRows';
+
+interface CartItemListProps extends Pick<CartItemProps, 'onQuantityChange' | 'onRemove'> {
+  items: CartRow[];
+  /** Around each card. */
+  itemClassName?: string;
+  cartItemClassName?: string;
+  className?: string;
+}
+
+/** The cart's cards, of which one at a time is swiped open. */
+export function CartItemList({
+  items,
+  itemClassName,
+  cartItemClassName,
+  className,
+  ...handlers
+}: CartItemListProps) {
+  const swipeables = useRef(new Map<string, SwipeableMethods>());
+  const openId = useRef<string>(undefined);
+
+  const register = useCallback((id: string, swipeable: SwipeableMethods | null) => {
+    if (swipeable) swipeables.current.set(id, swipeable);
+    else swipeables.current.delete(id);
+  }, []);
+  const closeOpen = () => {
+    const id = openId.current;
+    openId.current = undefined;
+    if (id) swipeables.current.get(id)?.close();
+  };
+
+  return (
+    <View className={cn('w-full gap-2.5', className)}>
+      {items.map((item) => (
+        <View key={item.id} className={itemClassName}>
+          <CartItem
+            {...handlers}
+            item={item}
+            className={cartItemClassName}
+            onRegisterSwipeable={register}
+            onSwipeableOpen={(id) => {
+              if (openId.current !== id) closeOpen();
+              openId.current = id;
+            }}
+            onSwipeableClose={(id) => {
+              if (openId.current === id) openId.current = undefined;
+            }}
+            onCloseAllSwipeables={() => {
+              // An open card closes by itself, and a mouse that opens it ends with a click.
+              if (openId.current !== item.id) closeOpen();
+            }}
+          />
+        </View>
+      ))}
+    </View>
+  );
+}

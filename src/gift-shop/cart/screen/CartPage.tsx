@@ -1,0 +1,89 @@
+import { Image } from 'expo-image';
+import { useTranslation } from 'react-i18next';
+import { Keyboard, ScrollView, View } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import Animated from 'react-native-reanimated';
+import { useRouteParams } from '@/core/routes';
+import { useContact } from '@/roles/contacts';
+import { LoadingState, ThemedText, useKeyboardSpace } from '@/ui/kit';
+import { BalanceChip } from '../parts/BalanceChip';
+import { CartFooter } from '../parts/CartFooter';
+import { GiftCheckoutModal } from '../parts/GiftCheckoutModal';
+import { GiftHeader, useGiftHeaderHeight } from '../parts/GiftHeader';
+import { GiftMessageInput } from '../parts/GiftMessageInput';
+import { useFieldsInSight } from '../parts/useFieldsInSight';
+import { useGiftPageView } from '../parts/useGiftPageView';
+import { CartItemList } from './CartItemList';
+import { useCart } from './useCart';
+import { useCartCheckout } from './useCartCheckout';
+
+const emptyCart = require('../../../../assets/economy/shop/empty-cart.png') as number;
+
+/** The collected gifts, and the way to give them to the role. */
+export function CartPage() {
+  const { t } = useTranslation();
+  const { contactId } = useRouteParams<{ contactId: string }>();
+  const { contact } = useContact(contactId ?? '');
+  const { rows, isLoading, totalPrice, totalQuantity, ...changes } = useCart(contactId);
+  const checkout = useCartCheckout({ contactId, contact, rows, totalPrice });
+  const paddingTop = useGiftHeaderHeight() + 14;
+  const fieldsInSight = useFieldsInSight();
+  useGiftPageView('/gift-shop/cart', contact);
+
+  return (
+    <Animated.View className="flex-1 bg-background" style={useKeyboardSpace()}>
+      <GiftHeader title={t('购物车')} right={<BalanceChip />} />
+      {isLoading ? (
+        <LoadingState />
+      ) : rows.length === 0 ? (
+        <View className="flex-1 justify-center pb-16" style={{ paddingTop }}>
+          <Image
+            source={emptyCart}
+            accessibilityLabel=""
+            style={{ width: '100%', aspectRatio: 390 / 240 }}
+          />
+          <ThemedText type="moment" className="px-8 text-center text-text/70">
+            {t('购物车里还没有礼物呦，快去商店看看吧')}
+          </ThemedText>
+        </View>
+      ) : (
+        <GestureHandlerRootView style={{ flex: 1 }}>
+          <ScrollView
+            {...fieldsInSight}
+            keyboardShouldPersistTaps="handled"
+            keyboardDismissMode="on-drag"
+            contentContainerClassName="gap-4 px-4 pb-6"
+            contentContainerStyle={{ paddingTop }}
+          >
+            <CartItemList
+              items={rows}
+              onQuantityChange={changes.handleQuantityChange}
+              onRemove={changes.handleRemove}
+            />
+            <GiftMessageInput
+              value={checkout.message}
+              onChangeText={checkout.setMessage}
+              extraField={checkout.extraField}
+              extraValue={checkout.extraText}
+              onExtraValueChange={checkout.setExtraText}
+            />
+          </ScrollView>
+        </GestureHandlerRootView>
+      )}
+      <View onTouchStart={Keyboard.dismiss}>
+        <CartFooter
+          totalPrice={totalPrice}
+          totalQuantity={totalQuantity}
+          onCheckout={checkout.handleCheckout}
+        />
+      </View>
+      <GiftCheckoutModal
+        visible={checkout.isAsking}
+        totalPrice={totalPrice}
+        contactName={contact?.name}
+        onCancel={checkout.handleCancelPurchase}
+        onConfirm={() => void checkout.handleConfirmPurchase()}
+      />
+    </Animated.View>
+  );
+}

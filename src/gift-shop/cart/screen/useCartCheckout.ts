@@ -1,0 +1,71 @@
+import { useNavigation } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import type { Contact } from '@/model';
+import { goBackOrToTabs } from '@/ui/kit';
+import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
+import { isGiftWeeklyLimitExceeded } from '../addGiftToCart';
+import { showGiftWeeklyLimitToast } from '../giftToasts';
+import { hasExtraText } from '../parts/hasExtraText';
+import { useOneAnswer } from '../parts/useOneAnswer';
+import { type CartRow, toGiftsToBuy } from './cartRows';
+
+const getPayment = () => ({ payment_info: { session_id: sensorTrack.session_id } });
+
+interface CartToPay {
+  contactId?: string;
+  contact?: Contact;
+  rows: CartRow[];
+  totalPrice: number;
+}
+
+/** The way from a full cart to gifts that are paid. */
+export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartToPay) {
+  const navigation = useNavigation();
+  const { isOpen, ask, answer } = useOneAnswer();
+  const [message, setMessage] = useState('');
+  const [extraText, setExtraText] = useState('');
+  const extraField = rows.find(({ extraFields }) => extraFields.length > 0)?.extraFields[0];
+
+  useEffect(() => () => sensorTrack.clearSessionId(), []);
+
+  return {
+    message,
+    setMessage,
+    extraField,
+    extraText,
+    setExtraText,
+    isAsking: isOpen,
+    handleCheckout(): void {
+      if (rows.some((row) => isGiftWeeklyLimitExceeded(row.quantity, row.weeklyLimit))) {
+        showGiftWeeklyLimitToast();
+        return;
+      }
+      if (!hasExtraText(extraField, extraText)) return;
+      sensorTrack.updateSessionId();
+      sensorTrack.click('place_order_click', getPayment());
+      ask();
+      sensorTrack.view('consume_window_view', getPayment());
+    },
+    handleCancelPurchase(): void {
+      // The dialog also closes, and says so, after it was confirmed.
+      if (answer()) sensorTrack.clearSessionId();
+    },
+    async handleConfirmPurchase(): Promise<void> {
+      if (!answer()) return;
+      sensorTrack.click('consume_window_click', getPayment());
+      const isBought = await sendGiftPurchase({
+        ...toGiftsToBuy(rows, extraText),
+        contactId,
+        contactName: contact?.name,
+        message: message.trim(),
+        totalPrice,
+        trackPageName: 'GIFT_CART',
+        onSuccess: () => {
+          if (navigation.isFocused()) goBackOrToTabs();
+        },
+      });
+      if (isBought) sensorTrack.clearSessionId();
+    },
+  };
+}

@@ -1,0 +1,108 @@
+import { isUnanswered } from '@/core/api';
+import { sensorTrack } from '@/core/analytics';
+import { hasAtLeast } from '@/core/balance';
+import { logger } from '@/core/diagnostics';
+import { getSessionGeneration } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { queryClient, queryKeys } from '@/core/query';
+import { getContacts, giftParamsAtom, store } from '@/core/state';
+import { createId } from '@/platform/ids';
+import { toast } from '@/platform/toast';
+import { emptyGiftCart } from '../cart/addGiftToCart';
+import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
+import { describeFailure } from './describeFailure';
+import { placeOrder } from './placeOrder';
+import { type PaidGift, toGiftParamsItems } from './toGiftParamsItems';
+
+export interface GiftPurchase {
+  contactId?: string;
+  contactName?: string;
+  items: GiftCheckoutItem[];
+  /** The same gifts as the chat will show them. */
+  giftParamsItems: PaidGift[];
+  message: string;
+  /** In Pirra. */
+  totalPrice: number;
+  /** Nothing on this device speaks against the order, and it is about to go out. */
+  onBeforeSend?: () => void;
+  onSuccess?: () => void;
+  clearCartOnSuccess?: boolean;
+  trackPageName?: string;
+}
+
+const reload = (key: string) => void queryClient.invalidateQueries({ queryKey: [key] });
+
+/** The order stands. Whatever fails from here on must not look as if it did not. */
+function runAll(steps: (() => void)[]): void {
+  for (const step of steps) {
+    try {
+      step();
+    } catch (error) {
+      logger.error('After a gift was bought:', error);
+    }
+  }
+}
+
+/** Pays for gifts, once, and hands them over to the chat. Answers whether they were bought. */
+export async function sendGiftPurchase(purchase: GiftPurchase): Promise<boolean> {
+  const { contactId = '', contactName = '', items, totalPrice, trackPageName } = purchase;
+  const generation = getSessionGeneration();
+  const hasSessionEnded = () => generation !== getSessionGeneration();
+  const message = purchase.message.trim() || i18n.t('愿世间所有的美好都属于你~');
+
+  if (getContacts().find(({ id }) => id === contactId)?.blocked) {
+    toast.error(i18n.t('你已被角色拉黑，暂时不能送礼物哦'));
+    return false;
+  }
+  // Noted now, because the screens forget both when they close.
+  const { session_id } = sensorTrack;
+  const report = (event: string, content: object, payment: object = {}) =>
+    sensorTrack.track(event, {
+      content_info: { ...content, type: 'gift' },
+      ...(trackPageName && { event_info: { current_page_name: trackPageName } }),
+      ...(contactId && { page_info: { id: contactId, title: contactName, type: 'ROLE' } }),
+      payment_info: { ...payment, session_id },
+    });
+
+  if (!(await hasAtLeast(totalPrice)) || hasSessionEnded()) return false;
+  purchase.onBeforeSend?.();
+
+  const progress = { id: createId() };
+  toast.loading(i18n.t('购买中...'), progress);
+  let order: GiftCheckoutResult;
+  try {
+    order = await placeOrder({ contactId, items, message });
+  } catch (error) {
+    if (hasSessionEnded()) {
+      toast.dismiss(progress.id);
+      return false;
+    }
+    logger.error('购买礼物失败:', error);
+    report('consume_failed', { content: describeFailure(error) });
+    toast.error(i18n.t('礼物赠送失败，请稍后再试'), progress);
+    // It may have been paid all the same, and the balance tells.
+    if (isUnanswered(error)) reload(queryKeys.assets);
+    return false;
+  }
+  if (hasSessionEnded()) {
+    toast.dismiss(progress.id);
+    return true;
+  }
+
+  const { orderId, gifts } = order;
+  runAll([
+    () => {
+      const handedOver = toGiftParamsItems(purchase.giftParamsItems, gifts);
+      if (contactId) store.set(giftParamsAtom, { contactId, orderId, message, items: handedOver });
+    },
+    () => {
+      if (purchase.clearCartOnSuccess ?? true) emptyGiftCart();
+    },
+    () => void toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'), progress),
+    () => report('consume_success', {}, { id: orderId }),
+    () => reload(queryKeys.giftList),
+    () => reload(queryKeys.assets),
+    () => purchase.onSuccess?.(),
+  ]);
+  return true;
+}

@@ -1,0 +1,41 @@
+import { useEffect } from 'react';
+import { Text } from 'react-native';
+import Animated, {
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { cn } from '@/core/app';
+
+const HALF_HOP = { duration: 120, easing: Easing.out(Easing.quad) };
+
+const getShape = (count: number): string => {
+  if (count < 10) return 'left-14 h-6 w-6';
+  return count < 100 ? 'left-14 h-7 w-7' : 'left-[46px] h-7 w-10';
+};
+
+/** How many gifts are in the cart. It hops when that changes. */
+export function CartBadge({ count }: { count: number }) {
+  const scale = useSharedValue(1);
+  useEffect(() => {
+    scale.value = withSequence(withTiming(1.2, HALF_HOP), withTiming(1, HALF_HOP));
+  }, [scale, count]);
+  const style = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
+
+  return count <= 0 ? null : (
+    <Animated.View
+      pointerEvents="none"
+      className={cn(
+        'absolute -top-0.5 items-center justify-center rounded-full bg-[#FF6F9E]',
+        getShape(count),
+      )}
+      style={style}
+    >
+      <Text className="text-[16px] leading-5 text-white" style={{ fontFamily: 'Quicksand' }}>
+        {count}
+      </Text>
+    </Animated.View>
+  );
+}

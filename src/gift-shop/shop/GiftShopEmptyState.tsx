@@ -1,0 +1,20 @@
+import { Image } from 'expo-image';
+import { useTranslation } from 'react-i18next';
+import { EmptyState } from '@/ui/kit';
+
+const emptyCabinet = require('../../../assets/economy/shop/empty-cabinet.png') as number;
+
+/** Stands in for the shelves while there is nothing to show on them. */
+export function GiftShopEmptyState({ onReload }: { onReload: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <EmptyState
+      pic={
+        <Image source={emptyCabinet} accessibilityLabel="" style={{ width: 200, height: 200 }} />
+      }
+      title={t('网络开小差啦')}
+      hideDescription
+      action={{ text: t('请重新加载'), onPress: onReload }}
+    />
+  );
+}

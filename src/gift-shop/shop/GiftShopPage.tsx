@@ -1,0 +1,122 @@
+import { useAtomValue } from 'jotai';
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FlatList, TouchableOpacity, View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { useRouteParams } from '@/core/routes';
+import { giftCartAtom } from '@/core/state';
+import { useContact } from '@/roles/contacts';
+import { GiftCabinetIcon, GiftCartIcon } from '@/ui/icons';
+import { LoadingState, useColumnWidth } from '@/ui/kit';
+import { addGiftToCart, countGifts, emptyGiftCart } from '../cart/addGiftToCart';
+import { BalanceChip } from '../cart/parts/BalanceChip';
+import { GiftHeader, useGiftHeaderHeight } from '../cart/parts/GiftHeader';
+import { useGiftPageView } from '../cart/parts/useGiftPageView';
+import type { GiftItem } from '../catalogue/records';
+import { useGiftList } from '../catalogue/useGiftList';
+import { CartBadge } from './CartBadge';
+import { GiftDetailSheet } from './detail/GiftDetailSheet';
+import { GiftShopEmptyState } from './GiftShopEmptyState';
+import { ProductCard } from './ProductCard';
+import { useChosenGift } from './useChosenGift';
+import { useShopDoors } from './useShopDoors';
+
+const SLOP = 8;
+const SIDE = 16;
+const GAP = 12;
+
+/** The gifts that a role can be given. */
+export function GiftShopPage() {
+  const { t } = useTranslation();
+  const { contactId } = useRouteParams<{ contactId: string }>();
+  const { contact } = useContact(contactId ?? '');
+  const { gifts, isLoading, isError, refetch } = useGiftList(contactId);
+  const cartCount = countGifts(useAtomValue(giftCartAtom));
+  const { goToCart, goToCabinet, goToWallet } = useShopDoors(contactId);
+  const { item, show, choose, handleCloseSheet } = useChosenGift();
+  const paddingTop = useGiftHeaderHeight() + 14;
+  const cardWidth = (useColumnWidth() - 2 * SIDE - GAP) / 2;
+  useGiftPageView('/gift-shop', contact);
+  // The cart lasts for one visit.
+  useEffect(() => emptyGiftCart, []);
+
+  const open = (gift: GiftItem) => {
+    sensorTrack.click('item_click', { content_info: { id: gift.id, type: 'GIFT' } });
+    choose(gift);
+  };
+  const isEmpty = isError || gifts.length === 0;
+
+  return (
+    <View className="flex-1 bg-background">
+      <GiftHeader
+        title={t('礼物商店')}
+        right={
+          <>
+            <TouchableOpacity
+              accessibilityRole="button"
+              accessibilityLabel={t('Pirra钱包')}
+              hitSlop={SLOP}
+              className="touch-target"
+              onPress={goToWallet}
+            >
+              <BalanceChip />
+            </TouchableOpacity>
+            <TouchableOpacity
+              accessibilityRole="button"
+              accessibilityLabel={t('礼物柜')}
+              hitSlop={SLOP}
+              className="touch-target"
+              onPress={() => goToCabinet(() => sensorTrack.click('view_gift_history_click'))}
+            >
+              <GiftCabinetIcon />
+            </TouchableOpacity>
+          </>
+        }
+      />
+      {isLoading ? (
+        <LoadingState />
+      ) : isEmpty ? (
+        <GiftShopEmptyState onReload={() => void refetch()} />
+      ) : (
+        <FlatList
+          data={gifts}
+          numColumns={2}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item: gift }) => (
+            <ProductCard
+              gift={gift}
+              width={cardWidth}
+              onPress={() => open(gift)}
+              onAdd={() => addGiftToCart(gift.id, 1, { weeklyLimit: gift.weeklyLimit })}
+            />
+          )}
+          className="flex-1"
+          columnWrapperStyle={{ gap: GAP }}
+          contentContainerStyle={{
+            gap: GAP,
+            paddingTop,
+            paddingHorizontal: SIDE,
+            paddingBottom: 100,
+          }}
+        />
+      )}
+      <TouchableOpacity
+        accessibilityRole="button"
+        accessibilityLabel={[t('购物车'), cartCount || ''].join(' ').trim()}
+        activeOpacity={0.8}
+        className="absolute bottom-[54px] right-7 h-20 w-20 justify-center"
+        onPress={goToCart}
+      >
+        <GiftCartIcon size={80} />
+        <CartBadge count={cartCount} />
+      </TouchableOpacity>
+      <GiftDetailSheet
+        show={show}
+        item={item}
+        contactId={contactId}
+        contactName={contact?.name}
+        onClose={handleCloseSheet}
+      />
+    </View>
+  );
+}

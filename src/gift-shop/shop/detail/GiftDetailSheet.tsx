@@ -1,0 +1,111 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { sensorTrack } from '@/core/analytics';
+import { Arrow } from '@/ui/icons';
+import { BottomSheetWrapper, Button } from '@/ui/kit';
+import { addGiftToCart } from '../../cart/addGiftToCart';
+import { GiftCheckoutModal } from '../../cart/parts/GiftCheckoutModal';
+import type { GiftItem } from '../../catalogue/records';
+import { GiftDetailView } from './GiftDetailView';
+import { SingleGiftCheckoutView } from './SingleGiftCheckoutView';
+import { type SheetStep, useSheetViews } from './useSheetViews';
+import { useSingleCheckout } from './useSingleCheckout';
+
+interface GiftDetailSheetProps {
+  show: boolean;
+  item?: GiftItem;
+  /** The role that the gift is for. */
+  contactId?: string;
+  contactName?: string;
+  onClose: () => void;
+}
+
+/** One gift, to look at and then to buy. It stays mounted, so that what was typed is kept. */
+export function GiftDetailSheet({
+  show,
+  item,
+  contactId,
+  contactName,
+  onClose,
+}: GiftDetailSheetProps) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const [step, setStep] = useState<SheetStep>('detail');
+  if (!show && step !== 'detail') setStep('detail');
+  const checkout = useSingleCheckout({ item, contactId, contactName, onBeforeSend: onClose });
+  useSheetViews({ show, giftId: item?.id, step, contactId, contactName });
+  if (!item) return null;
+
+  const handleGoToCart = () => {
+    onClose();
+    router.push({ pathname: '/gift-shop/cart', params: contactId ? { contactId } : undefined });
+  };
+  const handleAddToCart = () => {
+    const { id, weeklyLimit } = item;
+    addGiftToCart(id, 1, { weeklyLimit, trackPageName: 'GIFT_DETAIL' });
+  };
+  const handleBuyNow = () => {
+    if (checkout.begin()) setStep('single');
+  };
+  const goBackToDetail = () => {
+    sensorTrack.clearSessionId();
+    setStep('detail');
+  };
+
+  const isDetail = step === 'detail';
+  return (
+    <>
+      <BottomSheetWrapper
+        show={show}
+        aria-label={item.name}
+        className={`overflow-hidden rounded-t-2xl p-0 ${isDetail ? '' : 'bg-background'}`}
+        style={{ paddingBottom: isDetail ? bottom + 16 : 0 }}
+        onClose={onClose}
+      >
+        {isDetail ? (
+          <GiftDetailView
+            item={item}
+            onGoToCart={handleGoToCart}
+            onAddToCart={handleAddToCart}
+            onBuyNow={handleBuyNow}
+          />
+        ) : (
+          <>
+            <SingleGiftCheckoutView
+              item={item}
+              quantity={checkout.quantity}
+              message={checkout.message}
+              extraValue={checkout.extraValue}
+              extraField={checkout.extraField}
+              onQuantityChange={checkout.handleSingleQuantityChange}
+              onMessageChange={checkout.setMessage}
+              onExtraValueChange={checkout.setExtraValue}
+              onCheckout={checkout.handleSingleCheckout}
+            />
+            <Button
+              accessibilityLabel={t('返回')}
+              className="absolute left-2 top-4 h-11 w-11"
+              onPress={goBackToDetail}
+            >
+              <Arrow rotation={180} />
+            </Button>
+          </>
+        )}
+        <View
+          pointerEvents="none"
+          className="absolute top-2 h-2 w-10 self-center rounded-full bg-black/20 dark:bg-white/20"
+        />
+      </BottomSheetWrapper>
+      <GiftCheckoutModal
+        visible={checkout.isAsking}
+        totalPrice={checkout.dialogTotal}
+        contactName={contactName}
+        onCancel={checkout.handleCancelPurchase}
+        onConfirm={() => void checkout.handleConfirmPurchase()}
+      />
+    </>
+  );
+}

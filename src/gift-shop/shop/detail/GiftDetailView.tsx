@@ -1,0 +1,38 @@
+import { ScrollView, View } from 'react-native';
+import { ThemedText } from '@/ui/kit';
+import { useScrollWhenNeeded } from '@/ui/kit/overlay/useScrollWhenNeeded';
+import { Price } from '../../cart/parts/Price';
+import type { GiftItem } from '../../catalogue/records';
+import { GiftDetailActions, type GiftDetailActionsProps } from './GiftDetailActions';
+import { GiftDetailImage } from './GiftDetailImage';
+
+/** What a gift is, and the three ways to go on with it. */
+export function GiftDetailView({ item, ...actions }: GiftDetailActionsProps & { item: GiftItem }) {
+  const scroll = useScrollWhenNeeded();
+  return (
+    <>
+      <ScrollView {...scroll} className="w-full grow-0">
+        <GiftDetailImage source={item.detailImage ?? item.image} />
+        <View className="px-5 pt-1">
+          <View className="flex-row items-center justify-between gap-3">
+            <Price amount={item.price} size={32} />
+            {item.sold ? (
+              <ThemedText type="comment" className="shrink text-text/70">
+                {item.sold}
+              </ThemedText>
+            ) : null}
+          </View>
+          <ThemedText type="subtitle" role="heading" className="mt-1.5">
+            {item.name}
+          </ThemedText>
+          {item.description ? (
+            <ThemedText className="mt-1.5 text-text/70" type="moment">
+              {item.description}
+            </ThemedText>
+          ) : null}
+        </View>
+      </ScrollView>
+      <GiftDetailActions {...actions} />
+    </>
+  );
+}

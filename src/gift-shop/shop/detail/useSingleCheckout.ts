@@ -1,0 +1,89 @@
+import { useState } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import { isGiftWeeklyLimitExceeded } from '../../cart/addGiftToCart';
+import { showGiftWeeklyLimitToast } from '../../cart/giftToasts';
+import { hasExtraText } from '../../cart/parts/hasExtraText';
+import { useOneAnswer } from '../../cart/parts/useOneAnswer';
+import type { GiftItem } from '../../catalogue/records';
+import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
+
+const describe = (id: string, type: 'GIFT' | 'gift', page = 'GIFT_CHECKOUT') => ({
+  content_info: { id, type },
+  event_info: { current_page_name: page },
+  payment_info: { session_id: sensorTrack.session_id },
+});
+
+interface SingleCheckout {
+  item?: GiftItem;
+  contactId?: string;
+  contactName?: string;
+  /** The order is about to go out. */
+  onBeforeSend: () => void;
+}
+
+/** Buys some of one gift, past the cart. What was typed stays for the next gift. */
+export function useSingleCheckout({ item, contactId, contactName, onBeforeSend }: SingleCheckout) {
+  const { isOpen, ask, answer } = useOneAnswer();
+  const [quantity, setQuantity] = useState(1);
+  const [message, setMessage] = useState('');
+  const [extraValue, setExtraValue] = useState('');
+  const [dialogTotal, setDialogTotal] = useState(0);
+  const extraField = item?.extraFields[0];
+
+  const isTooMany = (count: number): boolean => {
+    const isExceeded = isGiftWeeklyLimitExceeded(count, item?.weeklyLimit);
+    if (isExceeded) showGiftWeeklyLimitToast();
+    return isExceeded;
+  };
+
+  return {
+    quantity,
+    message,
+    setMessage,
+    extraField,
+    extraValue,
+    setExtraValue,
+    isAsking: isOpen,
+    dialogTotal,
+    /** Whether the gift can be bought at all. */
+    begin(): boolean {
+      if (!item || isTooMany(1)) return false;
+      sensorTrack.updateSessionId();
+      sensorTrack.click('buy_now_click', describe(item.id, 'GIFT', 'GIFT_DETAIL'));
+      setQuantity(1);
+      return true;
+    },
+    handleSingleQuantityChange(delta: 1 | -1): void {
+      if (!item) return;
+      const event = delta > 0 ? 'increase_quantity_click' : 'decrease_quantity_click';
+      sensorTrack.click(event, describe(item.id, 'GIFT'));
+      if (delta > 0 && isTooMany(quantity + delta)) return;
+      setQuantity((current) => Math.max(1, current + delta));
+    },
+    handleSingleCheckout(): void {
+      if (!item || isTooMany(quantity) || !hasExtraText(extraField, extraValue)) return;
+      sensorTrack.click('place_order_click', describe(item.id, 'GIFT'));
+      setDialogTotal(item.price * quantity);
+      ask();
+      sensorTrack.view('consume_window_view', describe(item.id, 'gift'));
+    },
+    handleCancelPurchase: () => void answer(),
+    async handleConfirmPurchase(): Promise<void> {
+      if (!answer() || !item) return;
+      const { id, name, code, price } = item;
+      sensorTrack.click('consume_window_click', describe(id, 'gift'));
+      const extra = extraField && { extraFields: { [extraField.key]: extraValue } };
+      await sendGiftPurchase({
+        contactId,
+        contactName,
+        items: [{ productId: id, quantity, ...(extraValue && extra) }],
+        giftParamsItems: [{ id, name, code, quantity, price, ...extra }],
+        message: message.trim(),
+        totalPrice: price * quantity,
+        trackPageName: 'GIFT_CHECKOUT',
+        onBeforeSend,
+        clearCartOnSuccess: false,
+      });
+    },
+  };
+}
