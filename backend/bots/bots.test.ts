@@ -19,6 +19,9 @@ it('a creation that is repeated gives the same role, as it is told now', async (
   expect((await create('After')).settingVersion).toBe(second.settingVersion);
   // A link to the role can hold only such an id.
   expect(first.id).toMatch(/^([0-9a-f]{2})+$/);
+  // Written anew as a professional role, it is published as one.
+  const told = { clientBotId: 'mine', nickname: 'After', creationMode: 'PROFESSIONAL' };
+  expect((await anna.call('POST', '/v1/bot', told)).body.isPublic).toBe(true);
 });
 
 it.each(['1.5', '-1', '9'.repeat(30), 'x'])('a list refuses to begin at "%s"', async (key) => {

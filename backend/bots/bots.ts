@@ -41,13 +41,13 @@ export function createBot(context: Context, ownerId: string, bot: NewBot): BotRo
     .prepare('SELECT * FROM bots WHERE owner_id = ? AND client_bot_id = ? AND deleted = 0')
     .get(ownerId, bot.clientBotId ?? null) as BotRow | undefined;
   const record = JSON.stringify(bot.fields);
-  if (known) return known.record === record ? known : rewriteBot(context, known, record);
+  // A role written in the professional editor is published; a copy of another one is not.
+  const isPublic = Number(bot.fields.creationMode === 'PROFESSIONAL' && !bot.templateId);
+  if (known) return known.record === record ? known : rewriteBot(context, known, record, isPublic);
 
   // Links to a role hold its id as hexadecimal digits, with nothing between them.
   const id = randomUUID().replaceAll('-', '');
   const createdAt = bot.createdAt ?? context.now();
-  // A role written in the professional editor is published; a copy of another one is not.
-  const isPublic = bot.fields.creationMode === 'PROFESSIONAL' && !bot.templateId;
   db.transaction(() => {
     db.prepare(
       `INSERT INTO bots (id, owner_id, client_bot_id, template_id, record, is_public, created_at)
@@ -58,7 +58,7 @@ export function createBot(context: Context, ownerId: string, bot: NewBot): BotRo
       bot.clientBotId ?? null,
       bot.templateId ?? null,
       record,
-      Number(isPublic),
+      isPublic,
       createdAt,
     );
     db.prepare(
@@ -68,10 +68,10 @@ export function createBot(context: Context, ownerId: string, bot: NewBot): BotRo
   return findBot(context, id) as BotRow;
 }
 
-function rewriteBot(context: Context, bot: BotRow, record: string): BotRow {
+function rewriteBot(context: Context, bot: BotRow, record: string, isPublic: number): BotRow {
   context.db
-    .prepare('UPDATE bots SET record = ?, version = version + 1 WHERE id = ?')
-    .run(record, bot.id);
+    .prepare('UPDATE bots SET record = ?, is_public = ?, version = version + 1 WHERE id = ?')
+    .run(record, isPublic, bot.id);
   return findBot(context, bot.id) as BotRow;
 }
 

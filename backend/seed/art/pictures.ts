@@ -1,6 +1,7 @@
 import { drawBust } from './bust';
 import type { Person } from './bust';
 import { drawCloud } from './cloud';
+import { greenhouse } from './greenhouse';
 import { drawMochi, moods } from './mochi';
 import { newcomers } from './newcomers';
 import { emblem, talkNotice, welcomeNotice } from './notices';
@@ -26,7 +27,10 @@ const picture = (name: string, width: number, height: number, content: string): 
 const drawPortrait = (behind: Draw, person: Person) =>
   behind(640, 640) + group(drawBust(person), 'transform="translate(-4 12) scale(1.08)"');
 
-/** A square portrait for lists, and a tall one for whole screens. */
+/**
+ * A square portrait for lists, and a tall one for whole screens. There the face stands above the
+ * card that tells who the role is.
+ */
 const portraits = Object.entries(people).flatMap(([name, person]) => {
   const place = places[name];
   if (!place) return [];
@@ -38,7 +42,7 @@ const portraits = Object.entries(people).flatMap(([name, person]) => {
       780,
       1688,
       place.behind(780, 1688) +
-        group(bust, 'transform="translate(0 436) scale(1.3)"') +
+        group(bust, 'transform="translate(-30 161) scale(1.4)"') +
         place.before(780, 1688),
     ),
   ];
@@ -70,6 +74,8 @@ const newcomerPortraits = Object.entries(newcomers).map(([id, { behind, person }
 
 export const pictures: Picture[] = [
   ...portraits,
+  picture('noa-scene-2.jpg', 780, 1688, greenhouse.window),
+  picture('noa-scene-3.jpg', 780, 1688, greenhouse.outside),
   ...newcomerPortraits,
   ...stickers,
   ...covers,

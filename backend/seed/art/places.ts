@@ -27,7 +27,7 @@ export interface Place {
 const table =
   (color: string, things: (width: number, top: number) => string): Draw =>
   (width, height) => {
-    const top = height * 0.82;
+    const top = height * 0.67;
     const { definition, fill } = gradient([color, '#00000088']);
     return (
       things(width, top) +

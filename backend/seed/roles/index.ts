@@ -17,11 +17,14 @@ const texts: Record<Locale, RoleTexts> = {
 
 const picture = (name: string) => `/storage/demo/${name}.jpg`;
 
+/** Where else somebody can be seen, beside the scene that all of them have. */
+const furtherScenes: Partial<Record<Person, string[]>> = { noa: ['noa-scene-2', 'noa-scene-3'] };
+
 const toFields = (person: Person, locale: Locale) => ({
   ...people[person],
   ...texts[locale][person],
   avatar: picture(person),
-  backgroundImages: [picture(`${person}-scene`)],
+  backgroundImages: [`${person}-scene`, ...(furtherScenes[person] ?? [])].map(picture),
   languageCode: locale,
   voiceFrequency: 'sometimes' as const,
 });

@@ -1,25 +1,24 @@
-import { useLocalSearchParams } from 'expo-router';
-import { useCallback, useMemo, useRef } from 'react';
-import { useTranslation } from 'react-i18next';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isIos } from '@/core/app';
-import { useProfile } from '@/core/profile';
+import { useMemo } from 'react';
+import { useRouteParams } from '@/core/routes';
 import { createId } from '@/platform/ids';
 import { useContact } from '@/roles/contacts';
-import { ChatLegacyBar } from '../composer/ChatLegacyBar';
+import { useIsPainted } from '@/ui/kit/useIsPainted';
+import { MessageEditor } from '../message/edit/MessageEditor';
 import { ChatBackground } from '../message/frames/ChatBackground';
 import { useChat } from '../session';
 import { getChatStanding } from './chatStanding';
 import { AuditErrorModal } from './dialogs/AuditErrorModal';
 import { ErrorModal } from './dialogs/ErrorModal';
+import { useRowDialogs } from './dialogs/useRowDialogs';
 import { AvoidingViewChat } from './dock/AvoidingViewChat';
-import { ChatLegacyComposer } from './dock/ChatLegacyComposer';
+import { ChatComposer } from './dock/ChatComposer';
+import { useChatDock } from './dock/useChatDock';
+import { useQuoting } from './dock/useQuoting';
+import { ChatServices } from './effects/ChatServices';
 import { useActiveChat } from './effects/useActiveChat';
-import { useAiContentNotice } from './effects/useAiContentNotice';
 import { useBotRefresh } from './effects/useBotRefresh';
-import { useSyncContactLastMessage } from './effects/useSyncContactLastMessage';
-import { ChatLegacyHeader } from './header/ChatLegacyHeader';
-import { MessageList, type MessageListRef } from './list/MessageList';
+import { ChatHeader } from './header/ChatHeader';
+import { MessageList } from './list/MessageList';
 import { ReplyAnnouncement } from './list/ReplyAnnouncement';
 import { useUnreadDivider } from './unread/useUnreadDivider';
 
@@ -31,55 +30,59 @@ export type ChatRouteParams = {
 
 /** The chat with one role. */
 export function Chat() {
-  const { t } = useTranslation();
-  const { bottom } = useSafeAreaInsets();
-  const { id } = useLocalSearchParams<ChatRouteParams>();
+  const { id } = useRouteParams<ChatRouteParams>();
   const chatId = useMemo(() => id || createId(), [id]);
   const { contact } = useContact(chatId);
-  const { profile } = useProfile();
 
   const prepareContactForPrompt = useBotRefresh(chatId, contact);
   const chat = useChat({ chatId, prepareContactForPrompt });
   const unreadDividerId = useUnreadDivider(chatId, chat.messages);
 
-  useActiveChat(contact);
-  useAiContentNotice(id);
-  useSyncContactLastMessage({
-    contact,
-    messages: chat.messages,
-    userId: profile.id,
-    isLoading: chat.isInitialLoading,
-  });
+  const isPainted = useIsPainted(id !== undefined);
 
-  const list = useRef<MessageListRef>(null);
-  const scrollToEnd = useCallback(() => void list.current?.scrollToEnd({ animated: !isIos }), []);
-  const standing = getChatStanding(contact, id);
+  useActiveChat(contact);
+  const { openers, dialogs } = useRowDialogs({ chatId, chat, contact });
+  const dock = useChatDock();
+  const standing = getChatStanding(contact);
+  const { onQuote, ...quoting } = useQuoting({
+    quote: chat.quote,
+    messages: chat.messages,
+    isLoading: chat.isInitialLoading,
+    contact,
+    dock,
+  });
 
   return (
     <ChatBackground background={contact?.background}>
-      <ChatLegacyHeader
-        title={contact?.name || t('聊天')}
+      <ChatHeader
+        isGlass={dock.isGlass}
+        contact={contact}
         isTyping={chat.status === 'streaming'}
         subtitle={standing.subtitle}
-        busy={contact?.isBusy}
       />
       <AvoidingViewChat>
-        <MessageList ref={list} chat={chat} contact={contact} unreadDividerId={unreadDividerId} />
+        <MessageList
+          chat={chat}
+          openers={openers}
+          contact={contact}
+          standing={standing}
+          dock={dock}
+          unreadDividerId={unreadDividerId}
+          onQuote={onQuote}
+        />
         <ReplyAnnouncement message={chat.messages.at(-1)} contact={contact} />
-        <ChatLegacyComposer
-          hideComposer={!standing.canWrite}
-          blockedStatusText={standing.blockedStatusText}
-          composerBannerVariant={standing.isAudit ? 'audit' : 'legacy'}
-          bottomInset={bottom}
-        >
-          <ChatLegacyBar
-            draft={chat.draft}
-            handleSubmit={chat.handleSubmit}
-            blockedStatusText={standing.blockedStatusText}
-            onFocus={scrollToEnd}
-          />
-        </ChatLegacyComposer>
+        <ChatComposer
+          chatId={chatId}
+          chat={chat}
+          contact={contact}
+          standing={standing}
+          dock={dock}
+          quoting={quoting}
+        />
       </AvoidingViewChat>
+      <MessageEditor editMessage={chat.editMessage} />
+      {isPainted ? dialogs : null}
+      {isPainted ? <ChatServices chat={chat} contact={contact} /> : null}
       <ErrorModal
         msg={chat.errorMsg}
         handleGenerate={chat.handleGenerate}

@@ -27,12 +27,10 @@ function getStatusLine({ sourceDeleted, status }: Contact): string | undefined {
   return sourceDeleted || toReviewStatus(line) ? undefined : line || undefined;
 }
 
-/** How the user and the role stand to each other. The role of an old address may be gone. */
-export function getChatStanding(contact?: Contact, chatId?: string): ChatStanding {
+/** How the user and the role stand to each other. An address may be old, or name no role. */
+export function getChatStanding(contact?: Contact): ChatStanding {
   if (!contact) {
-    const isGone = chatId !== undefined;
-    const blockedStatusText = isGone ? i18n.t('该角色已删除') : undefined;
-    return { canWrite: !isGone, isAudit: isGone, blockedStatusText };
+    return { canWrite: false, isAudit: true, blockedStatusText: i18n.t('该角色已删除') };
   }
   const { sourceDeleted = false, blocked, blockedByUser = false } = contact;
   const isBlockedByReview = isChatBlocked(contact);

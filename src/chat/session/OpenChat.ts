@@ -1,7 +1,7 @@
 import { atom } from 'jotai';
 import type { SetStateAction } from 'react';
 import { getSessionGeneration } from '@/core/events';
-import type { LocalMessage } from '@/model';
+import type { LocalMessage, QuotedMessage } from '@/model';
 import type { ServerHistory } from '@/store/sync';
 import { inOrder } from './inOrder';
 import { forgetFirstPage, getFirstView } from './reading/firstPage';
@@ -33,6 +33,8 @@ const isSame = (a: unknown, b: unknown): boolean =>
 /** The chats on screen, by their ids. */
 const openChats = new Map<string, OpenChat>();
 
+export const isChatOpen = (chatId: string): boolean => openChats.has(chatId);
+
 /**
  * The live state of one open chat. What changes it reads the newest state here, however long it
  * has waited, and the screen follows.
@@ -46,6 +48,8 @@ export class OpenChat {
 
   /** What the user is writing. Words that may not be sent come back here. */
   readonly draft = atom('');
+  /** The message that the next one is to refer to. */
+  readonly quote = atom<QuotedMessage | null>(null);
 
   /**
    * Set while the list stands at the message that the chat was opened at: the last message that
@@ -60,6 +64,8 @@ export class OpenChat {
   hasPagedBack = false;
   /** What was deleted may still be in a page that is being read. */
   readonly deletedIds = new Set<string>();
+  /** The transfer that was sent last. The same one never goes out twice. */
+  lastTransferKey?: string;
   /** A reload was asked for while a reply was being shown. */
   isReloadDue = false;
 

@@ -1,8 +1,16 @@
 import type { PrimitiveAtom } from 'jotai';
 import type { Dispatch, SetStateAction } from 'react';
 import type { ChatStatus, GenerateOptions, MessageType } from '@/ai';
-import type { Contact, LocalMessage, PatUserAction, QuotedMessage, StickerAction } from '@/model';
+import type {
+  Contact,
+  LocalMessage,
+  PatUserAction,
+  QuotedMessage,
+  StickerAction,
+  VoiceMessageAction,
+} from '@/model';
 import type { SyncServiceStatus } from '@/store/sync';
+import type { MediaAction, Recognition, UploadedFile } from './media/types';
 
 /** Which chat is open. */
 export interface ChatSessionInput {
@@ -65,21 +73,48 @@ export interface UseChatResult extends ChatView {
 
   /** What the user is writing. Words that may not be sent come back here. */
   draft: PrimitiveAtom<string>;
+  /** The message that the next one is to refer to. */
+  quote: PrimitiveAtom<QuotedMessage | null>;
   /**
    * Shows, stores and uploads the user's message, and has the role answer; a text has to pass
    * moderation before that. Gives the message's id, or nothing when it was refused. A balance that
    * is not known yet holds nothing back.
    */
-  handleSubmit: (content: string, balance?: number, type?: MessageType) => string | undefined;
+  handleSubmit: (
+    content: string,
+    balance?: number,
+    type?: MessageType,
+    options?: SubmitOptions,
+  ) => string | undefined;
   handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;
   handleSendTap: (tap: PatUserAction) => void;
+  /** Sends a picture from the device. It is shown at once, and moderated before it travels. */
+  handleSendImage: (uri: string, quotedMessage?: QuotedMessage) => Promise<void>;
+  /** Sends a recording, or a picture that needs no moderation. False when nothing was sent. */
+  handleSendRecognition: (action: MediaAction, uploaded?: UploadedFile) => Promise<boolean>;
+  /** Uploads a picture or a recording again that has failed, and has it understood. */
+  retryRecognition: Recognition['retryRecognition'];
+  /** These take what another screen has handed over, if that is meant for this chat. */
+  handleSendTransfer: () => Promise<void>;
+  handleSendRedPacket: () => void;
+  handleSendGift: () => Promise<void>;
+  handleOpenGift: (messageId: string) => void;
+
   /** Has the role answer what is there, once there is a network. */
   handleGenerate: (options?: GenerateOptions) => Promise<void>;
+  /** Has the role give the red packet that a campaign has for everybody. */
+  handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
+  /** Calls off a reply that waits for the user to go on writing. */
+  resetWaitTimer: () => void;
 
   /** Deletes the message on the device and on the server. */
   deleteMessage: (messageId: string) => void;
   /** Puts the action in place of the message's content, on the device and on the server. */
   editMessage: (messageId: string, action: object) => Promise<void>;
+  /** Takes back a message of the user, and has the role react. False when it stays. */
+  recallMessage: (messageId: string) => Promise<boolean>;
+  /** Makes a role's text a spoken one. */
+  convertToAudio: (messageId: string, spoken: ConvertToAudioData) => Promise<void>;
 
   /** Has the role answer the user's last message anew. */
   retryMessage: () => Promise<void>;
@@ -90,6 +125,16 @@ export interface UseChatResult extends ChatView {
   auditErrorMsg: string | null;
   clearErrorMsg: () => void;
 }
+
+/** What goes along with the user's words. */
+export interface SubmitOptions {
+  quotedMessage?: QuotedMessage;
+  /** The words are a suggestion of this record. */
+  topic?: Record<string, unknown>;
+}
+
+/** What is known of a text that a role has spoken. */
+export type ConvertToAudioData = Partial<Omit<VoiceMessageAction, 'type'>>;
 
 /** What the sticker bar knows of a sticker. */
 export type ChosenSticker = Pick<StickerAction, 'id' | 'categoryId' | 'name' | 'image'>;

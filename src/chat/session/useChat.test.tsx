@@ -11,6 +11,7 @@ import { ChatServer, startChatAccount, textsAt } from './testing';
 import { useWaitingTexts } from './sending/waitingTexts';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/chat' }));
+jest.mock('@/platform/audio', () => jest.requireActual('@/platform/audio/soundFiles'));
 // The phones' preset gives every message the same id.
 jest.mock('@/platform/ids', () => ({
   createId: () => jest.requireActual('node:crypto').randomUUID(),
@@ -47,6 +48,7 @@ afterEach(() => queryClient.clear());
 const handleGenerate = jest.fn(
   async (_?: GenerateOptions): Promise<string | undefined> => 'a reply',
 );
+const handleRecallReaction = jest.fn(async () => 'a reaction');
 let server: ChatServer;
 let pipeline: AIGenerationInput;
 
@@ -59,6 +61,8 @@ beforeEach(async () => {
   handleGenerate.mockReset().mockResolvedValue('a reply');
   const generation = {
     handleGenerate,
+    handleGenerateFixedRedPacket: jest.fn(),
+    handleRecallReaction,
     retryMessage: jest.fn(),
     clearErrorMsg: jest.fn(),
     errorMsg: null,

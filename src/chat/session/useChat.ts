@@ -1,18 +1,34 @@
 import { useAtomValue } from 'jotai';
 import { useMemo } from 'react';
-import { useAIGeneration, useUpdateStatus, type ChatStateHandlers } from '@/ai';
+import {
+  DEFAULT_REPLY_LANGUAGE_CODE,
+  useAIGeneration,
+  type AIGeneration,
+  type ChatStateHandlers,
+} from '@/ai';
 import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
 import { momentsAtom } from '@/core/state';
 import { useContact } from '@/roles/contacts';
-import { deleteMessage, editMessage } from './sending/editMessages';
+import { useSummary } from '../summary';
+import { useAutoTranslate } from '../translation';
+import { useChatParams } from './handOvers/useChatParams';
+import { updateRecognitionMessage } from './media/updateRecognitionMessage';
+import { useRecognitionHandlers } from './media/useRecognitionHandlers';
 import type { OpenChat } from './OpenChat';
 import { loadMore, loadNewer } from './reading/paging';
-import type { ChatSessionInput, UseChatResult } from './types';
-import { syncMultipleMessages } from './sending/uploads';
-import { useChatState } from './useChatState';
+import { forgetRepliesTo } from './replies/dueReplies';
+import { getCheckedMessages } from './replies/getCheckedMessages';
 import { useRepliesWhenOnline } from './replies/useRepliesWhenOnline';
+import { useWaitTime } from './replies/useWaitTime';
+import { convertToAudio } from './sending/convertToAudio';
+import { deleteMessage, editMessage } from './sending/editMessages';
+import { recallMessage } from './sending/recallMessage';
+import { removeLocalMessages } from './sending/storeMessages';
+import { syncMultipleMessages } from './sending/uploads';
 import { useSendHandlers } from './sending/useSendHandlers';
+import type { ChatSessionInput, UseChatResult } from './types';
+import { useChatState } from './useChatState';
 
 /** The live state of one open 1:1 chat, and everything that its screen does to it. */
 export function useChat({
@@ -22,41 +38,58 @@ export function useChat({
 }: ChatSessionInput): UseChatResult {
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
   const operations = useMemo(() => bindOperations(chat), [chat]);
+  const writers = useMemo(() => bindWriters(chat), [chat]);
   const stateHandlers = useMemo(() => bindState(chat), [chat]);
-  const { contact, updateContact, updateWholeContact } = useContact(chatId);
-  const { handleMessageActions } = useUpdateStatus(chatId);
+  const { contact, updateContact } = useContact(chatId);
   const { profile } = useProfile();
   const { assets, refetch: refetchAssets } = useAssets();
+  const { handleAutoTranslate } = useAutoTranslate({ roleLanguage: contact?.languageCode });
+  const { messages, isInitialLoading, hasNewer } = view;
 
   const generation = useAIGeneration({
-    messages: view.messages,
+    messages,
     contact,
     moments: useAtomValue(momentsAtom),
     profile,
     stateHandlers,
-    callbacks: {
-      refetchAssets,
-      updateContact,
-      updateWholeContact,
-      prepareContactForPrompt,
-      handleMessageActions,
-    },
+    callbacks: { refetchAssets, prepareContactForPrompt, handleAutoTranslate },
     syncMultipleMessages: operations.syncMultipleMessages,
   });
-  const isReady = isOnline && !view.isInitialLoading;
-  const { messages } = view;
+  const isReady = isOnline && !isInitialLoading;
   const replies = useRepliesWhenOnline({ chat, messages, isReady, generation });
-  const balance = assets?.asset.balance;
-  const sendHandlers = useSendHandlers({ chat, contact, balance, ...replies });
+  const waiting = useWaitTime(replies.handleGenerate);
+  const recognition = useRecognitionHandlers({
+    ...writers,
+    refetchAssets,
+    handleGenerateWithReplyMode: replies.answerWaiting,
+    languageCode: contact?.languageCode || DEFAULT_REPLY_LANGUAGE_CODE,
+  });
+  const { handleSendCallRecord, ...sendHandlers } = useSendHandlers({
+    chat,
+    contact,
+    profile,
+    balance: assets?.asset.balance,
+    recognition,
+    ...replies,
+    ...waiting,
+  });
+  useSummary({ chatId, contact, messages: hasNewer ? [] : messages, updateContact });
+  useChatParams({ ...sendHandlers, handleSendCallRecord }, !isInitialLoading);
 
   const { retryMessage, errorMsg, auditErrorMsg, clearErrorMsg } = generation;
+  const { resetWaitTimer } = waiting;
   return {
     ...view,
     isOnline,
     ...operations,
     ...sendHandlers,
+    recallMessage: (messageId) => recall(chat, messageId, { ...generation, resetWaitTimer }),
+    retryRecognition: recognition.retryRecognition,
     draft: chat.draft,
+    quote: chat.quote,
     handleGenerate: replies.handleGenerate,
+    handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
+    resetWaitTimer,
     retryMessage,
     errorMsg,
     auditErrorMsg,
@@ -72,6 +105,7 @@ type ChatOperations = Pick<
   | 'syncMultipleMessages'
   | 'deleteMessage'
   | 'editMessage'
+  | 'convertToAudio'
 >;
 
 const bindOperations = (chat: OpenChat): ChatOperations => ({
@@ -81,6 +115,12 @@ const bindOperations = (chat: OpenChat): ChatOperations => ({
   syncMultipleMessages: (messages) => syncMultipleMessages(chat, messages),
   deleteMessage: (messageId) => deleteMessage(chat, messageId),
   editMessage: (messageId, action) => editMessage(chat, messageId, action),
+  convertToAudio: (messageId, spoken) => convertToAudio(chat, messageId, spoken),
+});
+
+const bindWriters = (chat: OpenChat) => ({
+  updateRecognitionMessage: updateRecognitionMessage.bind(null, chat),
+  removeLocalMessage: (messageId: string) => removeLocalMessages(chat.latest, [messageId]),
 });
 
 const bindState = (chat: OpenChat): ChatStateHandlers => ({
@@ -88,3 +128,21 @@ const bindState = (chat: OpenChat): ChatStateHandlers => ({
   setMessages: chat.setMessages,
   setUnreadMessageIds: (unreadMessageIds) => chat.change({ unreadMessageIds }),
 });
+
+/** The role reacts once the message is really gone. */
+async function recall(
+  chat: OpenChat,
+  messageId: string,
+  {
+    resetWaitTimer,
+    handleRecallReaction,
+  }: Pick<AIGeneration, 'handleRecallReaction'> & Pick<UseChatResult, 'resetWaitTimer'>,
+): Promise<boolean> {
+  const recalled = await recallMessage(chat, messageId);
+  if (!recalled) return false;
+  resetWaitTimer();
+  const isUnread = recalled.recalledAction.recallState === 'unseen';
+  if (isUnread) forgetRepliesTo(chat.chatId, messageId);
+  await handleRecallReaction({ ...recalled, allMsgs: getCheckedMessages(chat) });
+  return true;
+}

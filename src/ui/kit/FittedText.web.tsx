@@ -14,9 +14,10 @@ export function FittedText({ minimumFontScale = 0, ...text }: TextProps) {
         const size = parseFloat(getComputedStyle(element).fontSize);
         element.style.fontSize = `${size * Math.max(scale, minimumFontScale)}px`;
       };
+      // It looks for the first time before the text is painted. A look from here would have the
+      // browser lay out a screen that is still being made.
       const observer = new ResizeObserver(shrink);
       observer.observe(element.parentElement ?? element);
-      shrink();
       return () => observer.disconnect();
     },
     [minimumFontScale],

@@ -1,5 +1,5 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
-import { useEffect, useEffectEvent } from 'react';
+import { useRouter } from 'expo-router';
+import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TextInput, View, type TextInputProps } from 'react-native';
 import { cn } from '@/core/app';
@@ -7,6 +7,7 @@ import { rgbToHex } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import { Button } from './Button';
 import { hasEditorGuide, type FullscreenEditId } from './fullscreenEdit';
+import { handToFullscreen } from './fullscreenText';
 import { ResizeFullScreen } from './glyphs/ResizeFullScreen';
 
 interface FullscreenEditableInputProps extends TextInputProps {
@@ -28,27 +29,23 @@ export function FullscreenEditableInput({
   const { colors } = useTheme();
   const { t } = useTranslation();
   const router = useRouter();
-  // The editor hands its text back as parameters of the screen that opened it.
-  const returned = useLocalSearchParams<{ inputId?: string; value?: string }>();
-  const returnedText = returned.inputId === editId ? returned.value : undefined;
-
-  const takeOver = useEffectEvent((text: string) => {
-    onChangeText?.(text);
-    router.setParams({ value: undefined });
-  });
+  // The form goes on below the editor, with new handlers.
+  const takeOver = useRef(onChangeText);
   useEffect(() => {
-    if (returnedText !== undefined) takeOver(returnedText);
-  }, [returnedText]);
+    takeOver.current = onChangeText;
+  });
 
-  const openEditor = () =>
+  const openEditor = () => {
+    const onSave = (text: string) => takeOver.current?.(text);
+    handToFullscreen({ inputId: editId, text: value ?? '', onSave });
     router.push({
       pathname: '/chat/fullscreenInput',
       params: {
         inputId: editId,
-        value: returnedText || value,
         placeholder: editorPlaceholder ?? (hasEditorGuide(editId) ? undefined : placeholder),
       },
     });
+  };
 
   return (
     <View>

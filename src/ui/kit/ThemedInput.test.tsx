@@ -1,17 +1,11 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
+import { getFullscreenText } from './fullscreenText';
 import { ThemedInput } from './ThemedInput';
 
-let mockParams: Record<string, string | undefined> = {};
-const mockRouter = { push: jest.fn(), setParams: jest.fn() };
-jest.mock('expo-router', () => ({
-  useLocalSearchParams: () => mockParams,
-  useRouter: () => mockRouter,
-}));
+const mockRouter = { push: jest.fn() };
+jest.mock('expo-router', () => ({ useRouter: () => mockRouter }));
 
-beforeEach(() => {
-  mockParams = {};
-  jest.clearAllMocks();
-});
+beforeEach(() => jest.clearAllMocks());
 
 test.each([
   ['12', '12'],
@@ -25,22 +19,21 @@ test.each([
   expect(onChangeText.mock.calls).toEqual(passed === undefined ? [] : [[passed]]);
 });
 
-test('a text from the editor reaches the field that it was opened for, once', () => {
-  mockParams = { inputId: 'intro', value: 'written there' };
-  const intro = jest.fn();
-  const greeting = jest.fn();
-  // The screen is drawn again, with new handlers, before the parameter is gone.
-  const form = () => (
-    <>
-      <ThemedInput fullscreenEditId="intro" onChangeText={(text) => intro(text)} />
-      <ThemedInput fullscreenEditId="greeting" onChangeText={(text) => greeting(text)} />
-    </>
+test('a text goes to the editor and comes back to the newest handler of its field', () => {
+  const form = (onChangeText: jest.Mock) => (
+    <ThemedInput fullscreenEditId="intro" value="so far" onChangeText={onChangeText} />
   );
-  const { rerender } = render(form());
-  rerender(form());
-  expect(intro.mock.calls).toEqual([['written there']]);
-  expect(greeting).not.toHaveBeenCalled();
-  expect(mockRouter.setParams.mock.calls).toEqual([[{ value: undefined }]]);
+  const [first, newest] = [jest.fn(), jest.fn()];
+  const { rerender } = render(form(first));
+  fireEvent.press(screen.getByRole('button'));
+  rerender(form(newest));
+
+  expect(getFullscreenText('greeting')).toBeUndefined();
+  const handed = getFullscreenText('intro');
+  expect(handed?.text).toBe('so far');
+  handed?.onSave('written there');
+  expect(first).not.toHaveBeenCalled();
+  expect(newest.mock.calls).toEqual([['written there']]);
 });
 
 test.each([
@@ -59,6 +52,6 @@ test.each([
   fireEvent.press(screen.getByRole('button'));
   expect(mockRouter.push).toHaveBeenCalledWith({
     pathname: '/chat/fullscreenInput',
-    params: { inputId: editId, value: 'text', placeholder },
+    params: { inputId: editId, placeholder },
   });
 });

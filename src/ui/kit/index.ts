@@ -33,6 +33,7 @@ export { ChoiceList, type Choice, type ChoiceListProps } from './settings/Choice
 export { ChoiceSheet, type ChoiceSheetProps } from './settings/ChoiceSheet';
 export { SettingGroup, type SettingGroupProps } from './settings/SettingGroup';
 export { SettingRow, type SettingRowProps } from './settings/SettingRow';
+export { DiscoverRoleEmptyState } from './states/DiscoverRoleEmptyState';
 export { ErrorState, type ErrorStateProps } from './states/ErrorState';
 export { ListEnd, type ListEndProps } from './states/ListEnd';
 export { ListStandIn, type ListStandInProps } from './states/ListStandIn';

@@ -1,10 +1,13 @@
 import { View } from 'react-native';
 import { cn } from '@/core/app';
-import { ThemedText } from '@/ui/kit';
+import { AdaptiveGlass, ThemedText } from '@/ui/kit';
+import { rgbToRgba, useTheme } from '@/ui/theme';
+
+export type BannerVariant = 'audit' | 'glass' | 'legacy';
 
 interface ChatBlockedComposerBannerProps {
   text: string;
-  variant?: 'audit' | 'legacy';
+  variant?: BannerVariant;
   bottomInset?: number;
 }
 
@@ -22,15 +25,35 @@ export function ChatBlockedComposerBanner({
   variant = 'legacy',
   bottomInset = 24,
 }: ChatBlockedComposerBannerProps) {
+  const { colors } = useTheme();
+  const notice = (
+    <ThemedText
+      type="sm"
+      className={cn('text-center', variant === 'audit' ? 'text-primary' : 'text-primary/80')}
+      style={{ lineHeight: 16 }}
+    >
+      {text}
+    </ThemedText>
+  );
+  if (variant === 'glass') {
+    return (
+      <View pointerEvents="none" className="items-center px-4 pb-1">
+        <AdaptiveGlass
+          fallbackColor={rgbToRgba(colors.surface, 0.8)}
+          style={{ borderRadius: 20, paddingVertical: 4, paddingHorizontal: 24 }}
+        >
+          {notice}
+        </AdaptiveGlass>
+      </View>
+    );
+  }
   const { box, leastBottom } = VARIANTS[variant];
   return (
     <View
       className={cn('w-full', box)}
       style={{ paddingBottom: Math.max(bottomInset, leastBottom) }}
     >
-      <ThemedText type="sm" className="text-center text-primary" style={{ lineHeight: 16 }}>
-        {text}
-      </ThemedText>
+      {notice}
     </View>
   );
 }

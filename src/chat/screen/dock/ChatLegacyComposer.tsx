@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
-import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
+import { ChatBlockedComposerBanner, type BannerVariant } from './ChatBlockedComposerBanner';
 
 interface ChatLegacyComposerProps {
   blockedStatusText?: string;
   hideComposer?: boolean;
-  composerBannerVariant?: 'audit' | 'legacy';
+  composerBannerVariant?: BannerVariant;
   bottomInset?: number;
   children: ReactNode;
 }

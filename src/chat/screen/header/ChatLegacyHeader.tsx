@@ -1,7 +1,13 @@
+import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { cn } from '@/core/app';
-import { Navbar, ThemedText } from '@/ui/kit';
+import { Path } from 'react-native-svg';
+import { isIos } from '@/core/app';
+import { Icon } from '@/ui/icons/Icon';
+import { dot } from '@/ui/icons/shapes';
+import { Button, Navbar, ThemedText } from '@/ui/kit';
+import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { ChatHeaderTitle } from './ChatHeaderTitle';
+import { PresenceDot } from './PresenceDot';
 
 interface ChatLegacyHeaderProps {
   title: string;
@@ -9,40 +15,64 @@ interface ChatLegacyHeaderProps {
   /** The role's status line. */
   subtitle?: string;
   busy?: boolean;
+  onPressBack?: () => void;
+  /** Opens the chat's settings. */
+  onPressRight?: () => void;
 }
 
-const PresenceDot = ({ busy }: { busy: boolean }) => (
-  <View className={cn('h-2 w-2 rounded-full', busy ? 'bg-cancel' : 'bg-success')} />
-);
+const dots = [4.4, 10, 15.6].map((y) => dot(10, y, 1.7)).join('');
 
+function SettingsButton({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return (
+    <Button accessibilityLabel={t('聊天设置')} className="h-11 w-11 rounded-full" onPress={onPress}>
+      <View className="h-8 w-8 items-center justify-center rounded-full bg-surface-muted">
+        <Icon width={20} view={[20, 20]}>
+          <Path d={dots} fill={rgbToHex(colors.textMuted)} />
+        </Icon>
+      </View>
+    </Button>
+  );
+}
+
+/** The chat's header as a bar. On iPhones the list shows through. */
 export function ChatLegacyHeader({
   title,
   isTyping,
   subtitle,
   busy = false,
+  onPressBack,
+  onPressRight,
 }: ChatLegacyHeaderProps) {
-  const name = <ChatHeaderTitle title={title} isTyping={isTyping} />;
+  const { colors } = useTheme();
+  const name = <ChatHeaderTitle title={title} isTyping={isTyping} layout="hug" />;
   return (
-    <Navbar
-      className="px-3"
-      title={
-        subtitle ? (
-          <View className="max-w-full items-center">
-            {name}
-            <View className="max-w-full flex-row items-center gap-1">
-              <PresenceDot busy={busy} />
-              <ThemedText type="sm" numberOfLines={1} className="shrink text-text/60">
-                {subtitle}
-              </ThemedText>
+    <View className={isIos ? 'absolute inset-x-0 top-0 z-10' : undefined}>
+      <Navbar
+        className="px-3"
+        backgroundColor={rgbToRgba(colors.surface, isIos ? 0.5 : 1)}
+        onPressBack={onPressBack}
+        right={onPressRight && <SettingsButton onPress={onPressRight} />}
+        title={
+          subtitle ? (
+            <View className="max-w-full items-center">
+              {name}
+              <View className="max-w-full flex-row items-center gap-1">
+                <PresenceDot size={8} busy={busy} />
+                <ThemedText type="sm" numberOfLines={1} className="shrink text-text/60">
+                  {subtitle}
+                </ThemedText>
+              </View>
             </View>
-          </View>
-        ) : (
-          <View className="max-w-full flex-row items-center gap-2">
-            {name}
-            <PresenceDot busy={busy} />
-          </View>
-        )
-      }
-    />
+          ) : (
+            <View className="max-w-full flex-row items-center gap-2">
+              {name}
+              <PresenceDot size={8} busy={busy} />
+            </View>
+          )
+        }
+      />
+    </View>
   );
 }

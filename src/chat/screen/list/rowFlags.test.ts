@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import { getRows, startsDay } from './rowFlags';
+import { canFavoriteMessage, getRows, startsDay } from './rowFlags';
 
 const HOUR = 3_600_000;
 const midnight = new Date(2026, 2, 7).getTime();
@@ -26,4 +26,19 @@ test.each([
 ])('the oldest message stays back %s', (_, state, firstId) => {
   const given = { messages: chat(20), loadMoreFailed: false, ...state };
   expect(getRows(given)[0]?.id).toBe(firstId);
+});
+
+test.each([
+  [{}, {}, true],
+  [{ status: 'recognizing' }, {}, false],
+  [{ qiniuUrl: undefined }, {}, false],
+  [{ duration: undefined }, {}, false],
+  [{}, { syncStatus: 'pending' }, false],
+  [{ type: 'text' }, { syncStatus: 'failed' }, true],
+] as const)('a recording with %j, %j can be kept: %s', (fields, message, canBeKept) => {
+  const voice = { type: 'user_voice', status: 'completed', qiniuUrl: 'a.m4a', duration: 3 };
+  const content = JSON.stringify({ ...voice, ...fields });
+  expect(canFavoriteMessage({ ...chat(1)[0]!, syncStatus: 'synced', ...message, content })).toBe(
+    canBeKept,
+  );
 });

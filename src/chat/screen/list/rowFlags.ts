@@ -1,7 +1,8 @@
-import { isSameDay } from 'date-fns';
-import type { LocalMessage } from '@/model';
+import { isSameDay } from 'date-fns/isSameDay';
+import { readContent, type LocalMessage } from '@/model';
 import type { Delivery } from '../../message/MessageContext';
 import { PAGE_SIZE } from '../../session/reading/localPages';
+import type { ChatView } from '../../session/types';
 
 interface ListState {
   /** Oldest first. */
@@ -23,12 +24,22 @@ export const getRows = ({ messages, hasMore, loadMoreFailed }: ListState): Local
 export const startsDay = (message: LocalMessage, previous?: LocalMessage): boolean =>
   !previous || !isSameDay(message.createdAt, previous.createdAt);
 
+/** A recording can be kept once the server has it and its words are known. */
+export function canFavoriteMessage({ content, syncStatus }: LocalMessage): boolean {
+  const action = readContent(content);
+  if (action.type !== 'user_voice') return true;
+  const { status, qiniuUrl, duration } = action;
+  const isWhole = status === 'completed' && Boolean(qiniuUrl) && typeof duration === 'number';
+  return isWhole && syncStatus === 'synced';
+}
+
 /** What to tell of a message's way to the server: only what keeps it from getting there. */
 export function getDelivery(
-  { role, syncStatus }: LocalMessage,
-  isOnline: boolean,
+  { id, role, syncStatus }: LocalMessage,
+  { isOnline, heldUpIds }: Pick<ChatView, 'heldUpIds'> & { isOnline: boolean },
 ): Delivery | undefined {
   if (role !== 'user') return undefined;
   if (syncStatus === 'failed') return 'failed';
-  return syncStatus !== 'synced' && !isOnline ? 'waiting' : undefined;
+  const isWaiting = !isOnline || heldUpIds.includes(id);
+  return syncStatus !== 'synced' && isWaiting ? 'waiting' : undefined;
 }

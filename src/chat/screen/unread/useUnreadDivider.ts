@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useAtomValue } from 'jotai';
-import { useCallback, useLayoutEffect, useMemo, useRef } from 'react';
+import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
 import { store, unreadDividerCountAtom } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { consumeUnread, getUnreadCount } from '@/roles/unread';
@@ -20,7 +20,7 @@ export function useUnreadDivider(
   chatId: string,
   messages: readonly LocalMessage[],
 ): string | undefined {
-  const frozen = useRef<Frozen>(undefined);
+  const [frozen, setFrozen] = useState<Frozen>();
   const entry = useAtomValue(unreadDividerCountAtom)[chatId];
   const count = entry?.count ?? 0;
   const firstMessageId = entry?.firstMessageId;
@@ -32,22 +32,25 @@ export function useUnreadDivider(
   useFocusEffect(
     useCallback(
       () => () => {
-        frozen.current = undefined;
+        setFrozen(undefined);
         store.set(unreadDividerCountAtom, ({ [chatId]: _, ...others }) => others);
       },
       [chatId],
     ),
   );
 
-  return useMemo(() => {
-    const isSameCount = frozen.current?.chatId === chatId && frozen.current.count === count;
-    const { id, frozenId } = resolveUnreadDividerMessageId({
-      messages,
-      unreadCount: count,
-      firstMessageId,
-      frozenId: isSameCount ? frozen.current?.id : undefined,
-    });
-    frozen.current = { chatId, count, id: frozenId };
-    return id;
-  }, [chatId, messages, count, firstMessageId]);
+  const isSameCount = frozen?.chatId === chatId && frozen.count === count;
+  const knownId = isSameCount ? frozen.id : undefined;
+  const { id, frozenId } = useMemo(
+    () =>
+      resolveUnreadDividerMessageId({
+        messages,
+        unreadCount: count,
+        firstMessageId,
+        frozenId: knownId,
+      }),
+    [messages, count, firstMessageId, knownId],
+  );
+  if (!isSameCount || frozenId !== knownId) setFrozen({ chatId, count, id: frozenId });
+  return id;
 }

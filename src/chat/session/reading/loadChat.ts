@@ -1,3 +1,4 @@
+import { reconcileContactPendingById } from '@/ai/pending';
 import { reportError } from '@/core/diagnostics';
 import { getCidByChatId } from '@/core/state';
 import { ServerHistory } from '@/store/sync';
@@ -21,6 +22,8 @@ export async function loadChat(chat: OpenChat): Promise<void> {
     if (!isWanted()) return;
     startHistory(chat);
     await followServer(chat);
+    // What the role has given on other devices may wait for the user, or no longer do.
+    void reconcileContactPendingById(chat.chatId);
   } catch (error) {
     if (!isWanted()) return;
     const { chatId } = chat;

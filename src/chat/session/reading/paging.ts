@@ -1,3 +1,4 @@
+import { reconcileContactPendingById } from '@/ai/pending';
 import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
@@ -24,7 +25,7 @@ export async function loadMore(
     showMessages(chat, page.messages);
     chat.change({ hasMore: await hasOlder(chat, page), loadMoreLoading: false });
     // What came from the device may be another thing on the server.
-    void followServer(chat);
+    void followServer(chat).then(() => reconcileContactPendingById(chat.chatId));
   } catch (error) {
     if (!chat.isCurrent()) return;
     logger.error('[useChatState] Failed to load older messages:', error);

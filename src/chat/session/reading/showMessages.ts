@@ -1,3 +1,4 @@
+import { applyRoleRecallLocalState } from '@/ai';
 import type { LocalMessage } from '@/model';
 import type { OpenChat } from '../OpenChat';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
@@ -5,7 +6,9 @@ import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 /** Adds messages that were read to those that are shown. */
 export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
   const read = withoutComing(chat, messages).filter(({ id }) => !chat.deletedIds.has(id));
-  chat.setMessages((shown) => mergeRehydratedMessages(shown, read));
+  // Only the server's messages say what the user has looked at on another device.
+  const known = applyRoleRecallLocalState(chat.chatId, read, { syncPeeked: true });
+  chat.setMessages((shown) => mergeRehydratedMessages(shown, known));
 }
 
 /**

@@ -86,6 +86,10 @@ export const noteReplyJob = (chatId: string, id: string, jobId: string): void =>
 /** It is taken up again later. */
 export const putBackReply = (id: string): void => void idsInHand.delete(id);
 
+/** The message is taken back before the role has read it. */
+export const forgetRepliesTo = (chatId: string, messageId: string): void =>
+  change(chatId, (replies) => replies.filter((reply) => reply.messageId !== messageId));
+
 export function settleReply(chatId: string, id: string): void {
   idsInHand.delete(id);
   change(chatId, (replies) => replies.filter((reply) => reply.id !== id));

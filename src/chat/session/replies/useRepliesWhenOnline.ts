@@ -1,5 +1,11 @@
 import { useCallback, useEffect } from 'react';
-import { isUnchecked, type AIGeneration, type GenerateOptions, type JobState } from '@/ai';
+import {
+  hasPendingRecognition,
+  isUnchecked,
+  type AIGeneration,
+  type GenerateOptions,
+  type JobState,
+} from '@/ai';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { ownsChats, useOwnsChats } from '@/store';
@@ -13,6 +19,8 @@ import {
   type DueReply,
 } from './dueReplies';
 import type { OpenChat } from '../OpenChat';
+import { getCheckedMessages } from './getCheckedMessages';
+import { drawRedPacket } from './redPacketActivities';
 import { releaseTexts } from '../sending/textChecks';
 
 /** Between two tries to have a text checked. */
@@ -39,9 +47,15 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
     async (options?: GenerateOptions) => {
       await readDueReplies();
       if (!ownsChats()) return;
-      const due = takeDueReplies(chat.chatId, getCheckedMessages(chat));
+      const shown = getCheckedMessages(chat);
+      // The list changes when the picture or the recording is understood, or when that has failed.
+      if (hasPendingRecognition(shown)) return;
+      const due = takeDueReplies(chat.chatId, shown);
       if (due.length > 0) clearErrorMsg();
-      await Promise.all(due.map((reply) => answer(chat, generate, reply, options)));
+      await Promise.all(
+        // The options are for what has just been asked for.
+        due.map((reply) => answer(chat, generate, reply, reply === due.at(-1) ? options : {})),
+      );
     },
     [chat, generate, clearErrorMsg],
   );
@@ -74,21 +88,22 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
   return { handleGenerate, answerWaiting };
 }
 
-const getCheckedMessages = (chat: OpenChat): LocalMessage[] =>
-  chat.getView().messages.filter((message) => !isUnchecked(message));
-
 async function answer(
   chat: OpenChat,
   generate: AIGeneration['handleGenerate'],
-  { id, jobId }: DueReply,
+  { id, jobId, messageId }: DueReply,
   options?: GenerateOptions,
 ): Promise<void> {
   const { chatId } = chat;
   const job: { state?: JobState } = {};
   let isOver = false;
+  let isPutOff = false;
   if ((await isConnected()) && chat.isSameSession()) {
+    const allMsgs = getCheckedMessages(chat);
+    const question = allMsgs.find((message) => message.id === messageId);
     const reply = await generate({
-      allMsgs: getCheckedMessages(chat),
+      allMsgs,
+      redPacketActivityId: jobId ? undefined : drawRedPacket(question),
       ...options,
       ...(jobId && { jobId, bypassConcurrentGuard: true }),
       onJob(state, submittedId) {
@@ -96,11 +111,14 @@ async function answer(
         if (state === 'submitted') noteReplyJob(chatId, id, submittedId);
       },
       onStored: () => settleReply(chatId, id),
+      onPutOff() {
+        isPutOff = true;
+      },
     });
     // A job that still runs is waited for again, and what was never asked for failed for good.
     const hasFailed = async () => (job.state ? job.state === 'ended' : isConnected());
     isOver = reply !== undefined || (chat.isSameSession() && (await hasFailed()));
   }
-  if (isOver) settleReply(chatId, id);
+  if (isOver && !isPutOff) settleReply(chatId, id);
   else putBackReply(id);
 }

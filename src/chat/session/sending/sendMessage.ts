@@ -1,37 +1,41 @@
 import { createMessage, MessageType } from '@/ai';
 import { isValidJson } from '@/core/app';
-import { i18n } from '@/core/i18n';
-import type { Contact, LocalMessage } from '@/model';
-import { toast } from '@/platform/toast';
+import { tellInsufficientBalance } from '@/core/balance';
+import type { Contact, LocalMessage, QuotedMessage } from '@/model';
 import { isChatBlocked, isSourceDeleted } from '@/roles/contacts';
 import type { OpenChat } from '../OpenChat';
+import type { SubmitOptions } from '../types';
 import { trackSendMessage } from './trackSendMessage';
 import { syncSingleMessage } from './uploads';
 
-interface OutgoingMessage {
+interface NewMessage extends SubmitOptions {
   content: string;
-  type: MessageType;
+  /** What analytics hears of. */
+  type?: MessageType;
   contact?: Contact;
+}
+
+interface OutgoingMessage extends NewMessage {
+  type: MessageType;
   /** Absent while it is not known. */
   balance?: number;
 }
 
-/**
- * Shows the user's message and starts to store it, and to upload it unless it is a text, which
- * has to be checked before. Answers nothing when it is refused.
- */
-export function sendMessage(
-  chat: OpenChat,
-  { content, type, contact, balance }: OutgoingMessage,
-): LocalMessage | undefined {
-  const canSend = content.trim() && chat.isSameSession() && canSendToContact(contact);
-  if (!canSend || !validateSendMessage(balance)) return undefined;
+/** These travel later: words once they are checked, and files once they are understood. */
+const WAITING = [MessageType.Text, MessageType.Image, MessageType.Voice];
 
+/**
+ * Shows a message of the user, and starts to store it and to upload it as soon as it may travel.
+ * Whoever has paid for something elsewhere is asked for nothing more.
+ */
+export function addMessage(
+  chat: OpenChat,
+  { content, type, contact, topic }: NewMessage,
+): { message: LocalMessage; stored: Promise<boolean> } {
   const { messages, unreadMessageIds } = chat.getView();
-  const isText = type === MessageType.Text;
-  const message = createMessage('user', isText ? toTextContent(content) : content, {
+  const message = createMessage('user', content, {
     blockedWhenSent: contact?.blocked ?? false,
-    syncStatus: isText ? 'local' : 'pending',
+    syncStatus: type && WAITING.includes(type) ? 'local' : 'pending',
   });
   // What it follows may come from a device whose clock is ahead.
   message.createdAt = Math.max(message.createdAt, (messages.at(-1)?.createdAt ?? 0) + 1);
@@ -39,22 +43,37 @@ export function sendMessage(
     messages: [...messages, message],
     unreadMessageIds: [...unreadMessageIds, message.id],
   });
-  void syncSingleMessage(chat, message);
-  trackSendMessage(message, type, contact);
-  return message;
+  const stored = syncSingleMessage(chat, message);
+  if (type) trackSendMessage(message, type, contact, topic);
+  return { message, stored };
+}
+
+/** Sends a message of the user. Answers nothing when it is refused. */
+export function sendMessage(
+  chat: OpenChat,
+  { balance, quotedMessage, ...message }: OutgoingMessage,
+): LocalMessage | undefined {
+  const { content, type, contact } = message;
+  if (!content.trim() || !canWriteTo(chat, contact)) return undefined;
+  if (!validateSendMessage(balance)) return undefined;
+  const isText = type === MessageType.Text;
+  const stored = isText ? toTextContent(content, quotedMessage) : content;
+  return addMessage(chat, { ...message, content: stored }).message;
 }
 
 /** Words stand for themselves, unless they would be read as something that only the app writes. */
-const toTextContent = (words: string): string =>
-  isValidJson(words) ? JSON.stringify({ type: 'text', content: words }) : words;
+const toTextContent = (words: string, quotedMessage?: QuotedMessage): string =>
+  quotedMessage || isValidJson(words)
+    ? JSON.stringify({ type: 'text', content: words, quotedMessage })
+    : words;
 
-/** The screen says why the role cannot be written to, and hides the composer. */
-const canSendToContact = (contact?: Contact): boolean =>
-  !isSourceDeleted(contact) && !isChatBlocked(contact);
+/** The screen says why a role cannot be written to, and hides the composer. */
+export const canWriteTo = (chat: OpenChat, contact?: Contact): boolean =>
+  chat.isSameSession() && !isSourceDeleted(contact) && !isChatBlocked(contact);
 
 /** Whether the user can pay; one whose balance is not known yet is believed. */
 export function validateSendMessage(balance: number | undefined, minimum = 0): boolean {
   if (balance === undefined || balance > minimum) return true;
-  toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
+  tellInsufficientBalance();
   return false;
 }

@@ -1,4 +1,5 @@
 import { isUnchecked } from '@/ai';
+import { isRefused } from '@/core/api';
 import { reportError } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
@@ -7,7 +8,6 @@ import { readContent, type LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import { isRefused } from '@/store/sync';
 import { oweReply } from '../replies/dueReplies';
 import type { OpenChat } from '../OpenChat';
 import { removeLocalMessages, storeMessages } from './storeMessages';
@@ -43,6 +43,9 @@ export async function releaseTexts(chat: OpenChat): Promise<void> {
   lastTurns.set(chat.chatId, turn);
   await turn;
 }
+
+/** Resolves when the texts that are being checked have been sent on, or have come back. */
+export const whenChecked = async (chatId: string): Promise<void> => lastTurns.get(chatId);
 
 function getWords({ content }: LocalMessage): string {
   const action = readContent(content);
@@ -172,4 +175,7 @@ function takeBack(chat: OpenChat, refused: LocalMessage[]): void {
   );
   const words = texts.map(getWords);
   store.set(chat.draft, (written) => [...words, written].filter(Boolean).join('\n'));
+  const quoted = texts.findLast((text) => readContent(text.content).quotedMessage);
+  const quote = quoted && readContent(quoted.content).quotedMessage;
+  if (quote) store.set(chat.quote, (chosen) => chosen ?? quote);
 }

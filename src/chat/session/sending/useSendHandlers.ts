@@ -1,62 +1,80 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { isUnchecked, MessageType } from '@/ai';
-import type { Contact } from '@/model';
-import type { OpenChat } from '../OpenChat';
+import { takeCall } from '../handOvers/takeCall';
+import { takeGifts } from '../handOvers/takeGifts';
+import { takeRedPacket } from '../handOvers/takeRedPacket';
+import { takeTransfer } from '../handOvers/takeTransfer';
+import type { Receiver } from '../handOvers/types';
+import { sendImage, sendRecognition, type MediaSender } from '../media/sendMedia';
+import { loadVoiceMinimum } from '../media/voiceMinimum';
+import type { UseChatResult } from '../types';
+import { openGift } from './openGift';
 import { sendMessage } from './sendMessage';
 import { takeBackRefused } from './textChecks';
 import { syncMultipleMessages } from './uploads';
-import type { UseChatResult } from '../types';
 
 type SendHandlers = Pick<
   UseChatResult,
-  'handleSubmit' | 'handleSendSticker' | 'handleSendTap' | 'resendMessage'
->;
+  | 'handleSubmit'
+  | 'handleSendSticker'
+  | 'handleSendTap'
+  | 'handleSendImage'
+  | 'handleSendRecognition'
+  | 'handleSendTransfer'
+  | 'handleSendRedPacket'
+  | 'handleSendGift'
+  | 'handleOpenGift'
+  | 'resendMessage'
+> & { handleSendCallRecord: () => Promise<void> };
 
-interface SendInput {
-  chat: OpenChat;
-  contact?: Contact;
-  /** Absent while it is not known. */
-  balance?: number;
-  handleGenerate: UseChatResult['handleGenerate'];
-  /** Has new texts checked, and then the role answer them. */
-  answerWaiting: () => Promise<void>;
-}
+type Sender = MediaSender & Receiver;
 
 /** What the user can send. Each message that goes out has the role answer. */
-export function useSendHandlers({
-  chat,
-  contact,
-  balance: ownBalance,
-  handleGenerate,
-  answerWaiting,
-}: SendInput): SendHandlers {
-  return useMemo(() => {
-    const handleSubmit: SendHandlers['handleSubmit'] = (
-      content,
-      balance = ownBalance,
-      type = MessageType.Text,
-    ) => {
-      const message = sendMessage(chat, { content, type, contact, balance });
-      if (message) void (type === MessageType.Text ? answerWaiting() : handleGenerate());
-      return message?.id;
-    };
-    return {
-      handleSubmit,
-      handleSendSticker({ id, categoryId, name, image }, quotedMessage) {
-        const sticker = { type: 'sticker', id, categoryId, name, image, quotedMessage };
-        handleSubmit(JSON.stringify(sticker), ownBalance, MessageType.Sticker);
-      },
-      handleSendTap(tap) {
-        handleSubmit(JSON.stringify(tap), ownBalance, MessageType.Tap);
-      },
-      async resendMessage(message) {
-        if (isUnchecked(message)) {
-          await answerWaiting();
-          return;
-        }
-        await syncMultipleMessages(chat, [message]);
-        await takeBackRefused(chat.latest, [message]);
-      },
-    };
-  }, [chat, contact, ownBalance, handleGenerate, answerWaiting]);
+export function useSendHandlers(sender: Sender): SendHandlers {
+  useEffect(() => void loadVoiceMinimum(), []);
+  return useMemo(() => createSendHandlers(sender), [sender]);
+}
+
+function createSendHandlers(sender: Sender): SendHandlers {
+  const { chat, contact, balance: ownBalance, resetWaitTimer } = sender;
+  const { answerWaiting, handleGenerate } = sender;
+
+  const handleSubmit: SendHandlers['handleSubmit'] = (
+    content,
+    balance = ownBalance,
+    type = MessageType.Text,
+    options = {},
+  ) => {
+    const message = sendMessage(chat, { content, type, contact, balance, ...options });
+    if (!message) return undefined;
+    resetWaitTimer();
+    void (type === MessageType.Text ? answerWaiting() : handleGenerate());
+    return message.id;
+  };
+
+  return {
+    handleSubmit,
+    handleSendSticker({ id, categoryId, name, image }, quotedMessage) {
+      const sticker = { type: 'sticker', id, categoryId, name, image, quotedMessage };
+      handleSubmit(JSON.stringify(sticker), ownBalance, MessageType.Sticker);
+    },
+    handleSendTap(tap) {
+      handleSubmit(JSON.stringify(tap), ownBalance, MessageType.Tap);
+    },
+    handleSendImage: (uri, quotedMessage) => sendImage(sender, uri, quotedMessage),
+    handleSendRecognition: (action, uploaded) => sendRecognition(sender, action, uploaded),
+    handleSendTransfer: () => takeTransfer(sender),
+    handleSendRedPacket: () => takeRedPacket(sender),
+    handleSendCallRecord: () => takeCall(sender),
+    handleSendGift: () => takeGifts(sender),
+    handleOpenGift: (messageId) => void openGift(chat, messageId),
+    async resendMessage(message) {
+      if (isUnchecked(message)) {
+        await answerWaiting();
+        return;
+      }
+      await syncMultipleMessages(chat, [message]);
+      await takeBackRefused(chat.latest, [message]);
+    },
+  };
 }

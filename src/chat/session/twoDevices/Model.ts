@@ -22,11 +22,12 @@ export const TAKEN_BACK = '(taken back)';
 export class Model {
   private readonly fates = new Map<string, Fate>();
 
-  write(id: string, words: string): void {
+  /** A picture says nothing until it is understood. */
+  write(id: string, words: string, said = [words]): void {
     this.fates.set(id, {
       id,
       words: new Map([['', words]]),
-      said: [words],
+      said,
       isRecalled: false,
       isCleared: false,
       deletedOn: new Set(),

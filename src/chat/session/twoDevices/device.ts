@@ -1,4 +1,4 @@
-import { MessageType } from '@/ai';
+import { mediaInWorkIds, MessageType } from '@/ai';
 import { apiClient } from '@/core/api';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { readContent, type LocalMessage } from '@/model';
@@ -6,12 +6,14 @@ import { createId } from '@/platform/ids';
 import { deleteChat } from '@/session/chats/deleteChat';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
-import { batchImportMessages, OfflineQueue, recallChatApi, SyncService } from '@/store/sync';
+import { batchImportMessages, OfflineQueue, SyncService } from '@/store/sync';
+import { updateRecognitionMessage } from '../media/updateRecognitionMessage';
 import { OpenChat } from '../OpenChat';
 import { loadChat } from '../reading/loadChat';
 import { loadMore } from '../reading/paging';
 import { deleteMessage, editMessage } from '../sending/editMessages';
-import { sendMessage } from '../sending/sendMessage';
+import { recallMessage } from '../sending/recallMessage';
+import { addMessage, sendMessage } from '../sending/sendMessage';
 import { releaseTexts } from '../sending/textChecks';
 import { syncMultipleMessages } from '../sending/uploads';
 import { sendWaitingTexts } from '../sending/waitingTexts';
@@ -23,7 +25,6 @@ export { setConnected } from './platform';
 const CHAT = 'chat';
 
 let chat: OpenChat | undefined;
-let cid = '';
 
 /** The account's first role is the one that both devices write to. */
 export async function signIn(url: string, email: string, readCode: () => string): Promise<void> {
@@ -38,8 +39,7 @@ export async function signIn(url: string, email: string, readCode: () => string)
   SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
   OfflineQueue.saveQueue([]);
   const [role] = (await batchImportMessages()).results;
-  cid = role!.cid;
-  setContacts(() => [{ id: CHAT, name: 'Mia', serverId: role!.botId, cid }]);
+  setContacts(() => [{ id: CHAT, name: 'Mia', serverId: role!.botId, cid: role!.cid }]);
   await startFreshDatabase();
   SyncService.start();
 }
@@ -101,31 +101,23 @@ export const edit = (id: string, content: string): Promise<void> =>
 export const remove = (id: string): void => deleteMessage(chat!, id);
 
 /** Answers whether the server has taken the message back. */
-export async function recall(id: string): Promise<boolean> {
+export const recall = async (id: string): Promise<boolean> =>
+  (await recallMessage(chat!, id)) !== null;
+
+/** The storage has the picture already, and a model is putting it into words. */
+export function showPicture(completion: string): string {
   const open = chat!;
-  const message = getMessages().find((shown) => shown.id === id)!;
-  const content = JSON.stringify({
-    type: 'recalled_message',
-    originalType: 'text',
-    originalPayload: { type: 'text', content: wordsOf(message) },
-    recallState: 'seen',
-    recalledAt: Date.now(),
-  });
-  const show = (changes: Partial<LocalMessage>) =>
-    open.setMessages((shown) =>
-      shown.map((other) => (other.id === id ? { ...other, ...changes } : other)),
-    );
-  show({ content, isRecalled: true });
-  await MessageRepository.updateContent(id, content, true);
-  try {
-    await recallChatApi(cid, id);
-    return true;
-  } catch {
-    // As an edit, the old words would undo what another device has made of them since.
-    show({ content: message.content, isRecalled: false });
-    await MessageRepository.updateContent(id, message.content, true);
-    return false;
-  }
+  const content = JSON.stringify({ type: 'user_image', status: 'uploading' });
+  const { message, stored } = addMessage(open, { content, type: MessageType.Image });
+  mediaInWorkIds.add(message.id);
+  void (async () => {
+    await stored;
+    await updateRecognitionMessage(open, message.id, { qiniuUrl: `${message.id}.jpg` });
+    await updateRecognitionMessage(open, message.id, { imageId: 'job', status: 'recognizing' });
+    await updateRecognitionMessage(open, message.id, { status: 'completed', completion });
+    mediaInWorkIds.delete(message.id);
+  })();
+  return message.id;
 }
 
 export const clear = (): Promise<void> => deleteChat(CHAT);
@@ -142,6 +134,7 @@ export async function upload(): Promise<boolean> {
 export const wordsOf = ({ content }: LocalMessage): string => {
   const action = readContent(content);
   if (action.type === 'recalled_message') return '(taken back)';
+  if (action.type === 'user_image') return action.completion ?? '';
   return action.type === 'text' ? (action.content ?? '') : content;
 };
 

@@ -59,6 +59,11 @@ export async function play(
       const texts = Array.from({ length: 1 + Math.floor(random() * 4) }, () => `reply ${++count}`);
       tell(`gets ${texts.join(', ')}`);
       device.answer(texts).forEach((id, i) => model.write(id, texts[i]!));
+    } else if (dice < 45) {
+      count += 1;
+      tell(`shows picture ${count}`);
+      const words = `picture ${count}`;
+      model.write(device.showPicture(words), words, ['', words]);
     } else if (dice < 54) {
       if (!message || words === TAKEN_BACK) return;
       const times = random() < 0.4 ? 2 : 1;
@@ -75,8 +80,7 @@ export async function play(
       model.delete(message.id, name);
       device.remove(message.id);
     } else if (dice < 66) {
-      if (message?.role !== 'user' || message.syncStatus !== 'synced' || words === TAKEN_BACK)
-        return;
+      if (message?.role !== 'user' || words === TAKEN_BACK) return;
       tell(`recalls "${words}"`);
       const recalling = device.recall(message.id);
       model.recall(message.id, false);

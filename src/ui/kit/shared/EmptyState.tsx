@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { cn } from '@/core/app';
 import { Button } from '../Button';
 import { ThemedText } from '../ThemedText';
 
@@ -8,6 +9,7 @@ export interface EmptyStateProps {
   /** One of `@/ui/pictures`, mostly. */
   pic?: ReactNode;
   title?: string;
+  titleClassName?: string;
   description?: string;
   hideDescription?: boolean;
   /** The way on. */
@@ -15,12 +17,19 @@ export interface EmptyStateProps {
 }
 
 /** What a list shows while there is nothing in it. */
-export function EmptyState({ pic, title, description, hideDescription, action }: EmptyStateProps) {
+export function EmptyState({
+  pic,
+  title,
+  titleClassName,
+  description,
+  hideDescription,
+  action,
+}: EmptyStateProps) {
   const { t } = useTranslation();
   return (
     <View className="flex-1 items-center justify-center px-8 py-6">
       {pic}
-      <ThemedText className="mt-4 text-center font-medium text-text/80">
+      <ThemedText className={cn('mt-4 text-center font-medium text-text/80', titleClassName)}>
         {title || t('暂无内容')}
       </ThemedText>
       {hideDescription ? null : (

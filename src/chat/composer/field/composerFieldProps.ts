@@ -15,8 +15,11 @@ export interface ComposerFieldProps {
   onMoveCursor: (selection: Selection) => void;
   onSubmit: () => void;
   onFocus: () => void;
+  onBlur: () => void;
+  /** The user has just asked for the field, which was not there. */
+  autoFocus: boolean;
   placeholder: string;
 }
 
 /** Five lines; what is longer scrolls. */
-export const FIELD_SHAPE = 'min-h-11 max-h-32 px-4 py-[11px] text-[16px] leading-[21px]';
+export const FIELD_SHAPE = 'min-h-11 max-h-32 pl-4 pr-1 py-[11px] text-[16px] leading-[21px]';

@@ -1,0 +1,23 @@
+import { showAlert } from '@/platform/alert';
+import { pickImages } from '@/platform/images';
+import { choosePicture } from './choosePicture';
+
+jest.mock('@/platform/images', () => ({ pickImages: jest.fn() }));
+jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
+
+const LIMIT = 20971520;
+
+beforeEach(() => jest.clearAllMocks());
+
+test.each([
+  ['one without a known size', { uri: 'a.HEIF' }, true],
+  ['the largest', { uri: 'blob:a', mimeType: 'image/png', fileSize: LIMIT - 1 }, true],
+  ['one that is too large', { uri: 'a.png', fileSize: LIMIT }, false],
+  ['a moving one', { uri: 'a.gif', mimeType: 'image/gif' }, false],
+])('a picture can be sent or not: %s', async (_, picture, isAllowed) => {
+  jest.mocked(pickImages).mockResolvedValue([{ width: 1, height: 1, ...picture }]);
+  const onChosen = jest.fn();
+  await choosePicture(onChosen);
+  expect(onChosen.mock.calls).toEqual(isAllowed ? [[picture.uri]] : []);
+  expect(showAlert).toHaveBeenCalledTimes(isAllowed ? 0 : 1);
+});

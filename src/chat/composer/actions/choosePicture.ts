@@ -1,0 +1,24 @@
+import { logger } from '@/core/diagnostics';
+import { i18n } from '@/core/i18n';
+import { isAllowedUnderstandImage } from '@/core/media';
+import { showAlert } from '@/platform/alert';
+import { pickImages } from '@/platform/images';
+
+const TOO_LARGE_BYTES = 20 * 1024 * 1024;
+
+/** Lets the user choose a picture that a role can look at. */
+export async function choosePicture(onChosen: (uri: string) => void): Promise<void> {
+  try {
+    const [picture] = await pickImages({ quality: 0.99 });
+    if (!picture) return;
+    if (!isAllowedUnderstandImage(picture)) {
+      showAlert(i18n.t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
+    } else if (picture.fileSize && picture.fileSize >= TOO_LARGE_BYTES) {
+      showAlert(i18n.t('图片太大啦，请选择更小的图片'));
+    } else {
+      onChosen(picture.uri);
+    }
+  } catch (error) {
+    logger.error('Error picking image:', error);
+  }
+}

@@ -1,0 +1,207 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { Path } from 'react-native-svg';
+import { cn } from '@/core/app';
+import { ChatBarAddIcon, ChatBarSmileIcon, ChatBarTextIcon, ChatBarVoiceIcon } from '@/ui/icons';
+import { Icon } from '@/ui/icons/Icon';
+import { AdaptiveGlass, RedDot, RnBlurView } from '@/ui/kit';
+import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
+import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
+import { ChatBlockedComposerBanner } from '../../screen/dock/ChatBlockedComposerBanner';
+import { ComposerField } from '../field/ComposerField';
+import { PanelBox } from '../panels/PanelBox';
+import { VoiceInput, VoiceWarningBox } from '../voice';
+import { BarButton } from './BarButton';
+import { ModelPill } from './ModelPill';
+import { PanelContent } from './PanelContent';
+import { ParenthesesButton } from './ParenthesesButton';
+import { TextLength } from './TextLength';
+import type { ChatBarModel } from './useChatBar';
+
+/** Behind the whole composer while the action menu is open. */
+function ActionBackdrop({ bar }: { bar: ChatBarModel }) {
+  const { colors } = useTheme();
+  const { backdropOpacity } = bar.panels;
+  const fade = useAnimatedStyle(() => ({ opacity: backdropOpacity.value }));
+  return (
+    <Animated.View pointerEvents="none" style={[StyleSheet.absoluteFill, fade]}>
+      <RnBlurView
+        intensity={40}
+        backgroundColor={rgbToRgba(colors.surface, 0.6)}
+        style={StyleSheet.absoluteFill}
+      />
+    </Animated.View>
+  );
+}
+
+function GlassCircle({ tintColor, children }: { tintColor?: string; children: ReactNode }) {
+  return (
+    <AdaptiveGlass
+      isInteractive
+      tintColor={tintColor}
+      fallbackColor={tintColor}
+      style={styles.circle}
+    >
+      {children}
+    </AdaptiveGlass>
+  );
+}
+
+const ICON = { width: 28, height: 28 };
+
+function InputSurface({ bar }: { bar: ChatBarModel }) {
+  const { t } = useTranslation();
+  return (
+    <AdaptiveGlass style={styles.surface}>
+      <View className={bar.quotedMessage ? 'px-1.5 pt-1.5' : undefined}>
+        <QuotedMessagePreview
+          quotedMessage={bar.quotedMessage}
+          appearance="glass"
+          onClearQuote={bar.onClearQuote}
+        />
+      </View>
+      {bar.isVoice ? (
+        <View className="flex-row">
+          <VoiceInput setWarningInfo={bar.setVoiceHint} handleSendVoice={bar.sendVoice} />
+        </View>
+      ) : (
+        <View className="flex-row items-end">
+          <View className="max-h-28 flex-1 flex-row">
+            <ComposerField {...bar.fieldProps} />
+          </View>
+          <ParenthesesButton onPress={bar.addParentheses} />
+          {bar.toggleStickers ? (
+            <BarButton
+              label={t('表情')}
+              isOpen={bar.panels.requested === 'sticker'}
+              className="w-10"
+              onPress={bar.toggleStickers}
+            >
+              <ChatBarSmileIcon {...ICON} />
+            </BarButton>
+          ) : null}
+        </View>
+      )}
+    </AdaptiveGlass>
+  );
+}
+
+function LastControl({ bar }: { bar: ChatBarModel }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  if (bar.canSend) {
+    return (
+      <GlassCircle tintColor={rgbToRgba(colors.primary, 0.9)}>
+        <BarButton label={t('发送')} onPress={bar.send}>
+          <Icon width={24} view={[24, 24]}>
+            <Path
+              d="M12 19V5.5M6 11l6-6 6 6"
+              stroke="#ffffff"
+              strokeWidth={2}
+              strokeLinecap="round"
+              strokeLinejoin="round"
+            />
+          </Icon>
+        </BarButton>
+      </GlassCircle>
+    );
+  }
+  if (!bar.toggleActions) return null;
+  return (
+    <View>
+      <GlassCircle>
+        <BarButton
+          label={t('更多功能')}
+          isOpen={bar.panels.requested === 'action'}
+          onPress={bar.toggleActions}
+        >
+          <ChatBarAddIcon {...ICON} />
+        </BarButton>
+      </GlassCircle>
+      {bar.hasActionDot ? (
+        <RedDot type="community" className="absolute right-[3px] top-0.5" />
+      ) : null}
+    </View>
+  );
+}
+
+function Panel({ bar }: { bar: ChatBarModel }) {
+  const { colors } = useTheme();
+  return (
+    <PanelBox panels={bar.panels} bottomSpace={bar.bottomSpace}>
+      {bar.panels.mounted === 'action' ? (
+        <View className="px-4 pt-2">
+          <PanelContent bar={bar} />
+        </View>
+      ) : (
+        <View className="pt-2">
+          <RnBlurView
+            intensity={45}
+            backgroundColor={rgbToRgba(colors.surface, 0.42)}
+            style={styles.stickers}
+          >
+            <PanelContent bar={bar} />
+          </RnBlurView>
+        </View>
+      )}
+    </PanelBox>
+  );
+}
+
+/** Translucent circles around a rounded field, which float over the list. */
+export function GlassLayout({ bar }: { bar: ChatBarModel }) {
+  const { switchMode, panels, blockedStatusText } = bar;
+  const { colors } = useTheme();
+  const icon = { ...ICON, color: rgbToHex(colors.actionIcon) };
+  return (
+    <View pointerEvents="box-none" className="pt-2" style={{ paddingBottom: bar.bottomSpace }}>
+      {panels.mounted === 'action' ? <ActionBackdrop bar={bar} /> : null}
+      {/* As high as the model pill, in whose place it stands. */}
+      {bar.isVoice ? (
+        <View pointerEvents="none" className="mb-3 h-[30px] justify-center">
+          <VoiceWarningBox warningInfo={bar.voiceHint} />
+        </View>
+      ) : null}
+      {bar.hasModelPill ? (
+        <View pointerEvents="box-none" className="items-start px-4 pb-3">
+          <ModelPill />
+        </View>
+      ) : null}
+      {blockedStatusText ? (
+        <View className="pb-1">
+          <ChatBlockedComposerBanner variant="glass" text={blockedStatusText} />
+        </View>
+      ) : null}
+      <View
+        pointerEvents={bar.isBlocked ? 'none' : 'box-none'}
+        className={cn('flex-row items-end gap-1.5 px-4', bar.isBlocked && 'opacity-30')}
+      >
+        {switchMode ? (
+          <GlassCircle>
+            <BarButton label={switchMode.label} onPress={switchMode.press}>
+              {bar.isVoice ? <ChatBarTextIcon {...icon} /> : <ChatBarVoiceIcon {...icon} />}
+            </BarButton>
+          </GlassCircle>
+        ) : null}
+        <InputSurface bar={bar} />
+        <LastControl bar={bar} />
+      </View>
+      <TextLength text={bar.text} />
+      {panels.mounted ? <Panel bar={bar} /> : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  circle: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  surface: { flex: 1, minHeight: 44, borderRadius: 22 },
+  stickers: { borderTopLeftRadius: 20, borderTopRightRadius: 20, overflow: 'hidden' },
+});

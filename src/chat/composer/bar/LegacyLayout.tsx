@@ -1,0 +1,144 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { cn } from '@/core/app';
+import { ChatBarAddIcon, ChatBarSmileIcon, ChatBarTextIcon, ChatBarVoiceIcon } from '@/ui/icons';
+import { Button, RedDot, RnBlurView } from '@/ui/kit';
+import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
+import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
+import { ChatBlockedComposerBanner } from '../../screen/dock/ChatBlockedComposerBanner';
+import { ComposerField } from '../field/ComposerField';
+import { keepFocus } from '../field/keepFocus';
+import { PanelBox } from '../panels/PanelBox';
+import { VoiceInput, VoiceWarningBox } from '../voice';
+import { BarButton } from './BarButton';
+import { LEGACY_SWITCH_MARGIN, LEGACY_SWITCH_MARGIN_BLOCKED } from './legacyPlaces';
+import { ModelPill } from './ModelPill';
+import { PanelContent } from './PanelContent';
+import { ParenthesesButton } from './ParenthesesButton';
+import { TextLength } from './TextLength';
+import type { ChatBarModel } from './useChatBar';
+
+function Row({ bar }: { bar: ChatBarModel }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const icon = { color: rgbToHex(colors.actionIcon) };
+  const { switchMode, toggleStickers, panels } = bar;
+  return (
+    <View
+      className={cn('flex-row items-end', bar.isBlocked && 'opacity-30')}
+      pointerEvents={bar.isBlocked ? 'none' : 'auto'}
+    >
+      {switchMode ? (
+        <BarButton label={switchMode.label} className="-ml-1.5 w-10" onPress={switchMode.press}>
+          {bar.isVoice ? <ChatBarTextIcon {...icon} /> : <ChatBarVoiceIcon {...icon} />}
+        </BarButton>
+      ) : null}
+      {bar.isVoice ? (
+        <View className="mx-1 flex-1 flex-row">
+          <VoiceInput setWarningInfo={bar.setVoiceHint} handleSendVoice={bar.sendVoice} />
+        </View>
+      ) : (
+        <View className="mx-1 min-h-11 flex-1 flex-row items-end rounded-[22px] bg-surface dark:bg-surface-muted">
+          <ComposerField {...bar.fieldProps} />
+          <ParenthesesButton onPress={bar.addParentheses} />
+        </View>
+      )}
+      {toggleStickers ? (
+        <BarButton
+          label={t('表情')}
+          isOpen={panels.requested === 'sticker'}
+          className="w-10"
+          onPress={toggleStickers}
+        >
+          <ChatBarSmileIcon {...icon} />
+        </BarButton>
+      ) : null}
+      <LastControl bar={bar} />
+    </View>
+  );
+}
+
+/** Sends what was written; as long as there is nothing, it leads to what else can be sent. */
+function LastControl({ bar }: { bar: ChatBarModel }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  if (bar.canSend) {
+    return (
+      <Button
+        text={t('发送')}
+        className="ml-1 h-11 rounded-full bg-primary px-4"
+        textClassName="text-[16px] text-white"
+        onPress={bar.send}
+        {...keepFocus}
+      />
+    );
+  }
+  if (!bar.toggleActions) return null;
+  return (
+    <BarButton
+      label={t('更多功能')}
+      isOpen={bar.panels.requested === 'action'}
+      className="-mr-1.5 w-10"
+      onPress={bar.toggleActions}
+    >
+      <ChatBarAddIcon color={rgbToHex(colors.actionIcon)} />
+      {bar.hasActionDot ? <RedDot type="community" className="absolute right-1 top-1.5" /> : null}
+    </BarButton>
+  );
+}
+
+/** A bar across the foot of the screen, below the list. */
+export function LegacyLayout({ bar }: { bar: ChatBarModel }) {
+  const { colors } = useTheme();
+  const { panels, blockedStatusText } = bar;
+  const margin = blockedStatusText ? LEGACY_SWITCH_MARGIN_BLOCKED : LEGACY_SWITCH_MARGIN;
+  return (
+    <View className="z-10">
+      {blockedStatusText ? (
+        <ChatBlockedComposerBanner text={blockedStatusText} bottomInset={0} />
+      ) : null}
+      <View>
+        <RnBlurView
+          intensity={100}
+          backgroundColor={rgbToRgba(colors.surface, 0.6)}
+          className="pt-3"
+          style={{ paddingBottom: bar.bottomSpace }}
+        >
+          <View className="px-3">
+            <QuotedMessagePreview
+              quotedMessage={bar.quotedMessage}
+              appearance="legacy"
+              onClearQuote={bar.onClearQuote}
+            />
+            <Row bar={bar} />
+            <TextLength text={bar.text} />
+          </View>
+          {panels.mounted ? (
+            <PanelBox panels={panels} bottomSpace={bar.bottomSpace}>
+              {panels.mounted === 'action' ? (
+                <View className="px-4 pt-2">
+                  <PanelContent bar={bar} />
+                </View>
+              ) : (
+                <View className="pt-2.5">
+                  <View style={{ backgroundColor: rgbToHex(colors.chatBackground) }}>
+                    <PanelContent bar={bar} />
+                  </View>
+                </View>
+              )}
+            </PanelBox>
+          ) : null}
+        </RnBlurView>
+        {/* Over the end of the list, which leaves room for it. */}
+        <View
+          pointerEvents="box-none"
+          className="absolute inset-x-2 bottom-full"
+          style={{ marginBottom: margin }}
+        >
+          {bar.hasModelPill ? <ModelPill /> : null}
+          {bar.isVoice ? <VoiceWarningBox warningInfo={bar.voiceHint} /> : null}
+        </View>
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,194 @@
+import { atom, useAtom } from 'jotai';
+import { useImperativeHandle, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { StickerItem } from '@/ai/stickers';
+import { sensorTrack } from '@/core/analytics';
+import { inputModeAtom } from '@/core/state';
+import type { UserVoiceAction } from '@/model';
+import { useActionTiles } from '../actions/useActionTiles';
+import { useComposerText } from '../field/useComposerText';
+import { useSendText } from '../field/useSendText';
+import { useTypingPause } from '../field/useTypingPause';
+import { usePanels, type PanelKind } from '../panels/usePanels';
+import type { ChatBarProps } from '../types';
+import type { VoiceWarningInfo } from '../voice';
+import { useBottomSpace } from './useBottomSpace';
+import { useIsKeyboardOpen } from './useIsKeyboardOpen';
+
+const STICKER_PAUSE_MS = 400;
+/** By then the composer has its new height. */
+const QUOTE_GONE_MS = 320;
+
+/** What the composer knows and does, whatever it looks like. */
+export function useChatBar({ ref, ...props }: ChatBarProps) {
+  const { chatId, quotedMessage, trackContext = {} } = props;
+  const { handleSendSticker, handleSendImage, handleSendRecognition, renderActionMenu } = props;
+  const { t } = useTranslation();
+  const [ownDraft] = useState(() => atom(''));
+  const draft = props.draft ?? ownDraft;
+  const isBlocked = Boolean(props.blockedByUser || props.chatBlocked);
+
+  const [inputMode, setInputMode] = useAtom(inputModeAtom);
+  const isVoice = inputMode === 'voice' && Boolean(handleSendRecognition);
+  const [voiceHint, setVoiceHint] = useState<VoiceWarningInfo | null>(null);
+  /** The text field has just come back because the user wants to write. */
+  const [wantsField, setWantsField] = useState(false);
+
+  const isKeyboardOpen = useIsKeyboardOpen();
+  const bottomSpace = useBottomSpace(isKeyboardOpen);
+  const panels = usePanels(bottomSpace, props.panelHeight);
+  const tiles = useActionTiles(chatId, Boolean(handleSendImage));
+
+  const noteWriting = useTypingPause(props);
+  const writing = useComposerText({ ...props, draft, onWrite: noteWriting });
+  const isBlurByPanel = useRef(false);
+  const lastStickerAt = useRef(-Infinity);
+
+  /** What is quoted goes with the message, and the composer gets lower. */
+  const letQuoteGo = () => {
+    if (quotedMessage) {
+      requestAnimationFrame(() => props.onFocus());
+      setTimeout(() => props.onFocus(), QUOTE_GONE_MS);
+    }
+    props.onClearQuote?.();
+  };
+  const send = useSendText({ ...props, draft, writing, onSent: letQuoteGo });
+
+  const writeText = () => {
+    setInputMode('text');
+    setVoiceHint(null);
+  };
+
+  const togglePanel = (kind: PanelKind) => {
+    if (panels.requested === kind) {
+      panels.show(null);
+      return;
+    }
+    const field = writing.field.current;
+    isBlurByPanel.current = Boolean(field?.isFocused());
+    field?.blur();
+    (props.onPanelOpen ?? props.onFocus)();
+    writeText();
+    panels.show(kind);
+  };
+
+  const closePanel = (kind: PanelKind) => {
+    if (panels.requested === kind) panels.show(null);
+  };
+
+  useImperativeHandle(ref, () => ({
+    closeStickerPicker: () => closePanel('sticker'),
+    closeImageMenu: () => closePanel('action'),
+    focusInput() {
+      panels.show(null);
+      writing.focusSoon();
+      props.onFocus();
+    },
+    insertText(inserted) {
+      setWantsField(isVoice);
+      writeText();
+      panels.show(null);
+      writing.insert(inserted);
+      writing.focusSoon();
+    },
+  }));
+
+  const placeholder = () => {
+    if (props.chatBlocked) return t('当前角色暂不可聊天');
+    return props.blockedByUser ? t('如需继续对话，可将对方移出黑名单') : t('输入消息...');
+  };
+
+  return {
+    chatId,
+    draft,
+    isBlocked,
+    blockedStatusText: props.blockedStatusText,
+    quotedMessage: quotedMessage ?? undefined,
+    onClearQuote: props.onClearQuote,
+
+    isVoice,
+    voiceHint,
+    setVoiceHint,
+    switchMode: handleSendRecognition && {
+      label: isVoice ? t('切换到文字输入') : t('语音输入'),
+      press() {
+        setVoiceHint(null);
+        setWantsField(isVoice);
+        setInputMode(isVoice ? 'text' : 'voice');
+        if (!isVoice) panels.show(null);
+      },
+    },
+    async sendVoice(action: UserVoiceAction) {
+      const answer = await handleSendRecognition?.({
+        ...action,
+        quotedMessage: quotedMessage ?? undefined,
+      });
+      if (answer !== false) letQuoteGo();
+      return answer;
+    },
+
+    text: writing.text,
+    canSend: !isVoice && writing.text.trim() !== '',
+    send,
+    addParentheses() {
+      sensorTrack.click('add_emote_click');
+      writing.field.current?.focus();
+      writing.insert('（）', 1);
+    },
+    fieldProps: {
+      ref: writing.field,
+      value: writing.text,
+      onChangeText: writing.change,
+      selection: writing.selection,
+      onMoveCursor: writing.moveCursor,
+      onSubmit: send,
+      autoFocus: wantsField,
+      placeholder: placeholder(),
+      onFocus() {
+        if (isBlocked) return;
+        panels.show(null);
+        props.onFocus();
+      },
+      onBlur() {
+        if (!isBlurByPanel.current) props.onBlur?.();
+        isBlurByPanel.current = false;
+      },
+    },
+
+    bottomSpace,
+    panels,
+    hasModelPill: !isKeyboardOpen && !isVoice && !panels.mounted,
+    toggleStickers:
+      handleSendSticker &&
+      (() => {
+        togglePanel('sticker');
+        sensorTrack.click('chat_emoji_click', trackContext);
+      }),
+    sendSticker(sticker: StickerItem) {
+      const now = performance.now();
+      if (now - lastStickerAt.current < STICKER_PAUSE_MS) return;
+      lastStickerAt.current = now;
+      handleSendSticker?.(sticker, quotedMessage ?? undefined);
+      letQuoteGo();
+      noteWriting();
+    },
+
+    tiles,
+    renderActionMenu,
+    toggleActions:
+      renderActionMenu || tiles.length > 0
+        ? () => {
+            if (panels.requested !== 'action') sensorTrack.click('chat_menu_click', trackContext);
+            togglePanel('action');
+          }
+        : undefined,
+    hasActionDot: !renderActionMenu && tiles.some(({ hasDot }) => hasDot),
+    sendPicture(uri: string) {
+      handleSendImage?.(uri, quotedMessage ?? undefined);
+      letQuoteGo();
+      panels.show(null);
+    },
+  };
+}
+
+export type ChatBarModel = ReturnType<typeof useChatBar>;

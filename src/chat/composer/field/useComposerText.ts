@@ -1,0 +1,89 @@
+import { useAtom, type PrimitiveAtom } from 'jotai';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { TextInput } from 'react-native';
+import { store } from '@/core/state';
+import { isWeb } from '@/platform/device';
+import { deleteWholeMention } from '../mentions/roleMentions';
+import type { Selection } from './composerFieldProps';
+
+/** The field has to be there, and what covered it gone. */
+const FOCUS_DELAY_MS = 100;
+
+interface ComposerTextInput {
+  draft: PrimitiveAtom<string>;
+  mentions?: readonly string[];
+  /** The user has typed an "@" at the end of the text. */
+  onMentionTrigger?: () => void;
+  /** The user has typed something. */
+  onWrite: () => void;
+}
+
+/** The text that the user writes, with its cursor. */
+export function useComposerText({
+  draft,
+  mentions = [],
+  onMentionTrigger,
+  onWrite,
+}: ComposerTextInput) {
+  const field = useRef<TextInput>(null);
+  const [text, setText] = useAtom(draft);
+  const [selection, setSelection] = useState<Selection>();
+  const cursor = useRef(0);
+  useMentionTrigger(text, onMentionTrigger);
+
+  const placeCursor = (position: number) => {
+    cursor.current = position;
+    setSelection({ start: position, end: position });
+  };
+
+  /** Writes at the cursor, which then stands so many characters before the end of it. */
+  const insert = (inserted: string, cursorFromEnd = 0) => {
+    const written = store.get(draft);
+    let start = Math.min(cursor.current, written.length);
+    const end = start;
+    // The "@" that opened the list of members is part of what was chosen there.
+    if (inserted.startsWith('@') && written[start - 1] === '@') start -= 1;
+    setText(written.slice(0, start) + inserted + written.slice(end));
+    placeCursor(start + inserted.length - cursorFromEnd);
+  };
+
+  return {
+    field,
+    text,
+    selection,
+    insert,
+    change(next: string) {
+      const left = deleteWholeMention(store.get(draft), next, mentions);
+      setText(left?.text ?? next);
+      if (left) placeCursor(left.cursor);
+      onWrite();
+    },
+    moveCursor({ end }: Selection) {
+      cursor.current = end;
+      setSelection(undefined);
+    },
+    clear() {
+      setText('');
+      setSelection(undefined);
+      cursor.current = 0;
+    },
+    /** Words that were not sent after all come back before what was written since. */
+    restore: (words: string) => setText((written) => [words, written].filter(Boolean).join('\n')),
+    focusSoon() {
+      // Browsers open the keyboard only within a press.
+      if (isWeb) field.current?.focus();
+      setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS);
+    },
+  };
+}
+
+/** Deleting back to an "@" is no call for a list of members. */
+function useMentionTrigger(text: string, onMentionTrigger?: () => void) {
+  const known = useRef(text);
+  const trigger = useEffectEvent(() => onMentionTrigger?.());
+  useEffect(() => {
+    const before = known.current;
+    known.current = text;
+    if (text.endsWith('@') && !before.endsWith('@') && text.length >= before.length) trigger();
+  }, [text]);
+}

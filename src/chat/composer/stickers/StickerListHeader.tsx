@@ -1,0 +1,64 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import {
+  getCustomStickersCategoryName,
+  useRemoteStickers,
+  type StickerCategory,
+} from '@/ai/stickers';
+import { sensorTrack } from '@/core/analytics';
+import { Arrow } from '@/ui/icons';
+import { Button, openLink, ThemedText } from '@/ui/kit';
+import { rgbToHex, useTheme } from '@/ui/theme';
+
+type StickerListHeaderProps = Pick<StickerCategory, 'name' | 'author'>;
+
+function Author({ name, author }: StickerListHeaderProps) {
+  const { colors } = useTheme();
+  if (!author?.link) return null;
+  const open = () => {
+    sensorTrack.click('view_creater_click', {
+      content_add_info: { id: name, type: 'STICKER' },
+      content_info: { id: author.name ?? '', type: 'CREATER' },
+    });
+    openLink(author.link, author.name);
+  };
+  return (
+    <Button
+      accessibilityRole="link"
+      accessibilityLabel={author.name || author.link}
+      className="-my-2 h-8"
+      hitSlop={{ top: 6, bottom: 6 }}
+      onPress={open}
+    >
+      <ThemedText type="sm" className="text-text/70">
+        {author.name}
+      </ThemedText>
+      <Arrow size={10} color={rgbToHex(colors.textMuted)} />
+    </Button>
+  );
+}
+
+function OwnCount() {
+  const { stickerStats } = useRemoteStickers();
+  if (!stickerStats) return null;
+  const { currentCustomEmojis, maxCustomEmojis } = stickerStats;
+  return (
+    <ThemedText type="sm" className="text-text/70">
+      {`(${currentCustomEmojis}/${maxCustomEmojis})`}
+    </ThemedText>
+  );
+}
+
+/** Says above the stickers whose they are. */
+export function StickerListHeader({ name, author }: StickerListHeaderProps) {
+  const { t } = useTranslation();
+  const isOwn = name === getCustomStickersCategoryName();
+  return (
+    <View className="h-[34px] flex-row items-center justify-between border-t border-text/10 px-3.5">
+      <ThemedText type="sm" className={isOwn ? undefined : 'text-text/70'}>
+        {isOwn ? t('添加单个表情') : name}
+      </ThemedText>
+      {isOwn ? <OwnCount /> : <Author name={name} author={author} />}
+    </View>
+  );
+}

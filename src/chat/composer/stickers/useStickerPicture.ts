@@ -1,0 +1,75 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { checkStickerImage } from '@/ai/stickers';
+import { compressImage } from '@/core/media';
+import { uploadImage, type StoredFile } from '@/core/uploads';
+import { showAlert } from '@/platform/alert';
+import { pickImages, type PickedImage } from '@/platform/images';
+import { MODAL_TOAST, toast } from '@/platform/toast';
+import { isAllowedSticker, isGif } from './stickerFile';
+
+const TOO_LARGE_BYTES = 2 * 1024 * 1024;
+
+export const STICKER_TOAST = { id: 'sticker-image-error', providerKey: MODAL_TOAST };
+
+interface StickerPicture {
+  previewUri?: string;
+  isUploading: boolean;
+  /** In storage, and approved. */
+  file?: StoredFile;
+}
+
+const NONE: StickerPicture = { isUploading: false };
+
+/** The picture of a new sticker: chosen, uploaded and checked. */
+export function useStickerPicture() {
+  const { t } = useTranslation();
+  const [picture, setPicture] = useState(NONE);
+  /** What comes of an earlier choice, or of a sheet that was closed, is not wanted any more. */
+  const choice = useRef(0);
+
+  const clear = () => {
+    choice.current += 1;
+    setPicture(NONE);
+  };
+
+  const upload = async (picked: PickedImage) => {
+    choice.current += 1;
+    const own = choice.current;
+    const isWanted = () => own === choice.current;
+    const refuse = (text: string) => {
+      if (!isWanted()) return;
+      toast.error(text, STICKER_TOAST);
+      clear();
+    };
+
+    setPicture({ previewUri: picked.uri, isUploading: true });
+    try {
+      // A smaller copy would not move.
+      const uri = isGif(picked) ? picked.uri : (await compressImage(picked.uri)).uri;
+      const { success, file } = await uploadImage(uri);
+      if (!success) refuse(t('图片上传失败，请重试'));
+      else if (!(await checkStickerImage(file.key)).success) {
+        refuse(t('图片包含敏感内容，请重新选择'));
+      } else if (isWanted()) {
+        setPicture({ previewUri: picked.uri, isUploading: false, file });
+      }
+    } catch {
+      refuse(t('图片上传失败，请重试'));
+    }
+  };
+
+  const choose = async () => {
+    const [picked] = await pickImages();
+    if (!picked) return;
+    if (!isAllowedSticker(picked)) {
+      showAlert(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF、GIF 格式的图片'));
+    } else if (picked.fileSize && picked.fileSize >= TOO_LARGE_BYTES) {
+      showAlert(t('图片太大啦，请选择更小的图片'));
+    } else {
+      await upload(picked);
+    }
+  };
+
+  return { ...picture, choose, clear };
+}

@@ -1,0 +1,31 @@
+import type { StyleProp, ViewStyle } from 'react-native';
+import { View } from 'react-native';
+import { cn } from '@/core/app';
+import { DANGER_TEXT, ThemedText } from '@/ui/kit';
+
+/** What the user should know while talking. */
+export interface VoiceWarningInfo {
+  msg: string;
+  mode: 'info' | 'warning';
+}
+
+interface VoiceWarningBoxProps {
+  warningInfo: VoiceWarningInfo | null;
+  style?: StyleProp<ViewStyle>;
+  className?: string;
+}
+
+/** One line above the composer. */
+export function VoiceWarningBox({ warningInfo, style, className }: VoiceWarningBoxProps) {
+  if (!warningInfo?.msg || !warningInfo.mode) return null;
+  return (
+    <View aria-live="polite" className={cn('items-center bg-transparent', className)} style={style}>
+      <ThemedText
+        type="sm"
+        className={warningInfo.mode === 'info' ? 'text-text-muted' : DANGER_TEXT}
+      >
+        {warningInfo.msg}
+      </ThemedText>
+    </View>
+  );
+}

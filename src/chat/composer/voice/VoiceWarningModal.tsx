@@ -1,0 +1,39 @@
+import { useEffect, useEffectEvent } from 'react';
+import { View } from 'react-native';
+import { WarningIcon } from '@/ui/icons';
+import { OverlayModal, ThemedText } from '@/ui/kit';
+
+interface VoiceWarningModalProps {
+  message: string | null;
+  setMessage: (message: string | null) => void;
+  /** In milliseconds. */
+  timeout?: number;
+}
+
+const stay = () => undefined;
+
+/** A short notice in the middle of the screen, which goes by itself. */
+export function VoiceWarningModal({ message, setMessage, timeout = 1000 }: VoiceWarningModalProps) {
+  const clear = useEffectEvent(() => setMessage(null));
+  useEffect(() => {
+    if (!message) return undefined;
+    const timer = setTimeout(() => clear(), timeout);
+    return () => clearTimeout(timer);
+  }, [message, timeout]);
+
+  return (
+    <OverlayModal visible={Boolean(message)} onRequestClose={stay}>
+      <View className="flex-1 items-center justify-center">
+        <View
+          role="alert"
+          className="w-[140px] items-center gap-3 rounded-2xl bg-text-muted px-3 py-5"
+        >
+          <WarningIcon />
+          <ThemedText type="md" color="#ffffff" className="text-center font-bold">
+            {message}
+          </ThemedText>
+        </View>
+      </View>
+    </OverlayModal>
+  );
+}

@@ -1,0 +1,132 @@
+import { createAudioRecorder, microphone, voicePlaybackChannel } from '@/platform/audio';
+import { createObservable } from '@/platform/audio/createObservable';
+import { IDLE } from '@/platform/audio/initialStates';
+import { files } from '@/platform/files';
+import { HoldToTalk, type TalkState } from './HoldToTalk';
+
+jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() } }));
+jest.mock('@/ui/kit', () => ({ openSettingAlert: jest.fn() }));
+jest.mock('@/platform/audio', () => ({
+  microphone: { isAllowed: jest.fn(async () => true), requestPermission: jest.fn() },
+  setAudioMode: async () => undefined,
+  createAudioRecorder: jest.fn(),
+  voicePlaybackChannel: { stopAll: jest.fn() },
+}));
+jest.mock('@/platform/files', () => ({
+  files: {
+    documentsDirectory: 'file:///documents/',
+    copy: jest.fn(async () => undefined),
+    delete: jest.fn(async () => undefined),
+    getInfo: jest.fn(),
+  },
+}));
+
+const { change, ...observable } = createObservable(IDLE);
+const recorder = {
+  ...observable,
+  prepare: jest.fn(async () => change(IDLE)),
+  start: jest.fn(() => change({ isRecording: true })),
+  stop: jest.fn(async () => {
+    change({ isRecording: false });
+    return { uri: 'file:///cache/a.aac', duration: observable.getState().duration };
+  }),
+  release: jest.fn(),
+};
+
+const listener = {
+  onChange: jest.fn<void, [TalkState]>(),
+  onSend: jest.fn(),
+  onTooShort: jest.fn(),
+  onFailure: jest.fn(),
+};
+let talk: HoldToTalk;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+  change(IDLE);
+  jest.mocked(createAudioRecorder).mockReturnValue(recorder);
+  jest.mocked(files.getInfo).mockResolvedValue({ exists: true, size: 20_000 });
+  talk = new HoldToTalk(listener);
+});
+afterEach(() => jest.useRealTimers());
+
+const wait = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+
+/** Holds until the recording runs, and talks for so long. */
+async function talkFor(ms: number) {
+  talk.press();
+  await wait(500);
+  change({ duration: ms });
+}
+
+it('sends what was said while the finger was down', async () => {
+  await talkFor(4200);
+  expect(voicePlaybackChannel.stopAll).toHaveBeenCalled();
+  talk.release();
+  await wait(0);
+  const url = expect.stringMatching(/^file:\/\/\/documents\/user-voice-[0-9a-f-]{36}\.aac$/);
+  expect(listener.onSend.mock.calls).toEqual([
+    [{ type: 'user_voice', url, completion: '', duration: 5 }],
+  ]);
+});
+
+test.each([
+  ['a tap', async () => talk.press(), 0],
+  [
+    'a hold that ends before the recording has begun',
+    async () => {
+      talk.press();
+      await wait(350);
+    },
+    0,
+  ],
+  ['a word too short', () => talkFor(1200), 1],
+  [
+    'a finger that slid up',
+    async () => {
+      await talkFor(5000);
+      talk.move(-81);
+    },
+    0,
+  ],
+])('%s sends nothing', async (_, act, notices) => {
+  await act();
+  talk.release();
+  await wait(1000);
+  expect(listener.onSend).not.toHaveBeenCalled();
+  expect(listener.onTooShort).toHaveBeenCalledTimes(notices);
+  expect(observable.getState().isRecording).toBe(false);
+});
+
+it('sends after sliding back down, and by itself after a minute', async () => {
+  await talkFor(5000);
+  talk.move(-200);
+  talk.move(-80);
+  change({ duration: 59_000 });
+  expect(listener.onSend).not.toHaveBeenCalled();
+  change({ duration: 59_100 });
+  await wait(0);
+  talk.release();
+  await wait(0);
+  expect(listener.onSend.mock.calls).toEqual([[expect.objectContaining({ duration: 60 })]]);
+});
+
+test.each([50, 4 * 1024 * 1024])('keeps no file of %i bytes', async (size) => {
+  jest.mocked(files.getInfo).mockResolvedValue({ exists: true, size });
+  await talkFor(3000);
+  talk.release();
+  await wait(0);
+  expect(listener.onFailure).toHaveBeenCalledWith('语音消息录制失败，请重试');
+  expect(listener.onSend).not.toHaveBeenCalled();
+  const deleted = jest.mocked(files.delete).mock.calls.map(([uri]) => uri);
+  expect(deleted.at(-1)).toMatch(/documents\/user-voice/);
+});
+
+it('records nothing without permission', async () => {
+  jest.mocked(microphone.isAllowed).mockResolvedValueOnce(false);
+  jest.mocked(microphone.requestPermission).mockResolvedValueOnce(false);
+  talk = new HoldToTalk(listener);
+  await talkFor(0);
+  expect(recorder.start).not.toHaveBeenCalled();
+});

@@ -1,0 +1,84 @@
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { Contact } from '@/model';
+import { isChatBlocked } from '@/roles/contacts';
+import { ChatGlassBar } from '../../composer/ChatGlassBar';
+import { ChatLegacyBar } from '../../composer/ChatLegacyBar';
+import type { ChatBarProps } from '../../composer/types';
+import { useSteadyHandlers } from '../../message/useSteadyHandlers';
+import type { UseChatResult } from '../../session/types';
+import type { ChatStanding } from '../chatStanding';
+import { ChatGlassComposer } from './ChatGlassComposer';
+import { ChatLegacyComposer } from './ChatLegacyComposer';
+import type { ChatDock } from './useChatDock';
+
+interface ChatComposerProps {
+  chatId: string;
+  chat: Pick<
+    UseChatResult,
+    | 'draft'
+    | 'handleSubmit'
+    | 'handleSendSticker'
+    | 'handleSendImage'
+    | 'handleSendRecognition'
+    | 'resetWaitTimer'
+  >;
+  contact?: Contact;
+  standing: ChatStanding;
+  dock: ChatDock;
+  quoting: Pick<ChatBarProps, 'quotedMessage' | 'onClearQuote'>;
+}
+
+/** Where the user writes to the role, or why that is not possible. */
+export function ChatComposer({
+  chatId,
+  chat,
+  contact,
+  standing,
+  dock,
+  quoting,
+}: ChatComposerProps) {
+  const { bottom } = useSafeAreaInsets();
+  const { canWrite, isAudit, blockedStatusText } = standing;
+  const { handleSendSticker, handleSendImage, handleSendRecognition, resetWaitTimer } = chat;
+
+  const handlers = useSteadyHandlers({
+    // Without a message nothing was sent.
+    handleSubmit: (...text: Parameters<typeof chat.handleSubmit>) =>
+      chat.handleSubmit(...text) ?? false,
+    handleSendSticker,
+    handleSendImage,
+    handleSendRecognition,
+    resetWaitTimer,
+    onClearQuote: quoting.onClearQuote,
+    onFocus: dock.stayAtEnd,
+  });
+  const bar: ChatBarProps = {
+    ...handlers,
+    ref: dock.composer,
+    chatId,
+    draft: chat.draft,
+    quotedMessage: quoting.quotedMessage,
+    blockedByUser: contact?.blockedByUser,
+    chatBlocked: isChatBlocked(contact),
+    blockedStatusText,
+  };
+  const place = { hideComposer: !canWrite, blockedStatusText, bottomInset: bottom };
+
+  if (!dock.isGlass) {
+    return (
+      <ChatLegacyComposer {...place} composerBannerVariant={isAudit ? 'audit' : 'legacy'}>
+        <ChatLegacyBar {...bar} />
+      </ChatLegacyComposer>
+    );
+  }
+  return (
+    <ChatGlassComposer
+      {...place}
+      composerBannerVariant={isAudit ? 'audit' : 'glass'}
+      panelHeight={dock.panelHeight}
+      onHeightChange={dock.setComposerHeight}
+    >
+      <ChatGlassBar {...bar} panelHeight={dock.panelHeight} />
+    </ChatGlassComposer>
+  );
+}

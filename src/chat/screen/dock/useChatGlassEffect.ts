@@ -1,0 +1,9 @@
+import { useAtomValue } from 'jotai';
+import { chatGlassEffectEnabledAtom } from '@/core/state';
+import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
+
+const isAvailable = isChatGlassEffectAvailable();
+
+/** Whether the chat's header and composer float over the list as glass. */
+export const useChatGlassEffect = (): boolean =>
+  useAtomValue(chatGlassEffectEnabledAtom) && isAvailable;

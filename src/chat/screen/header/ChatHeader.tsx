@@ -1,0 +1,52 @@
+import { router } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { Keyboard } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import type { Contact } from '@/model';
+import { Avatar, goBackOrToTabs } from '@/ui/kit';
+import { useHasScreen } from '../../composer/actions/useHasScreen';
+import { ChatGlassHeader } from './ChatGlassHeader';
+import { ChatLegacyHeader } from './ChatLegacyHeader';
+
+const SETTINGS = '/chat/setting';
+
+interface ChatHeaderProps {
+  isGlass: boolean;
+  contact?: Contact;
+  isTyping: boolean;
+  /** The role's status line. */
+  subtitle?: string;
+}
+
+/** Says whose chat this is, and leads back and to the chat's settings. */
+export function ChatHeader({ isGlass, contact, isTyping, subtitle }: ChatHeaderProps) {
+  const { t } = useTranslation();
+  const hasSettings = useHasScreen()(SETTINGS);
+  const { id = '', name = '' } = contact ?? {};
+  const openSettings = () => {
+    sensorTrack.click('edit_chat_click', {
+      content_info: { content: 'click_from_uright' },
+      page_info: { id, title: name, type: 'ROLE' },
+    });
+    Keyboard.dismiss();
+    router.navigate({ pathname: SETTINGS, params: { id } });
+  };
+
+  const header = {
+    title: name || t('聊天'),
+    isTyping,
+    subtitle,
+    busy: contact?.isBusy,
+    onPressBack: goBackOrToTabs,
+    onPressRight: contact && hasSettings ? openSettings : undefined,
+  };
+  if (!isGlass) return <ChatLegacyHeader {...header} />;
+  return (
+    <ChatGlassHeader
+      {...header}
+      showPresence
+      right={<Avatar uri={contact?.avatar} size={36} />}
+      rightAccessibilityLabel={t('设置')}
+    />
+  );
+}

@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Animated, {
+  useAnimatedStyle,
+  useSharedValue,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated';
+import { AdaptiveGlass } from '@/ui/kit';
+
+interface GlassHeaderButtonProps {
+  accessibilityLabel: string;
+  /** The fill where the system has no live glass. */
+  surfaceColor?: string;
+  onPress: () => void;
+  children: ReactNode;
+}
+
+const SPRING = { damping: 15, stiffness: 300 };
+
+/** A round glass control that swells under the finger. */
+export function GlassHeaderButton({
+  accessibilityLabel,
+  surfaceColor,
+  onPress,
+  children,
+}: GlassHeaderButtonProps) {
+  const scale = useSharedValue(1);
+  const swelling = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
+  return (
+    <Animated.View style={swelling}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={accessibilityLabel}
+        hitSlop={8}
+        onPressIn={() => scale.set(withTiming(1.08, { duration: 100 }))}
+        onPressOut={() => scale.set(withSpring(1, SPRING))}
+        onPress={onPress}
+      >
+        <AdaptiveGlass isInteractive fallbackColor={surfaceColor} style={glassCircle.shape}>
+          <View>{children}</View>
+        </AdaptiveGlass>
+      </Pressable>
+    </Animated.View>
+  );
+}
+
+export const glassCircle = StyleSheet.create({
+  shape: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

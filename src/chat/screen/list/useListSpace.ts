@@ -1,0 +1,41 @@
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isIos } from '@/core/app';
+import {
+  LEGACY_MODEL_SWITCH_OVERHANG,
+  LEGACY_SWITCH_OVERHANG_BLOCKED,
+} from '../../composer/bar/legacyPlaces';
+import type { ChatStanding } from '../chatStanding';
+import type { ChatDock } from '../dock/useChatDock';
+import { CHAT_HEADER_HEIGHT } from '../header/headerHeight';
+
+interface ListSpace {
+  /** Above the first and below the last message. */
+  top: number;
+  bottom: number;
+  /** What covers the ends of the scroll indicator. */
+  covered: { top: number; bottom: number };
+}
+
+/** The room that the list leaves to the header and the composer that lie over its ends. */
+export function useListSpace(
+  { isGlass, composerHeight }: ChatDock,
+  { canWrite, blockedStatusText }: ChatStanding,
+): ListSpace {
+  const { top } = useSafeAreaInsets();
+  if (isGlass) {
+    return {
+      top: top + CHAT_HEADER_HEIGHT + 10,
+      bottom: composerHeight + 12,
+      covered: { top: top + CHAT_HEADER_HEIGHT, bottom: Math.max(0, composerHeight - 8) },
+    };
+  }
+  const overhang = blockedStatusText
+    ? LEGACY_SWITCH_OVERHANG_BLOCKED
+    : LEGACY_MODEL_SWITCH_OVERHANG;
+  return {
+    // Elsewhere the header is opaque and stands above the list.
+    top: isIos ? top + 50 : 0,
+    bottom: canWrite ? overhang : 0,
+    covered: { top: isIos ? 40 : 0, bottom: 0 },
+  };
+}

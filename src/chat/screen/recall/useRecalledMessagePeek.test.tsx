@@ -1,0 +1,108 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { useAssets } from '@/core/balance';
+import { i18n } from '@/core/i18n';
+import type { LocalMessage } from '@/model';
+import { toast } from '@/platform/toast';
+import { peekRecalledMessageApi } from '@/store/sync';
+import { useRecalledMessagePeek } from './useRecalledMessagePeek';
+
+jest.mock('@/core/balance', () => ({ useAssets: jest.fn() }));
+jest.mock('@/store/sync', () => ({
+  ...jest.requireActual('@/store/sync'),
+  peekRecalledMessageApi: jest.fn(),
+}));
+const request = jest.mocked(peekRecalledMessageApi);
+const refetch = jest.fn();
+const setBalance = (balance: number) =>
+  jest.mocked(useAssets).mockReturnValue({
+    ...({} as ReturnType<typeof useAssets>),
+    assets: { asset: { balance } },
+    refetch,
+  });
+
+const recalled = (id: string, changes: Partial<LocalMessage> = {}): LocalMessage => ({
+  id,
+  role: 'assistant',
+  content: '{"type":"text","content":"I miss you"}',
+  createdAt: 1,
+  isRecalled: true,
+  ...changes,
+});
+const contact = { id: 'chat', name: 'Noa', cid: 'cid' };
+
+const start = (role: typeof contact | { id: string; name: string } = contact) =>
+  renderHook(() =>
+    useRecalledMessagePeek({ chatId: 'chat', contact: role, setMessages: jest.fn() }),
+  ).result;
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  localStorage.clear();
+  setBalance(3);
+  request.mockReset().mockResolvedValue(undefined);
+});
+
+it('names the price once, takes it once for each message, and shows them', async () => {
+  const peek = start();
+  await act(() => peek.current.open(recalled('a')));
+  expect(peek.current).toMatchObject({ isAsking: true, shown: undefined });
+  act(() => peek.current.cancel());
+  await act(() => peek.current.open(recalled('a')));
+  expect(peek.current.isAsking).toBe(true);
+
+  await act(async () => {
+    await Promise.all([peek.current.confirm(), peek.current.confirm()]);
+  });
+  expect(request.mock.calls).toEqual([['cid', 'a']]);
+  expect(peek.current).toMatchObject({ isAsking: false, isBusy: false, shown: { id: 'a' } });
+  expect(refetch).toHaveBeenCalledTimes(1);
+
+  act(() => peek.current.close());
+  await act(() => peek.current.open(recalled('a')));
+  await act(() => peek.current.open(recalled('b')));
+  expect(peek.current.shown?.id).toBe('b');
+  expect(request.mock.calls).toEqual([
+    ['cid', 'a'],
+    ['cid', 'b'],
+  ]);
+});
+
+const refusal = (status: number, data?: object) => ({ response: { status, data } });
+
+test.each([
+  ['a balance too low', { balance: 2 }, 'Pirra余额不足'],
+  [
+    'no conversation on the server',
+    { role: { id: 'chat', name: 'Noa' } },
+    '当前会话暂不可查看，请稍后重试',
+  ],
+  ['a silent failure', { failure: new Error('Network Error') }, '查看失败，请稍后重试'],
+  ['a refusal with a reason', { failure: refusal(400, { message: 'No' }) }, undefined],
+])('stays locked with %s', async (_, { balance = 3, role, failure }: Case, text) => {
+  setBalance(balance);
+  if (failure) request.mockRejectedValueOnce(failure);
+  const peek = start(role);
+  await act(() => peek.current.open(recalled('a')));
+  await act(() => peek.current.confirm());
+  expect(peek.current).toMatchObject({ isAsking: true, shown: undefined });
+  expect(jest.mocked(toast.error).mock.calls.map(([words]) => words)).toEqual(
+    text ? [i18n.t(text)] : [],
+  );
+});
+
+interface Case {
+  balance?: number;
+  role?: { id: string; name: string };
+  failure?: unknown;
+}
+
+it('shows what the server says was seen before', async () => {
+  request.mockRejectedValueOnce(refusal(400, { message: 'Message Already peeked' }));
+  const peek = start();
+  await act(() => peek.current.open(recalled('a')));
+  await act(() => peek.current.confirm());
+  expect(peek.current.shown?.id).toBe('a');
+  await act(() => peek.current.open(recalled('b', { isPeeked: true })));
+  expect(peek.current.shown?.id).toBe('b');
+  expect(request).toHaveBeenCalledTimes(1);
+});

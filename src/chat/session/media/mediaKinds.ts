@@ -1,0 +1,86 @@
+import {
+  getAiImageUnderstandResult,
+  getAiVoiceUnderstandResult,
+  ImageUsage,
+  LANGUAGE_NAME_MAP,
+  postAiImageUnderstand,
+  postAiVoiceUnderstand,
+  type JobDetails,
+} from '@/ai';
+import { getFileExtension, uploadAudioFile, uploadImage, type UploadReply } from '@/core/uploads';
+import { getAudioPathname } from '@/platform/audio';
+import type { MediaAction, MediaType, UploadedFile } from './types';
+
+interface MediaKind {
+  upload: (uri: string) => Promise<UploadReply>;
+  /** Has a stored file put into words, as the role that it is for would say them. */
+  submit: (
+    file: UploadedFile,
+    uri: string,
+    languageCode?: string,
+  ) => Promise<{ id?: string } | undefined>;
+  getResult: (jobId: string) => Promise<JobDetails>;
+  jobField: 'imageId' | 'voiceId';
+  /** How analytics calls it. */
+  name: 'image' | 'voice';
+  /** Keys for translation. */
+  texts: {
+    notUploaded: string;
+    notSubmitted: string;
+    notUnderstood: string;
+    notSent: string;
+    refused: string;
+    lost: string;
+  };
+}
+
+const VOICE_TYPES = ['aac', 'wav', 'm4a', 'mp3'];
+
+function getVoiceType(uri: string): string {
+  const extension = getFileExtension(uri).toLowerCase();
+  return `audio/${VOICE_TYPES.includes(extension) ? extension : 'aac'}`;
+}
+
+function getLanguageRule(languageCode?: string): string | undefined {
+  const language = languageCode && LANGUAGE_NAME_MAP[languageCode];
+  return language && `請務必使用${language}輸出全部的理解結果。`;
+}
+
+/** How the two kinds of files differ. */
+export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
+  user_image: {
+    upload: uploadImage,
+    submit: (file, _, languageCode) =>
+      postAiImageUnderstand(file, ImageUsage.Chat, getLanguageRule(languageCode)),
+    getResult: getAiImageUnderstandResult,
+    jobField: 'imageId',
+    name: 'image',
+    texts: {
+      notUploaded: '图片上传失败',
+      notSubmitted: '图片识别任务创建失败',
+      notUnderstood: '图片识别失败',
+      notSent: '图片发送失败',
+      refused: '内容暂不符合发布要求，换张图试试吧',
+      lost: '图片丢失，无法重试',
+    },
+  },
+  user_voice: {
+    upload: (uri) => uploadAudioFile(uri, getAudioPathname(uri), getVoiceType(uri)),
+    submit: (file, uri) => postAiVoiceUnderstand(file, getFileExtension(uri)),
+    getResult: getAiVoiceUnderstandResult,
+    jobField: 'voiceId',
+    name: 'voice',
+    texts: {
+      notUploaded: '语音上传失败',
+      notSubmitted: '语音识别任务创建失败',
+      notUnderstood: '语音识别失败',
+      notSent: '语音发送失败',
+      refused: '内容暂不符合发布要求,换个说法试试吧',
+      lost: '语音文件丢失，无法重试',
+    },
+  },
+};
+
+/** The file on this device. */
+export const getMediaFile = (action: MediaAction): string | undefined =>
+  (action.type === 'user_image' ? action.imageUri : action.url) || undefined;

@@ -1,0 +1,147 @@
+import { mediaInWorkIds, MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
+import { sensorTrack } from '@/core/analytics';
+import { isInsufficientBalanceError } from '@/core/balance';
+import { i18n } from '@/core/i18n';
+import { processImage } from '@/core/media';
+import { chargePopupAtom, store } from '@/core/state';
+import { checkImage } from '@/core/uploads';
+import type { Contact, QuotedMessage } from '@/model';
+import { toast } from '@/platform/toast';
+import { MessageRepository } from '@/store';
+import type { OpenChat } from '../OpenChat';
+import { addMessage, canWriteTo, validateSendMessage } from '../sending/sendMessage';
+import { removeLocalMessages } from '../sending/storeMessages';
+import { REFUSED_IMAGE } from './createRecognition';
+import { describeFailure } from './describeFailure';
+import { getMediaFile, MEDIA_KINDS } from './mediaKinds';
+import type { MediaAction, MediaType, Recognition, UploadedFile } from './types';
+import { updateRecognitionMessage } from './updateRecognitionMessage';
+import { getVoiceMinimum } from './voiceMinimum';
+
+export interface MediaSender {
+  chat: OpenChat;
+  contact?: Contact;
+  /** Absent while it is not known. */
+  balance?: number;
+  recognition: Recognition;
+  resetWaitTimer: () => void;
+  /** Has the role answer what it can understand now. */
+  answerWaiting: () => Promise<void>;
+}
+
+/** Like the pictures of a letter: smaller, and still sharp on a phone. */
+const PICTURE_SIZE = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 0.5 };
+
+interface SentMedia {
+  id: string;
+  type: MediaType;
+}
+
+/** Shows the message and stores it. Answers nothing when it is refused. */
+async function begin(sender: MediaSender, action: MediaAction): Promise<SentMedia | undefined> {
+  const { chat, contact, balance } = sender;
+  const { type } = action;
+  const isImage = type === 'user_image';
+  const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : getVoiceMinimum();
+  if (!canWriteTo(chat, contact) || !validateSendMessage(balance, minimum)) return undefined;
+  sender.resetWaitTimer();
+  const { message, stored } = addMessage(chat, {
+    content: JSON.stringify({ ...action, status: 'uploading' }),
+    type: isImage ? MessageType.Image : MessageType.Voice,
+    contact,
+  });
+  const { id } = message;
+  mediaInWorkIds.add(id);
+  if (await stored) return { id, type };
+
+  mediaInWorkIds.delete(id);
+  removeLocalMessages(chat.latest, [id]);
+  toast.error(i18n.t(MEDIA_KINDS[type].texts.notSent));
+  return undefined;
+}
+
+/** The message stays, and can be sent again. */
+async function fail({ chat }: MediaSender, { id, type }: SentMedia, error: unknown): Promise<void> {
+  if (!chat.isSameSession()) return;
+  const { name, texts } = MEDIA_KINDS[type];
+  const errorMsg = describeFailure(error, texts.notSent);
+  await updateRecognitionMessage(chat, id, { status: 'failed', errorMsg });
+  sensorTrack.click(`upload_${name}_failed`, {
+    content_info: { content: errorMsg, type: name.toUpperCase() },
+  });
+  if (isInsufficientBalanceError(error)) store.set(chargePopupAtom, true);
+}
+
+/** Does the work of a message that is shown. It never rejects. */
+async function during(
+  sender: MediaSender,
+  sent: SentMedia,
+  work: () => Promise<void>,
+): Promise<void> {
+  try {
+    await work();
+  } catch (error) {
+    await fail(sender, sent, error);
+  } finally {
+    mediaInWorkIds.delete(sent.id);
+  }
+}
+
+async function recognizeAndReply(
+  { recognition, answerWaiting }: MediaSender,
+  { id, type }: SentMedia,
+  uri: string | undefined,
+  uploaded?: UploadedFile,
+): Promise<void> {
+  if (!uri) throw new Error('文件 URI 不存在');
+  const jobId = await recognition.uploadAndRecognize(uri, id, type, uploaded);
+  if (!(await recognition.pollRecognitionResult(jobId, id, type))) return;
+  // The user may have deleted it meanwhile.
+  if (await MessageRepository.getById(id)) void answerWaiting();
+}
+
+/** Sends a recording or a picture. False when there is no message of it. */
+export async function sendRecognition(
+  sender: MediaSender,
+  action: MediaAction,
+  uploaded?: UploadedFile,
+): Promise<boolean> {
+  const sent = await begin(sender, action);
+  if (!sent) return false;
+  void during(sender, sent, () => recognizeAndReply(sender, sent, getMediaFile(action), uploaded));
+  return true;
+}
+
+/** Sends a picked picture, which has to pass moderation before anybody else sees it. */
+export async function sendImage(
+  sender: MediaSender,
+  picked: string,
+  quotedMessage?: QuotedMessage,
+): Promise<void> {
+  const { chat } = sender;
+  const sent = await begin(sender, {
+    type: 'user_image',
+    imageUri: picked,
+    auditPending: true,
+    quotedMessage,
+  });
+  if (!sent) return;
+  await during(sender, sent, async () => {
+    const processed = await processImage(picked, PICTURE_SIZE);
+    if (!processed.success) {
+      toast.error(i18n.t(processed.error));
+      throw new Error(processed.error);
+    }
+    const { uri } = processed;
+    await updateRecognitionMessage(chat, sent.id, { imageUri: uri });
+    const { success, file } = await checkImage(uri);
+    if (!chat.isSameSession()) return;
+    if (!success) {
+      removeLocalMessages(chat.latest, [sent.id]);
+      toast.error(i18n.t(REFUSED_IMAGE));
+      return;
+    }
+    await updateRecognitionMessage(chat, sent.id, { auditPending: false });
+    await recognizeAndReply(sender, sent, uri, file);
+  });
+}

@@ -1,0 +1,32 @@
+import { logger } from '@/core/diagnostics';
+import { readContent } from '@/model';
+import { MessageRepository } from '@/store';
+import type { OpenChat } from '../OpenChat';
+import type { ConvertToAudioData } from '../types';
+import { changeShown } from './changeShown';
+import { uploadMessage } from './uploads';
+
+/** Makes a role's text a spoken one. The server hears of it once the sound is in the storage. */
+export async function convertToAudio(
+  chat: OpenChat,
+  messageId: string,
+  spoken: ConvertToAudioData,
+): Promise<void> {
+  if (!chat.isSameSession()) return;
+  const content = JSON.stringify({ type: 'voice_message', ...spoken });
+  changeShown(chat, messageId, (message) => ({ ...message, content }));
+  try {
+    const stored = await MessageRepository.getById(messageId);
+    if (!stored || !chat.isSameSession()) return;
+    const isSynced = stored.syncStatus === 'synced';
+    await MessageRepository.updateContent(messageId, content, isSynced);
+    const known = readContent(stored.content);
+    const hadSound = known.type === 'voice_message' && known.remoteUrl;
+    // What is not there yet goes with its new content.
+    if (isSynced && spoken.remoteUrl && !hadSound) {
+      await uploadMessage(chat, { ...stored, content });
+    }
+  } catch (error) {
+    logger.error('Failed to update audio message in local DB:', error);
+  }
+}

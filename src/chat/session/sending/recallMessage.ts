@@ -1,0 +1,97 @@
+import {
+  buildRecalledMessageAction,
+  getRecallEligibility,
+  isUnchecked,
+  resolveUserRecallState,
+  type RecallReaction,
+} from '@/ai';
+import { logger } from '@/core/diagnostics';
+import { i18n } from '@/core/i18n';
+import { getCidByChatId } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { isConnected } from '@/platform/network';
+import { toast } from '@/platform/toast';
+import { MessageRepository, shouldUseDatabase } from '@/store';
+import { inTurn, isAlreadyRecalledError, recallChatApi } from '@/store/sync';
+import type { OpenChat } from '../OpenChat';
+import { changeShown } from './changeShown';
+import { whenChecked } from './textChecks';
+import { uploadMessage } from './uploads';
+
+type Recall = Pick<RecallReaction, 'recalledAction' | 'recalledMessageId'>;
+
+/**
+ * Takes back a message of the user, here at once and then on the server. When the server will not
+ * have it, the message says again what it said. Answers nothing when it stays.
+ */
+export async function recallMessage(chat: OpenChat, id: string): Promise<Recall | null> {
+  const isOnline = await isConnected();
+  const message = await findMessage(chat, id);
+  if (!message || !chat.isSameSession()) return null;
+  if (!isOnline) {
+    toast.error(i18n.t('当前网络不可用，无法撤回'));
+    return null;
+  }
+  const recalledAt = Date.now();
+  const { canRecall, reason } = getRecallEligibility(message, recalledAt);
+  if (reason === 'expired') toast.error(i18n.t('该消息超过撤回时间，无法撤回'));
+  const sent = canRecall && (await bringOver(chat, message));
+  const { recallState } = resolveUserRecallState(chat.latest.getView().messages, id);
+  const recalledAction =
+    sent && buildRecalledMessageAction({ message: sent, recallState, recalledAt });
+  if (!recalledAction) return null;
+
+  const write = async (content: string, isRecalled: boolean) => {
+    changeShown(chat, id, (shown) => ({ ...shown, content, isRecalled }));
+    if (!shouldUseDatabase(chat.chatId)) return;
+    await MessageRepository.updateContent(id, content, true).catch((error: unknown) =>
+      logger.error('Failed to update recalled message in local DB:', error),
+    );
+  };
+  const recalled = JSON.stringify(recalledAction);
+  await write(recalled, true);
+  try {
+    await inTurn([id], () => takeBack(chat.chatId, id));
+  } catch (error) {
+    if (!chat.isSameSession()) return null;
+    logger.error('Failed to update recalled message on server:', error);
+    toast.error(i18n.t('撤回失败，请稍后重试'));
+    // As an edit, the old words would undo what another device has made of them since.
+    await write(sent.content, false);
+    return null;
+  }
+  return chat.isSameSession() ? { recalledAction, recalledMessageId: id } : null;
+}
+
+async function findMessage(chat: OpenChat, id: string): Promise<LocalMessage | null | undefined> {
+  const shown = chat.latest.getView().messages.find((message) => message.id === id);
+  if (shown || !shouldUseDatabase(chat.chatId)) return shown;
+  return MessageRepository.getById(id);
+}
+
+/**
+ * The server can take back only what it knows, so that a message which is still on its way gets
+ * there first. Answers nothing when it has come back to the text field meanwhile.
+ */
+async function bringOver(
+  chat: OpenChat,
+  message: LocalMessage,
+): Promise<LocalMessage | null | undefined> {
+  if (message.syncStatus === 'synced') return message;
+  if (isUnchecked(message)) await whenChecked(chat.chatId);
+  const checked = await findMessage(chat, message.id);
+  if (checked) await uploadMessage(chat, checked);
+  return findMessage(chat, message.id);
+}
+
+async function takeBack(chatId: string, id: string): Promise<void> {
+  const cid = getCidByChatId(chatId);
+  if (!cid) throw new Error('Cid is not found');
+  try {
+    await recallChatApi(cid, id);
+  } catch (error) {
+    if (!isAlreadyRecalledError(error)) throw error;
+  }
+  if (!shouldUseDatabase(chatId)) return;
+  await MessageRepository.updateSyncStatus(id, 'synced', Date.now());
+}

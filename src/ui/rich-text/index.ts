@@ -1,0 +1,2 @@
+export { parseRichText, type RichTextRun } from './parseRichText';
+export { RichText, type RichTextProps } from './RichText';

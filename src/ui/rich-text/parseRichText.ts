@@ -1,0 +1,26 @@
+export type RichTextRun =
+  | { type: 'text' | 'bold'; text: string }
+  | { type: 'colour'; text: string; colour: string }
+  | { type: 'link'; text: string; url: string };
+
+const TOKENS =
+  /<a\s+href='(?<url>[^']+)'[^>]*>(?<label>[^<]+)<\/a>|\{\{(?<colour>[^:]+):(?<coloured>[^}]+)\}\}|\*\*(?<bold>[^*]+)\*\*/g;
+
+function toRun({ url, label, colour, coloured, bold }: Record<string, string>): RichTextRun {
+  if (url) return { type: 'link', text: label ?? '', url };
+  if (colour) return { type: 'colour', text: coloured ?? '', colour };
+  return { type: 'bold', text: bold ?? '' };
+}
+
+/** Splits a text at its links, coloured words and bold words. Marks do not nest. */
+export function parseRichText(content: string): RichTextRun[] {
+  const runs: RichTextRun[] = [];
+  let end = 0;
+  for (const token of content.matchAll(TOKENS)) {
+    if (token.index > end) runs.push({ type: 'text', text: content.slice(end, token.index) });
+    runs.push(toRun(token.groups ?? {}));
+    end = token.index + token[0].length;
+  }
+  if (end < content.length) runs.push({ type: 'text', text: content.slice(end) });
+  return runs;
+}
