@@ -10,6 +10,7 @@ import { Blush, SettingGroup } from '@/ui/kit';
 import { StatusModal } from '../profile/StatusModal';
 import { LinkRow } from '../settings/LinkRow';
 import { ProfileHead } from './ProfileHead';
+import { RewardBanner } from './RewardBanner';
 import { useChatPreferenceMark } from './useChatPreferenceMark';
 
 /** The user's own tab. */
@@ -28,6 +29,9 @@ export function ProfileScreen() {
         contentContainerStyle={{ paddingTop: top + 40 }}
       >
         <ProfileHead onPressStatus={() => setIsStatusOpen(true)} />
+        <SettingGroup>
+          <LinkRow title={t('Pirra钱包')} name="my_wallet" to="/more/assets" />
+        </SettingGroup>
         <SettingGroup>
           <LinkRow
             title={t('聊天偏好设置')}
@@ -49,6 +53,7 @@ export function ProfileScreen() {
           ) : null}
           <LinkRow title={t('更多')} name="settings" to="/setting" />
         </SettingGroup>
+        <RewardBanner />
       </ScrollView>
       <StatusModal show={isStatusOpen} onClose={() => setIsStatusOpen(false)} />
     </View>

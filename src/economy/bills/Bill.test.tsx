@@ -49,7 +49,7 @@ const press = (label: string) => {
 
 test('only the newest request writes the list, and leaving ends it', async () => {
   const { unmount } = render(<Bill />);
-  press('收入');
+  press('Received');
   const [all, income] = requests as [Request, Request];
   expect(all.signal.aborted).toBe(true);
   expect(income.direction).toBe('income');
@@ -59,7 +59,7 @@ test('only the newest request writes the list, and leaving ends it', async () =>
   screen.getByText('wages');
   screen.getByText('+1,200');
   screen.getByText('2026.01.05 09:07');
-  press('支出');
+  press('Spent');
   unmount();
   expect(requests.at(-1)!.signal.aborted).toBe(true);
 });
@@ -67,13 +67,13 @@ test('only the newest request writes the list, and leaving ends it', async () =>
 test('further pages follow the first, and a failure takes the place of all', async () => {
   render(<Bill />);
   await requests[0]!.answer(['first'], 'key');
-  press('加载更多');
+  press('Load more');
   expect(requests[1]).toMatchObject({ loadMoreKey: 'key' });
   await requests[1]!.answer(['nothing'], 'next');
   screen.getByText('first');
   screen.getByText('-0');
-  press('加载更多');
+  press('Load more');
   await requests[2]!.fail();
-  screen.getByText('加载账单失败');
+  screen.getByText('Bills could not be loaded');
   expect(screen.queryByText('first')).toBeNull();
 });

@@ -81,7 +81,6 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
               style={{ boxShadow: '0 1px 4px #D8437A2E' }}
             >
               <Text
-                selectable
                 allowFontScaling={false}
                 className={cn('text-[11px] leading-[18px]', PINK_TEXT)}
                 style={{ fontFamily: 'Quicksand', letterSpacing: 0.6 }}

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button, GradientButton, openWebView, useToastFoot } from '@/ui/kit';
 import type { AssetsPurchaseAction } from './purchaseAction';
@@ -13,6 +13,7 @@ export function AssetsPurchaseFooter({ action }: { action: AssetsPurchaseAction 
   const { bottom } = useSafeAreaInsets();
   const [height, setHeight] = useState(0);
   useToastFoot(height);
+  const label = action.label || t('立即购买');
   return (
     <View
       className="px-4 pt-3"
@@ -20,12 +21,13 @@ export function AssetsPurchaseFooter({ action }: { action: AssetsPurchaseAction 
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
     >
       <GradientButton
-        text={action.label || t('立即购买')}
+        accessibilityLabel={label}
+        // White also while it is disabled.
+        slot={<Text className="text-[18px] font-semibold leading-6 text-white">{label}</Text>}
         disabled={action.disabled}
         gradientColors={GRADIENT}
         disabledGradientColors={GRADIENT}
-        className="min-h-[54px] w-full py-3"
-        textClassName="text-[18px] text-white"
+        className="min-h-[54px] w-full gap-0 py-3"
         onPress={action.onPress}
       />
       <Button

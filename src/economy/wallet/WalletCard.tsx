@@ -6,7 +6,6 @@ import { useAssets } from '@/core/balance';
 import { formatExpireAt } from '@/core/i18n/timeLabels';
 import { Coin } from '@/ui/icons';
 import { Button, useColumnWidth } from '@/ui/kit';
-import { FittedText } from '@/ui/kit/FittedText';
 import { useTheme } from '@/ui/theme';
 import { TimedPirraLabel } from './TimedPirraLabel';
 import { WalletFigures } from './WalletFigures';
@@ -18,23 +17,33 @@ const PICTURES = {
 
 /** How much of the width is free left of the coins in the picture. */
 const TITLE_SHARE = 0.43;
+const LARGEST = 28;
+/** Of "Pirra " in the size of its letters. */
+const PIRRA_WIDTH = 2.7;
+
+/** The largest size at which a title fits beside the coins. Other scripts' letters are as wide as high. */
+function fitTitle(rest: string, room: number): number {
+  const width = [...rest].reduce((sum, letter) => sum + (letter > 'ÿ' ? 1 : 0.53), PIRRA_WIDTH);
+  return Math.min(LARGEST, Math.floor(room / width));
+}
 
 /** "Pirra", which is the same in all languages, and the rest of the title after it. */
 function Title() {
   const { t } = useTranslation();
-  const width = useColumnWidth();
+  const room = useColumnWidth() * TITLE_SHARE;
   const rest = t('Pirra钱包')
     .replace(/^Pirra/, '')
     .trim();
   return (
-    <FittedText
-      minimumFontScale={0.5}
-      className="text-[28px] font-medium leading-[34px] text-[#FF80AB]"
-      style={{ maxWidth: width * TITLE_SHARE }}
+    <Text
+      numberOfLines={1}
+      allowFontScaling={false}
+      className="shrink font-medium text-[#FF80AB]"
+      style={{ fontSize: fitTitle(rest, room), lineHeight: 34 }}
     >
       <Text style={{ fontFamily: 'Quicksand' }}>Pirra </Text>
       {rest}
-    </FittedText>
+    </Text>
   );
 }
 

@@ -28,53 +28,70 @@ async function hasArrived(before: AssetRecord | undefined, { callMinutes }: Trtc
   return gain === callMinutes || (gain === 0 ? false : undefined);
 }
 
-function tellFailure(product: TrtcStoreProduct, error: unknown, isUnclear: boolean): void {
+function reportFailure(product: TrtcStoreProduct, error: unknown): void {
   logger.error('purchaseTrtcStoreProduct', error);
   const { payment_info } = toCallPayment(product);
   const content = error instanceof Error ? error.message : i18n.t('购买失败');
   sensorTrack.track('consume_failed', { payment_info, content_info: { content } });
-  toast.error(
-    i18n.t(isUnclear ? '没有收到回应，请先查看余额，再决定是否重新购买' : '购买失败，请稍后重试'),
-  );
 }
 
-/** Pays for call minutes, once for each call of this function, and tells the user what came of it. */
-export async function buyCallMinutes(product: TrtcStoreProduct): Promise<void> {
+/** What the user reads in the end. */
+interface Outcome {
+  isGood?: boolean;
+  text: string;
+}
+
+/** Nothing once the session has ended. */
+async function order(product: TrtcStoreProduct): Promise<Outcome | undefined> {
   const session = getSessionGeneration();
   const hasSessionEnded = () => session !== getSessionGeneration();
-  sensorTrack.click('consume_click', toCallPayment(product));
 
   const before = getKnownAssets() ?? (await reloadAssets());
-  if (hasSessionEnded()) return;
+  if (hasSessionEnded()) return undefined;
   // Where nobody knows the balance, the server decides.
   if ((before?.balance ?? Infinity) < product.price) {
-    toast.error(i18n.t('pirra余额不足，请先充值pirra~'));
-    return;
+    return { text: i18n.t('pirra余额不足，请先充值pirra~') };
   }
 
   try {
     await purchaseTrtcStoreProduct(product.id);
   } catch (error) {
-    if (hasSessionEnded()) return;
+    if (hasSessionEnded()) return undefined;
     const arrived = mayHaveHappened(error) && (await hasArrived(before, product));
-    if (hasSessionEnded()) return;
+    if (hasSessionEnded()) return undefined;
     if (!arrived) {
-      tellFailure(product, error, arrived === undefined);
-      return;
+      reportFailure(product, error);
+      const isUnclear = arrived === undefined;
+      return {
+        text: i18n.t(
+          isUnclear ? '没有收到回应，请先查看余额，再决定是否重新购买' : '购买失败，请稍后重试',
+        ),
+      };
     }
   }
-  if (hasSessionEnded()) return;
+  if (hasSessionEnded()) return undefined;
 
   // The order stands. Whatever fails from here on must not look as if it did not.
   const [asset] = await Promise.all([
     reloadAssets(),
     waitBriefly(queryClient.invalidateQueries(storeProductsQuery)),
   ]);
-  if (hasSessionEnded()) return;
+  if (hasSessionEnded()) return undefined;
   sensorTrack.track('consume_success', { payment_info: toCallPayment(product).payment_info });
-  if (getAvailableCallMinutes(asset) > 0) {
-    toast.success(i18n.t('购买成功，{{count}}分钟通话时长已到账~', { count: product.callMinutes }));
-  } else {
-    toast.error(i18n.t('购买成功，但时长到账延迟，请稍后刷新重试'));
+  if (getAvailableCallMinutes(asset) <= 0) {
+    return { text: i18n.t('购买成功，但时长到账延迟，请稍后刷新重试') };
   }
+  const values = { count: product.callMinutes };
+  return { isGood: true, text: i18n.t('购买成功，{{count}}分钟通话时长已到账~', values) };
+}
+
+/** Pays for call minutes, once for each call of this function, and tells the user what came of it. */
+export async function buyCallMinutes(product: TrtcStoreProduct): Promise<void> {
+  sensorTrack.click('consume_click', toCallPayment(product));
+  const progress = { id: 'buy-call-minutes' };
+  toast.loading(i18n.t('购买中...'), progress);
+  const outcome = await order(product);
+  if (!outcome) toast.dismiss(progress.id);
+  else if (outcome.isGood) toast.success(outcome.text, progress);
+  else toast.error(outcome.text, progress);
 }

@@ -1,0 +1,92 @@
+import { Image } from 'expo-image';
+import { LinearGradient } from 'expo-linear-gradient';
+import { router } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { MID_AUTUMN_KEY, prefetchLimitedCheckin, useLimitedCheckin } from '@/core/campaigns';
+import { isWeb } from '@/platform/device';
+import { Arrow } from '@/ui/icons';
+import { Button, useColumnWidth } from '@/ui/kit';
+
+const festival = require('../../../assets/economy/campaign/mid-autumn-card-bg.png') as number;
+const star = require('../../../assets/economy/check-in/check-star.png') as number;
+
+const DISPLAY_FONT = isWeb ? 'JingNanBoBo, System' : 'JingNanBoBo';
+const FREE_GROUND = ['#FF9FBC', '#F2588C'] as const;
+
+/** The festival's picture, turned round so that the rabbit leaves room for the words. */
+const FestivalGround = () => (
+  <Image
+    source={festival}
+    accessibilityLabel=""
+    contentPosition="bottom"
+    style={[StyleSheet.absoluteFill, { transform: [{ scaleX: -1 }] }]}
+  />
+);
+
+const FreeGround = () => (
+  <>
+    <LinearGradient
+      colors={FREE_GROUND}
+      start={{ x: 0, y: 0 }}
+      end={{ x: 1, y: 1 }}
+      style={StyleSheet.absoluteFill}
+    />
+    <Image
+      source={star}
+      accessibilityLabel=""
+      style={{ position: 'absolute', right: 12, top: -8, width: 100, height: 90 }}
+    />
+  </>
+);
+
+/** Leads to the Pirra that cost nothing. */
+export function RewardBanner() {
+  const { t } = useTranslation();
+  const width = useColumnWidth();
+  const { isCampaignVisible } = useLimitedCheckin({ campaignKey: MID_AUTUMN_KEY });
+  const [title, note] = isCampaignVisible
+    ? [t('中秋打卡拿好礼！'), t('解锁限定气泡框，领取 Pirra 币')]
+    : [t('free-enter-title'), t('free-enter-description')];
+
+  return (
+    <Button
+      accessibilityLabel={`${title} ${note}`}
+      className="w-full justify-start rounded-[20px] px-[18px] py-2"
+      style={{ minHeight: width * (isCampaignVisible ? 0.22 : 0.185) }}
+      onPress={() => {
+        void prefetchLimitedCheckin();
+        router.navigate('/more/invite');
+      }}
+    >
+      {isCampaignVisible ? <FestivalGround /> : <FreeGround />}
+      <View className="max-w-[62%] flex-1">
+        <Text
+          className={
+            isCampaignVisible
+              ? 'text-[18px] font-bold leading-[26px] text-[#8B5F50]'
+              : 'text-[18px] leading-[26px] text-white'
+          }
+          style={{ fontFamily: DISPLAY_FONT }}
+        >
+          {title}
+        </Text>
+        <Text
+          numberOfLines={2}
+          className={
+            isCampaignVisible
+              ? 'text-[12px] leading-4 text-[rgba(139,95,80,0.6)]'
+              : 'text-[12px] leading-4 text-white'
+          }
+        >
+          {note}
+        </Text>
+      </View>
+      {isCampaignVisible ? (
+        <View className="ml-auto">
+          <Arrow size={20} color="#8B5F50" />
+        </View>
+      ) : null}
+    </Button>
+  );
+}
