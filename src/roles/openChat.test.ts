@@ -2,7 +2,9 @@ import { router } from 'expo-router';
 import { store, unreadAtom } from '@/core/state';
 import { openChat, setFirstPageReader } from './openChat';
 
-jest.mock('expo-router', () => ({ router: { push: jest.fn(), replace: jest.fn() } }));
+jest.mock('expo-router', () => ({
+  router: { push: jest.fn(), replace: jest.fn(), prefetch: jest.fn() },
+}));
 
 beforeEach(() => {
   jest.clearAllMocks();
@@ -23,6 +25,12 @@ test.each([
   await openChat('mika', options);
   expect(router[way]).toHaveBeenCalledWith(target);
   expect(store.get(unreadAtom)).toEqual([]);
+});
+
+test('a chat that takes the place of another screen is not the empty one that is kept ready', async () => {
+  await openChat('mika', { replaces: true });
+  const chat = { pathname: '/chat', params: { id: 'mika' } };
+  expect(router.prefetch).toHaveBeenCalledWith(chat);
 });
 
 test('of several quick presses the last chat opens, once', async () => {

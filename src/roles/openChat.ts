@@ -35,9 +35,15 @@ export async function openChat(
   if (awaited !== id) return;
   awaited = undefined;
   consumeUnread(id);
-  const go = replaces ? router.replace : router.push;
-  go({
+  const chat = {
     pathname: isGroup ? '/chat/group' : '/chat',
     params: { id, ...(messageId && { messageId }), ...(from && { from }) },
-  });
+  } as const;
+  if (!replaces) {
+    router.push(chat);
+    return;
+  }
+  // A screen that is kept ready would come as it is, and show nobody's chat.
+  router.prefetch(chat);
+  router.replace(chat);
 }

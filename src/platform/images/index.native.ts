@@ -1,3 +1,11 @@
-export { getPixelSize, resizeToJpeg } from './nativeImages';
+export { cropToJpeg, getPixelSize, releaseImage, resizeToJpeg } from './nativeImages';
 export { pickImages } from './pickImages';
-export type { PickedImage, PickOptions, PixelSize, TargetSize } from './types';
+export type {
+  CroppedImage,
+  CropOptions,
+  PickedImage,
+  PickOptions,
+  PixelArea,
+  PixelSize,
+  TargetSize,
+} from './types';

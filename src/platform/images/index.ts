@@ -1,3 +1,11 @@
-export { getPixelSize, resizeToJpeg } from './canvasImages';
+export { cropToJpeg, getPixelSize, releaseImage, resizeToJpeg } from './canvasImages';
 export { pickImages } from './pickImages';
-export type { PickedImage, PickOptions, PixelSize, TargetSize } from './types';
+export type {
+  CroppedImage,
+  CropOptions,
+  PickedImage,
+  PickOptions,
+  PixelArea,
+  PixelSize,
+  TargetSize,
+} from './types';

@@ -1,6 +1,6 @@
-import { manipulateAsync, SaveFormat } from 'expo-image-manipulator';
+import { manipulateAsync, SaveFormat, type Action } from 'expo-image-manipulator';
 import { Image } from 'react-native';
-import type { PixelSize, TargetSize } from './types';
+import type { CroppedImage, CropOptions, PixelSize, TargetSize } from './types';
 
 export const getPixelSize = (uri: string): Promise<PixelSize> => Image.getSize(uri);
 
@@ -16,3 +16,21 @@ export async function resizeToJpeg(
   });
   return result;
 }
+
+/** Writes a part of the picture into a JPEG file of its own. */
+export async function cropToJpeg(
+  uri: string,
+  { area, size, quality }: CropOptions,
+): Promise<CroppedImage> {
+  const actions: Action[] = [];
+  if (area) actions.push({ crop: area });
+  if (size) actions.push({ resize: size });
+  const { width, height, ...result } = await manipulateAsync(uri, actions, {
+    compress: quality,
+    format: SaveFormat.JPEG,
+  });
+  return { uri: result.uri, width, height };
+}
+
+/** The system clears its folder of temporary files by itself. */
+export function releaseImage(_uri: string): void {}

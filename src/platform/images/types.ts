@@ -24,3 +24,22 @@ export interface PickOptions {
 
 /** A new size; the side that is not given follows the picture's proportions. */
 export type TargetSize = { width: number } | { height: number };
+
+/** A part of a picture, in whole pixels. */
+export interface PixelArea extends PixelSize {
+  originX: number;
+  originY: number;
+}
+
+export interface CropOptions {
+  /** What to keep; everything when it is not given. */
+  area?: PixelArea;
+  /** The size of the result; without it the pixels stay as they are. */
+  size?: PixelSize;
+  /** JPEG quality, 0 to 1. */
+  quality: number;
+}
+
+export interface CroppedImage extends PixelSize {
+  uri: string;
+}

@@ -58,6 +58,15 @@ export interface BotRecord {
   canEditReason?: string | null;
   settingVersion?: Contact['settingVersion'] | null;
   roleType?: string | null;
+  /** Whose role it is; older records name the creator in the second field. */
+  creatorUid?: string | null;
+  creator?: string | null;
+  /** A list, or one text with separators. */
+  tags?: string[] | string | null;
+  /** How often people have talked with it. */
+  chatRoundCount?: number | null;
+  /** False while its creator hides it. */
+  isPublic?: boolean | null;
   /** Some records use the app's own names for these. */
   intro?: string | null;
   firstMeeting?: string | null;

@@ -42,6 +42,19 @@ it('takes what the server knows and keeps what only the device knows', () => {
   });
 });
 
+it.each([
+  ['v', 'Velvet'],
+  ['another', undefined],
+])('knows the name of voice %s as %s', (voiceId, voiceName) => {
+  const local = role('A', { voice: { voiceId: 'v', frequency: 'never', voiceName: 'Velvet' } });
+  const remote = role('A', { voice: { voiceId, frequency: 'always', voiceName: undefined } });
+  expect(mergeContactWithRemotePriority(local, remote).voice).toEqual({
+    voiceId,
+    frequency: 'always',
+    voiceName,
+  });
+});
+
 describe('memories', () => {
   const own = { memories: 'older\nnewer', memoryList: [{ content: 'newest' }] };
   const merge = (fields: Partial<Contact>) =>

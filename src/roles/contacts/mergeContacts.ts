@@ -1,4 +1,4 @@
-import { OFFICIAL_ASSISTANT_ID, type AutoSummary, type Contact } from '@/model';
+import { OFFICIAL_ASSISTANT_ID, type AutoSummary, type Contact, type ContactVoice } from '@/model';
 import { convertMemoriesToList, getPreferredMemoryList } from '../memories/memoryList';
 import {
   getMemoryListByCid,
@@ -16,6 +16,12 @@ function mergeSummaries(local?: AutoSummary, remote?: AutoSummary): AutoSummary 
     summary: remote.summary?.trim() ? remote.summary : (local?.summary ?? remote.summary),
   };
 }
+
+/** Nor the name of a voice. */
+const mergeVoices = (local?: ContactVoice, remote?: ContactVoice): ContactVoice | undefined =>
+  remote?.voiceId && remote.voiceId === local?.voiceId
+    ? { ...remote, voiceName: remote.voiceName || local.voiceName }
+    : remote;
 
 type Memories = Pick<Contact, 'memories' | 'memoryList'>;
 
@@ -44,6 +50,7 @@ export function mergeContactWithRemotePriority(local: Contact, remote: Contact):
   const { memories, memoryList } = reconcileWithCache(merged.cid, mergeMemories(local, remote));
   return {
     ...merged,
+    ...('voice' in remote && { voice: mergeVoices(local.voice, remote.voice) }),
     ...(autoSummary && { autoSummary }),
     ...(memories !== undefined && { memories }),
     ...(memoryList !== undefined && { memoryList }),

@@ -1,4 +1,4 @@
-import { isApiFailure } from '@/core/api';
+import { isRefused } from '@/core/api';
 import type { Contact } from '@/model';
 import {
   createContact,
@@ -13,6 +13,7 @@ import type { BotRecord } from './botRecord';
 import { convertBotDetailToClient, convertContactToClient } from './convertToClient';
 import { convertContactToServer, type ContactChanges } from './convertToServer';
 import { getContactDefaultValues } from './defaults';
+import { toEmptyTexts, type EmptiableText } from './emptiedTexts';
 
 const PAGE_SIZE = 100;
 
@@ -35,9 +36,7 @@ export type BotDetailResult =
   | { ok: false; notFound?: boolean };
 
 const toFailure = (error: unknown): ContactDeleteResult =>
-  isApiFailure(error) && error.response?.status === 410
-    ? { success: false, hasDeletedOnServer: true }
-    : { success: false };
+  isRefused(error, [410]) ? { success: false, hasDeletedOnServer: true } : { success: false };
 
 /** The new bot, or false when there is none. */
 export async function createContactToServer(contact: ContactChanges): Promise<BotRecord | false> {
@@ -54,12 +53,16 @@ export async function createContactToServer(contact: ContactChanges): Promise<Bo
 export async function updateContactToServer({
   serverId,
   updateInfo,
+  emptied = [],
 }: {
   serverId?: string;
   updateInfo: ContactChanges;
+  /** Texts to clear on the server. Without their names an empty text means: leave it as it is. */
+  emptied?: readonly EmptiableText[];
 }): Promise<ContactUpdateResult> {
   // Both are settled when the bot is created.
-  const { clientBotId, templateId, ...changes } = convertContactToServer(updateInfo);
+  const { clientBotId, templateId, ...filled } = convertContactToServer(updateInfo);
+  const changes = { ...filled, ...toEmptyTexts(emptied) };
   if (!serverId || Object.keys(changes).length === 0) return { success: true };
   try {
     const bot = await updateContact(serverId, changes);

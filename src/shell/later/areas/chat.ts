@@ -1,3 +1,10 @@
 export { FullscreenInput } from '@/chat/fullscreen-input/FullscreenInput';
+export { Memories } from '@/chat/memories/Memories';
+export { MemoryEnhance } from '@/chat/memory-enhance/MemoryEnhance';
+export { ResponseSettings } from '@/chat/reply-settings/ResponseSettings';
+export { ChatSettings } from '@/chat/settings/ChatSettings';
 export { ChatBubble } from '@/chat/style/bubble/ChatBubble';
 export { ReadReceiptStyle } from '@/chat/style/receipt/ReadReceiptStyle';
+export { UploadFileHelp } from '@/chat/voice/custom/UploadFileHelp';
+export { VoiceCustom } from '@/chat/voice/custom/VoiceCustom';
+export { Voice } from '@/chat/voice/role/Voice';

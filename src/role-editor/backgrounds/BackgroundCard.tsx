@@ -1,0 +1,37 @@
+import { Image } from 'expo-image';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { getLocalFilePrefix } from '@/core/media';
+import { Delete } from '@/ui/icons';
+import { Button } from '@/ui/kit';
+import type { BackgroundsLayout } from './backgroundsLayout';
+
+interface BackgroundCardProps {
+  uri: string;
+  /** Its place among all pictures, for those who only hear it: 2/3. */
+  place: string;
+  card: BackgroundsLayout['card'];
+  onDelete: () => void;
+}
+
+export function BackgroundCard({ uri, place, card, onDelete }: BackgroundCardProps) {
+  const { t } = useTranslation();
+  return (
+    <View className="overflow-hidden bg-text/5" style={card}>
+      <Image
+        source={getLocalFilePrefix(uri)}
+        style={StyleSheet.absoluteFill}
+        contentFit="cover"
+        accessibilityLabel=""
+      />
+      <Button
+        accessibilityLabel={`${t('删除')} ${place}`}
+        hitSlop={8}
+        className="touch-target absolute bottom-3.5 left-3.5 h-10 w-10 overflow-visible rounded-[14px] bg-black/55"
+        onPress={onDelete}
+      >
+        <Delete />
+      </Button>
+    </View>
+  );
+}

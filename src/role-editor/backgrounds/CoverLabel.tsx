@@ -1,0 +1,32 @@
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { Button } from '@/ui/kit';
+import { PINK_TEXT } from './pinkText';
+
+interface CoverLabelProps {
+  position: number;
+  /** How many pictures there are; after them there is nothing to say. */
+  count: number;
+  height: number;
+  onSetCover: () => void;
+}
+
+/** Says that the picture in view is the cover, or makes it so. */
+export function CoverLabel({ position, count, height, onSetCover }: CoverLabelProps) {
+  const { t } = useTranslation();
+  return (
+    <View className="items-center justify-center" style={{ height }}>
+      {position >= count ? null : position === 0 ? (
+        <Text className="text-[14px] leading-5 text-text/70">{t('当前为首图')}</Text>
+      ) : (
+        <Button
+          text={t('设置为首图')}
+          hitSlop={7}
+          className="touch-target h-[34px] overflow-visible rounded-full bg-[#FFE3EB] px-4 dark:bg-[#372A2E]"
+          textClassName={`text-[14px] ${PINK_TEXT}`}
+          onPress={onSetCover}
+        />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,68 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import { Text } from 'react-native';
+import '@/core/i18n';
+import { pickedPhotosAtom, store, SyncStorage } from '@/core/state';
+import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
+import { PhotoPickerScreen } from './PhotoPickerScreen';
+
+// The router's testing tools bring an animation library of their own, which lacks what this needs.
+jest.mock('./PhotoPager', () => ({ PhotoPager: () => null }));
+jest.mock('../../crop/PhotoCropEditor', () => ({ PhotoCropEditor: jest.fn() }));
+jest
+  .mocked(PhotoCropEditor)
+  .mockImplementation(({ uri, onConfirm }) => (
+    <Text onPress={() => onConfirm(`cropped ${uri}`)}>crop editor</Text>
+  ));
+
+// Only those who are signed in are kept on a screen.
+beforeEach(() => SyncStorage.setItem('accessToken', 'token'));
+
+function open(uris: string[]) {
+  store.set(pickedPhotosAtom, uris.length > 0 ? { status: 'preview', uris } : null);
+  const { getPathname } = renderRouter({
+    index: () => <Text>backgrounds</Text>,
+    picker: PhotoPickerScreen,
+  });
+  act(() => router.push('/picker'));
+  return getPathname;
+}
+
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+
+test('a cropped photo keeps its place, also when the same one was picked twice', () => {
+  const getPathname = open(['a', 'a', 'b']);
+  press('2/3');
+  press('Crop');
+  fireEvent.press(screen.getByText('crop editor'));
+  expect(screen.getByRole('heading', { name: '2/3' })).toBeOnTheScreen();
+  press('Save');
+  expect(store.get(pickedPhotosAtom)).toEqual({ status: 'done', uris: ['a', 'cropped a', 'b'] });
+  expect(getPathname()).toBe('/');
+});
+
+test('whoever goes back while cropping is among the photos again', () => {
+  const getPathname = open(['a', 'b']);
+  press('Crop');
+  act(() => router.back());
+  expect(screen.queryByText('crop editor')).toBeNull();
+  expect(getPathname()).toBe('/picker');
+  press('Back');
+  expect(store.get(pickedPhotosAtom)).toBeNull();
+  expect(getPathname()).toBe('/');
+});
+
+test('without a photo there is nothing to look through', () => {
+  const getPathname = open(['a', 'b']);
+  press('2/2');
+  press('Remove 2/2');
+  expect(screen.getByRole('heading', { name: '1/1' })).toBeOnTheScreen();
+  press('Remove 1/1');
+  expect(store.get(pickedPhotosAtom)).toBeNull();
+  expect(getPathname()).toBe('/');
+});
+
+test('opened by its address it has no photos, and leaves', () => {
+  expect(open([])()).toBe('/');
+});

@@ -1,0 +1,106 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { router, useIsFocused } from 'expo-router';
+import { logger } from '@/core/diagnostics';
+import '@/core/i18n';
+import { pickedPhotosAtom, store } from '@/core/state';
+import { checkImage, type CheckedImage } from '@/core/uploads';
+import { pickImages } from '@/platform/images';
+import { toast } from '@/platform/toast';
+import { useNewBackgrounds } from './useNewBackgrounds';
+
+jest.mock('expo-router', () => ({
+  router: { push: jest.fn() },
+  useIsFocused: jest.fn(),
+}));
+jest.mock('@/platform/images', () => ({ pickImages: jest.fn() }));
+jest.mock('@/core/uploads', () => ({ checkImage: jest.fn() }));
+jest.mock('@/core/media', () => ({
+  getAssetFileBytes: async ({ uri, fileSize }: { uri: string; fileSize?: number }) =>
+    fileSize ?? (uri.startsWith('huge') ? 9e6 : null),
+}));
+jest.spyOn(logger, 'warning').mockImplementation();
+
+const toasts: string[] = [];
+const note = (text: unknown) => {
+  toasts.push(String(text));
+  return '';
+};
+jest.spyOn(toast, 'success').mockImplementation(note);
+jest.spyOn(toast, 'error').mockImplementation(note);
+jest.spyOn(toast, 'dismiss').mockImplementation((id) => void note(`without ${id}`));
+
+const checked = (uri: string) =>
+  ({ success: !uri.startsWith('bad'), imageUrl: `https://${uri}` }) as CheckedImage;
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  toasts.length = 0;
+  jest.mocked(useIsFocused).mockReturnValue(true);
+  jest.mocked(checkImage).mockImplementation(async (uri) => {
+    if (uri.startsWith('lost')) throw new Error('offline');
+    return checked(uri);
+  });
+});
+
+function open() {
+  const onAccepted = jest.fn();
+  const rendered = renderHook(() => useNewBackgrounds(onAccepted));
+  const focus = (value: boolean) => {
+    jest.mocked(useIsFocused).mockReturnValue(value);
+    return act(async () => rendered.rerender({}));
+  };
+  /** Comes back from the screen on which the photos were looked through. */
+  const bringBack = async (uris: string[]) => {
+    await focus(false);
+    store.set(pickedPhotosAtom, { status: 'done', uris });
+    await focus(true);
+  };
+  return { ...rendered, onAccepted, bringBack };
+}
+
+test.each([
+  [['a', 'bad', 'c'], ['https://a', 'https://c'], ['Changed']],
+  [['bad', 'bad'], null, [expect.stringContaining('sensitive')]],
+  [['huge', 'huge'], null, [expect.stringContaining('too large')]],
+  [['huge', 'b'], ['https://b'], ['Changed', expect.stringContaining('too large')]],
+  [['a', 'lost', 'c'], null, [expect.stringContaining('upload failed')]],
+])('of %j come %j', async (uris, accepted, told) => {
+  const { bringBack, onAccepted } = open();
+  await bringBack(uris);
+  expect(onAccepted.mock.calls).toEqual(accepted ? [[accepted]] : []);
+  expect(toasts).toEqual(told);
+  expect(store.get(pickedPhotosAtom)).toBeNull();
+});
+
+test('whoever left meanwhile hears of no success, and nothing is added', async () => {
+  let answer: (image: CheckedImage) => void = () => undefined;
+  jest.mocked(checkImage).mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const { bringBack, onAccepted, unmount } = open();
+  await bringBack(['a']);
+  unmount();
+  await act(async () => answer(checked('a')));
+  expect(onAccepted).not.toHaveBeenCalled();
+  expect(toasts).toEqual(['without checkImage']);
+});
+
+test('a batch that nobody took belongs to another role', () => {
+  store.set(pickedPhotosAtom, { status: 'done', uris: ['old'] });
+  open();
+  expect(checkImage).not.toHaveBeenCalled();
+  expect(store.get(pickedPhotosAtom)).toBeNull();
+});
+
+test('5 MiB are too much, one byte less is not, and an unknown size passes', async () => {
+  const { result } = open();
+  const sizes = { a: 5242880, b: 5242879, c: undefined };
+  jest
+    .mocked(pickImages)
+    .mockResolvedValue(
+      Object.entries(sizes).map(([uri, fileSize]) => ({ uri, fileSize, width: 1, height: 1 })),
+    );
+  await act(() => result.current(3));
+  expect(pickImages).toHaveBeenCalledWith({ limit: 3 });
+  expect(store.get(pickedPhotosAtom)).toEqual({ status: 'preview', uris: ['b', 'c'] });
+  expect(router.push).toHaveBeenCalledWith('/chat/photo-picker');
+  expect(toasts).toEqual([expect.stringContaining('too large')]);
+});

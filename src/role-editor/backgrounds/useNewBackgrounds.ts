@@ -1,0 +1,87 @@
+import { router, useIsFocused } from 'expo-router';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { logger } from '@/core/diagnostics';
+import { pickedPhotosAtom, store } from '@/core/state';
+import { pickImages } from '@/platform/images';
+import { toast } from '@/platform/toast';
+import { checkBatch, isTooLarge } from './checkBatch';
+
+const CHECK_TOAST = { id: 'checkImage' };
+
+/**
+ * Brings new pictures in: from the library to the screen on which they are looked through, and from
+ * there to the server. Returns what opens the library.
+ */
+export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
+  const { t } = useTranslation();
+  const isUploading = useRef(false);
+  const isLeft = useRef(false);
+
+  useEffect(() => {
+    isLeft.current = false;
+    // A batch that nobody took may belong to another role.
+    store.set(pickedPhotosAtom, null);
+    return () => {
+      isLeft.current = true;
+      if (isUploading.current) toast.dismiss(CHECK_TOAST.id);
+    };
+  }, []);
+
+  const check = async (uris: string[]) => {
+    toast.loading(t('加载中...'), CHECK_TOAST);
+    try {
+      const { accepted, hasTooLarge } = await checkBatch(uris);
+      if (isLeft.current) return;
+      const tooLarge = t('图片太大啦，请选择更小的图片');
+      if (accepted.length === 0) {
+        toast.error(hasTooLarge ? tooLarge : t('图片包含敏感内容，请重新选择'), CHECK_TOAST);
+        return;
+      }
+      toast.success(t('切换成功'), CHECK_TOAST);
+      if (hasTooLarge) toast.error(tooLarge);
+      onAccepted(accepted);
+    } catch (error) {
+      if (isLeft.current) return;
+      logger.warning('Failed to check role background images:', error);
+      toast.error(t('图片上传失败，请重试'), CHECK_TOAST);
+    }
+  };
+
+  const takeBatch = useEffectEvent(async () => {
+    const batch = store.get(pickedPhotosAtom);
+    if (batch?.status !== 'done' || batch.uris.length === 0) return;
+    store.set(pickedPhotosAtom, null);
+    isUploading.current = true;
+    await check(batch.uris);
+    isUploading.current = false;
+  });
+  const isFocused = useIsFocused();
+  useEffect(() => {
+    if (isFocused) void takeBatch();
+  }, [isFocused]);
+
+  return async (limit: number) => {
+    if (isUploading.current) {
+      toast(t('图片正在上传中，请耐心等待'), { id: 'roleBackgroundUploading' });
+      return;
+    }
+    try {
+      const pictures = await pickImages({ limit: Math.max(1, limit) });
+      const uris: string[] = [];
+      let hasTooLarge = false;
+      for (const picture of pictures) {
+        if (!picture.uri) continue;
+        if (await isTooLarge(picture)) hasTooLarge = true;
+        else uris.push(picture.uri);
+      }
+      if (hasTooLarge) toast.error(t('图片太大啦，请选择更小的图片'));
+      if (uris.length === 0 || isLeft.current) return;
+      store.set(pickedPhotosAtom, { status: 'preview', uris });
+      router.push('/chat/photo-picker');
+    } catch (error) {
+      logger.error('select role background images error', error);
+      toast.error(t('图片处理失败，请重试'));
+    }
+  };
+}

@@ -1,0 +1,56 @@
+import { getDaysInMonth } from 'date-fns/getDaysInMonth';
+import { isValid } from 'date-fns/isValid';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { monthDayItemLabel } from './monthDayItemLabel';
+import { WheelColumn } from './WheelColumn';
+
+const countTo = (last: number) => Array.from({ length: last }, (_, index) => index + 1);
+
+const MONTHS = countTo(12);
+
+/** The day, or the last one of a shorter month. */
+function toDate(year: number, month: number, day: number): Date {
+  const last = getDaysInMonth(new Date(year, month - 1));
+  return new Date(year, month - 1, Math.min(day, last));
+}
+
+interface MonthDayPickerProps {
+  value: Date;
+  onChange: (value: Date) => void;
+}
+
+/** A month and a day; the year stays and says how long February is. */
+export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
+  const { t, i18n } = useTranslation();
+  const date = isValid(value) ? value : new Date(2000, 0, 1);
+  const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
+  const dayCount = getDaysInMonth(date);
+  const suffixes = { month: t('月'), day: t('日') };
+  const labelOf = (kind: 'month' | 'day') => (item: number) =>
+    monthDayItemLabel(item, { kind, language: i18n.language, suffixes });
+
+  return (
+    <View className="h-[200px] w-full flex-row">
+      <View
+        pointerEvents="none"
+        className="absolute inset-x-0 top-20 h-10 border-y border-text/10"
+      />
+      <WheelColumn
+        label={t('月')}
+        items={MONTHS}
+        value={month}
+        onChange={(chosen) => onChange(toDate(year, chosen, day))}
+        getLabel={labelOf('month')}
+      />
+      <WheelColumn
+        key={dayCount}
+        label={t('日')}
+        items={countTo(dayCount)}
+        value={day}
+        onChange={(chosen) => onChange(toDate(year, month, chosen))}
+        getLabel={labelOf('day')}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,44 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import '@/core/i18n';
+import { MonthDayPickerSheet } from '.';
+
+const onConfirm = jest.fn();
+const onClose = jest.fn();
+
+const open = (value: Date, hasCommittedValue: boolean) =>
+  render(
+    <MonthDayPickerSheet
+      show
+      value={value}
+      hasCommittedValue={hasCommittedValue}
+      onClose={onClose}
+      onConfirm={onConfirm}
+    />,
+  );
+
+const turn = (label: string, actionName: 'increment' | 'decrement') =>
+  act(() => {
+    fireEvent(screen.getByLabelText(label), 'accessibilityAction', { nativeEvent: { actionName } });
+  });
+
+const confirm = () => screen.getByRole('button', { name: 'Confirm' });
+
+beforeEach(() => jest.clearAllMocks());
+
+test('a stored birthday must change, and a shorter month ends on its last day', () => {
+  open(new Date(2004, 0, 31), true);
+  expect(confirm()).toBeDisabled();
+  turn('month', 'increment');
+  fireEvent.press(confirm());
+  expect(onConfirm).toHaveBeenCalledWith(new Date(2004, 1, 29));
+  expect(onClose).toHaveBeenCalled();
+
+  turn('day', 'increment');
+  expect(screen.getByLabelText('day')).toHaveAccessibilityValue({ text: '29' });
+});
+
+test('the first birthday may be the one that is offered', () => {
+  open(new Date(2000, 5, 15), false);
+  fireEvent.press(confirm());
+  expect(onConfirm).toHaveBeenCalledWith(new Date(2000, 5, 15));
+});

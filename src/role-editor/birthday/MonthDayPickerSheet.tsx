@@ -1,0 +1,90 @@
+import { isValid } from 'date-fns/isValid';
+import { parseISO } from 'date-fns/parseISO';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { BottomSheetWrapper, Button } from '@/ui/kit';
+import { MonthDayPicker } from './MonthDayPicker';
+
+/** Where the wheels stand while no birthday is known. */
+export const DEFAULT_EMPTY_BIRTHDAY = '2000-06-15';
+
+interface MonthDayPickerSheetProps {
+  show: boolean;
+  onClose: () => void;
+  value: Date;
+  onConfirm: (value: Date) => void;
+  title?: string;
+  /** A birthday is stored already, so that only another one can be confirmed. */
+  hasCommittedValue?: boolean;
+}
+
+const isSameDay = (a: Date, b: Date) =>
+  a.getMonth() === b.getMonth() && a.getDate() === b.getDate();
+
+/** Lets the user choose a birthday. */
+export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps) {
+  const { t } = useTranslation();
+  const title = sheet.title ?? t('生日');
+  return (
+    <BottomSheetWrapper
+      show={show}
+      onClose={sheet.onClose}
+      aria-label={title}
+      enableContentPanningGesture={false}
+      className="px-6 pt-0"
+      style={{ height: 338 }}
+    >
+      <Choice
+        key={`${sheet.value.getTime()} ${sheet.hasCommittedValue}`}
+        {...sheet}
+        title={title}
+      />
+    </BottomSheetWrapper>
+  );
+}
+
+/** Begins anew with each opening and each other value. */
+function Choice({
+  onClose,
+  value,
+  onConfirm,
+  title,
+  hasCommittedValue = false,
+}: Omit<MonthDayPickerSheetProps, 'show'>) {
+  const { t } = useTranslation();
+  const opening = isValid(value) ? value : parseISO(DEFAULT_EMPTY_BIRTHDAY);
+  const [picked, setPicked] = useState(opening);
+
+  const confirm = () => {
+    onConfirm(picked);
+    onClose();
+  };
+  return (
+    <>
+      <View className="h-16 w-full flex-row items-center justify-between">
+        <Button
+          text={t('取消')}
+          className="-ml-2 min-h-11 min-w-16 px-2"
+          textClassName="text-[16px] leading-6 text-text/70"
+          onPress={onClose}
+        />
+        <Text
+          role="heading"
+          numberOfLines={1}
+          className="shrink text-[18px] font-medium leading-6 text-text"
+        >
+          {title}
+        </Text>
+        <Button
+          variant="secondary"
+          text={t('确认')}
+          disabled={hasCommittedValue && isSameDay(picked, opening)}
+          className="h-8 min-w-16 self-center rounded-full px-4 py-1"
+          onPress={confirm}
+        />
+      </View>
+      <MonthDayPicker value={picked} onChange={setPicked} />
+    </>
+  );
+}

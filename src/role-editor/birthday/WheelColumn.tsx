@@ -1,0 +1,129 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { Pressable, ScrollView, Text, View, type AccessibilityActionEvent } from 'react-native';
+import { cn } from '@/core/app';
+import { useScrollRest } from '@/ui/kit';
+
+const ITEM_HEIGHT = 40;
+/** So much is empty before the first item and after the last, which can then stand in the middle. */
+const MARGIN = 80;
+
+const STEPS: Partial<Record<string, number>> = {
+  ArrowUp: -1,
+  ArrowDown: 1,
+  decrement: -1,
+  increment: 1,
+};
+
+/** The item that stands in the middle when the list is scrolled so far. */
+export const clampIndex = (offset: number, count: number): number =>
+  Math.max(0, Math.min(count - 1, Math.round(offset / ITEM_HEIGHT)));
+
+interface WheelColumnProps {
+  label: string;
+  items: readonly number[];
+  value: number;
+  onChange: (item: number) => void;
+  getLabel: (item: number) => string;
+}
+
+/** A wheel of numbers, turned by finger, mouse or arrow keys. */
+export function WheelColumn({ label, items, value, onChange, getLabel }: WheelColumnProps) {
+  const list = useRef<ScrollView>(null);
+  const chosen = Math.max(0, items.indexOf(value));
+  /** Where the wheel stands while it turns. */
+  const [passing, setPassing] = useState<number>();
+  const highlighted = passing ?? chosen;
+
+  const turnTo = (index: number, animated: boolean) =>
+    list.current?.scrollTo({ y: index * ITEM_HEIGHT, animated });
+
+  const reported = useRef<number>(undefined);
+  useLayoutEffect(() => {
+    const isOwnChange = reported.current === value;
+    reported.current = undefined;
+    if (!isOwnChange) turnTo(chosen, false);
+  }, [value, chosen]);
+
+  const choose = (item = value) => {
+    if (item === value) return;
+    reported.current = item;
+    onChange(item);
+  };
+
+  const rest = useScrollRest(({ y }) => {
+    const index = clampIndex(y, items.length);
+    setPassing(undefined);
+    if (Math.abs(y - index * ITEM_HEIGHT) > 1) turnTo(index, true);
+    choose(items[index]);
+  });
+
+  const step = (name: string): boolean => {
+    const next = items[chosen + (STEPS[name] ?? 0)];
+    if (!STEPS[name]) return false;
+    if (next !== undefined) onChange(next);
+    return true;
+  };
+  const keys = {
+    onKeyDown: (event: { key: string; preventDefault: () => void }) => {
+      if (step(event.key)) event.preventDefault();
+    },
+  };
+
+  return (
+    <View
+      accessible
+      role="spinbutton"
+      aria-label={label}
+      aria-valuemin={items[0]}
+      aria-valuemax={items.at(-1)}
+      aria-valuenow={value}
+      aria-valuetext={getLabel(value)}
+      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+      onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) =>
+        void step(nativeEvent.actionName)
+      }
+      tabIndex={0}
+      {...keys}
+      className="flex-1 rounded-2xl focus-visible:-outline-offset-2"
+    >
+      <ScrollView
+        ref={list}
+        {...rest}
+        onScroll={(event) => {
+          rest.onScroll?.(event);
+          setPassing(clampIndex(event.nativeEvent.contentOffset.y, items.length));
+        }}
+        onLayout={() => turnTo(chosen, false)}
+        showsVerticalScrollIndicator={false}
+        bounces={false}
+        overScrollMode="never"
+        decelerationRate="fast"
+        snapToInterval={ITEM_HEIGHT}
+        disableIntervalMomentum
+        tabIndex={-1}
+        className="web:snap-y web:snap-mandatory web:[scrollbar-width:none]"
+        contentContainerStyle={{ paddingVertical: MARGIN }}
+      >
+        {items.map((item, index) => (
+          <Pressable
+            key={item}
+            aria-hidden
+            tabIndex={-1}
+            onPress={() => turnTo(index, true)}
+            className="items-center justify-center web:snap-center"
+            style={{ height: ITEM_HEIGHT }}
+          >
+            <Text
+              className={cn(
+                'text-center text-[16px] leading-10',
+                index === highlighted ? 'font-medium text-text' : 'text-text/40',
+              )}
+            >
+              {getLabel(item)}
+            </Text>
+          </Pressable>
+        ))}
+      </ScrollView>
+    </View>
+  );
+}

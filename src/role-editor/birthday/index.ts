@@ -1,0 +1,2 @@
+export { MonthDayPicker } from './MonthDayPicker';
+export { DEFAULT_EMPTY_BIRTHDAY, MonthDayPickerSheet } from './MonthDayPickerSheet';

@@ -1,0 +1,74 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { MODAL_TOAST } from '@/platform/toast';
+import { Button } from '@/ui/kit';
+import { CropArea } from './CropArea';
+import { coverSize, fitAvatarFrame } from './cropGeometry';
+import { CropMask } from './CropMask';
+import { PillButton } from './PillButton';
+import { useCropEditor } from './useCropEditor';
+
+/** In pixels, both ways. */
+const AVATAR_EDGE = 512;
+
+const OUTLINE = { inset: 0, opacity: 0.55, dashes: [6, 5] as [number, number] };
+
+export interface AvatarCropEditorProps {
+  uri: string;
+  onCancel: () => void;
+  onConfirm: (uri: string) => void;
+}
+
+/** Crops a picked photo to a face in a circle. The file is the whole square around it. */
+export function AvatarCropEditor({ uri, onCancel, onConfirm }: AvatarCropEditorProps) {
+  const { t } = useTranslation();
+  const { top, bottom } = useSafeAreaInsets();
+  const { canvas, canConfirm, isBusy, confirm } = useCropEditor({
+    uri,
+    onConfirm,
+    getFrame: fitAvatarFrame,
+    fit: (image, _area, frame) => coverSize(image, frame),
+    cut: ({ originX, originY, width, height }) => {
+      const side = Math.min(width, height);
+      return {
+        area: { originX, originY, width: side, height: side },
+        size: { width: AVATAR_EDGE, height: AVATAR_EDGE },
+        quality: 0.92,
+      };
+    },
+    failure: '图片处理失败，请重试',
+    warnings: {
+      load: 'Failed to read avatar crop image size:',
+      crop: 'Failed to crop avatar:',
+    },
+    toastHost: { providerKey: MODAL_TOAST },
+  });
+  const { area, frame } = canvas;
+
+  return (
+    <View className="flex-1 bg-white dark:bg-background" style={{ paddingTop: top }}>
+      <CropArea canvas={canvas}>
+        <CropMask area={area} frame={frame} radius={frame.width / 2} outline={OUTLINE} />
+      </CropArea>
+      <View
+        className="flex-row items-center justify-between px-4 pt-4"
+        style={{ paddingBottom: Math.max(bottom, 16) }}
+      >
+        <Button
+          text={t('取消')}
+          hitSlop={8}
+          className="h-11 min-w-11 px-2"
+          textClassName="text-[16px] text-text"
+          onPress={onCancel}
+        />
+        <PillButton
+          text={t('确定')}
+          isBusy={isBusy}
+          disabled={!canConfirm}
+          onPress={() => void confirm()}
+        />
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,66 @@
+import { Image } from 'expo-image';
+import { useRef, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
+import Animated from 'react-native-reanimated';
+import { useMouseAndKeys } from './useMouseAndKeys';
+import type { CropCanvas } from './useCropEditor';
+
+interface CropAreaProps {
+  canvas: CropCanvas;
+  /** Stands in for the picture until it is there. */
+  loading?: ReactNode;
+  /** Marks what will be kept. */
+  children: ReactNode;
+}
+
+/** Where the picture is moved and zoomed. */
+export function CropArea({ canvas, loading, children }: CropAreaProps) {
+  const { image, fitted, area, onMeasure, gesture, imageStyle, nudge } = canvas;
+  const view = useRef<View>(null);
+  useMouseAndKeys(view, nudge);
+  return (
+    <View
+      ref={view}
+      className="flex-1 overflow-hidden bg-black"
+      onLayout={({ nativeEvent: { layout } }) =>
+        onMeasure({ width: layout.width, height: layout.height })
+      }
+    >
+      <GestureHandlerRootView style={StyleSheet.absoluteFill}>
+        <GestureDetector gesture={gesture}>
+          <View className="flex-1 items-center justify-center web:cursor-move">
+            {image ? (
+              <Animated.View
+                pointerEvents="none"
+                style={[
+                  fitted,
+                  styles.image,
+                  {
+                    left: (area.width - fitted.width) / 2,
+                    top: (area.height - fitted.height) / 2,
+                  },
+                  imageStyle,
+                ]}
+              >
+                <Image
+                  source={image.uri}
+                  style={StyleSheet.absoluteFill}
+                  contentFit="fill"
+                  accessibilityLabel=""
+                />
+              </Animated.View>
+            ) : (
+              loading
+            )}
+          </View>
+        </GestureDetector>
+      </GestureHandlerRootView>
+      <View pointerEvents="none" style={StyleSheet.absoluteFill}>
+        {children}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ image: { position: 'absolute' } });

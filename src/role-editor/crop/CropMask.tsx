@@ -1,0 +1,51 @@
+import Svg, { Path, Rect } from 'react-native-svg';
+import { FIGMA_COLOR_TOKENS, rgbToHex, useTheme } from '@/ui/theme';
+import type { CropFrame, Size } from './cropGeometry';
+
+interface CropMaskProps {
+  area: Size;
+  frame: CropFrame;
+  radius: number;
+  /** Of the dashed line: how far it is inside the frame, how strong, and its dashes. */
+  outline: { inset: number; opacity: number; dashes: [number, number] };
+}
+
+/** The frame's outline as a path, clockwise. */
+function roundedRectangle({ x, y, width, height }: CropFrame, radius: number): string {
+  const [right, bottom] = [x + width, y + height];
+  const corner = (toX: number, toY: number) => `A${radius} ${radius} 0 0 1 ${toX} ${toY}`;
+  return [
+    `M${x + radius} ${y}H${right - radius}`,
+    `${corner(right, y + radius)}V${bottom - radius}`,
+    `${corner(right - radius, bottom)}H${x + radius}`,
+    `${corner(x, bottom - radius)}V${y + radius}`,
+    `${corner(x + radius, y)}Z`,
+  ].join('');
+}
+
+/** Tints all that will be cut off, and draws a dashed line around the rest. */
+export function CropMask({ area, frame, radius, outline }: CropMaskProps) {
+  const { colors, colorScheme } = useTheme();
+  if (frame.width === 0) return null;
+  const { inset, opacity, dashes } = outline;
+  return (
+    <Svg width={area.width} height={area.height} fill="none" aria-hidden>
+      <Path
+        d={`M0 0H${area.width}V${area.height}H0Z${roundedRectangle(frame, radius)}`}
+        fill={FIGMA_COLOR_TOKENS[colorScheme].surfaceBottom60}
+        fillRule="evenodd"
+      />
+      <Rect
+        x={frame.x + inset}
+        y={frame.y + inset}
+        width={frame.width - 2 * inset}
+        height={frame.height - 2 * inset}
+        rx={radius}
+        stroke={rgbToHex(colors.text)}
+        strokeOpacity={opacity}
+        strokeWidth={1.5}
+        strokeDasharray={dashes}
+      />
+    </Svg>
+  );
+}

@@ -1,0 +1,45 @@
+/** How the picture lies under the frame: its zoom, and how far it is from the middle, in points. */
+export interface CropPlace {
+  scale: number;
+  x: number;
+  y: number;
+}
+
+/** What the picture has to cover, and from how large. */
+export interface CropBounds {
+  fittedWidth: number;
+  fittedHeight: number;
+  frameWidth: number;
+  frameHeight: number;
+  minScale: number;
+}
+
+export const MAX_SCALE = 5;
+
+const TOLERANCE = 0.02;
+
+/**
+ * Zooms about the middle of the frame and moves, from where the picture lay when the fingers came
+ * down. It always covers the frame.
+ */
+export function placeFrom(
+  from: CropPlace,
+  zoom: number,
+  move: { x: number; y: number },
+  { fittedWidth, fittedHeight, frameWidth, frameHeight, minScale }: CropBounds,
+): CropPlace {
+  'worklet';
+  const scale = Math.min(Math.max(from.scale * zoom, minScale), MAX_SCALE);
+  const ratio = scale / from.scale;
+  const freeX = Math.max(0, (fittedWidth * scale - frameWidth) / 2);
+  const freeY = Math.max(0, (fittedHeight * scale - frameHeight) / 2);
+  return {
+    scale,
+    x: Math.min(Math.max(from.x * ratio + move.x, -freeX), freeX),
+    y: Math.min(Math.max(from.y * ratio + move.y, -freeY), freeY),
+  };
+}
+
+/** Whether the picture lies as it did when the editor opened. */
+export const isAtStart = ({ scale, x, y }: CropPlace, minScale: number): boolean =>
+  Math.max(Math.abs(scale - minScale), Math.abs(x), Math.abs(y)) <= TOLERANCE;

@@ -1,0 +1,81 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { cn } from '@/core/app';
+import type { EditorMode } from '@/roles/contacts';
+import { ProCreateIcon, Switch } from '@/ui/icons';
+import { Button, Navbar, ThemedText, useColumnWidth } from '@/ui/kit';
+import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
+
+/** From here on the names of the modes fit beside the title. */
+const WIDE = 380;
+
+/** Pink that can be read on the surface of its scheme. */
+const PINK = { light: '#C8326A', dark: FIGMA_COLOR_TOKENS.brand.primary };
+
+interface EditorHeaderProps {
+  /** Absent while it is not known, and for a role that exists. */
+  mode?: EditorMode;
+  title?: string;
+  onSwitchMode?: () => void;
+  onPressBack?: () => void;
+}
+
+function ModeTitle({ mode }: { mode: EditorMode }) {
+  const { t } = useTranslation();
+  const { colorScheme } = useTheme();
+  const isPro = mode === 'professional';
+  return (
+    <View className="flex-row items-center gap-1.5">
+      {isPro ? (
+        <ProCreateIcon size={22} color={FIGMA_COLOR_TOKENS[colorScheme].linePrimary} />
+      ) : null}
+      <ThemedText role="heading" numberOfLines={1} className="shrink text-[17px] font-semibold">
+        {isPro ? t('专业创作') : t('基础创作')}
+      </ThemedText>
+    </View>
+  );
+}
+
+/** Names the kind of creator that the user becomes by it. */
+function ModeSwitch({ mode, onPress }: { mode: EditorMode; onPress: () => void }) {
+  const { t } = useTranslation();
+  const { colorScheme } = useTheme();
+  const isWide = useColumnWidth() >= WIDE;
+  const label = mode === 'professional' ? t('个人') : t('创作者');
+  const color = PINK[colorScheme];
+  return (
+    <Button
+      accessibilityLabel={label}
+      hitSlop={6}
+      className={cn(
+        'touch-target h-8 overflow-visible rounded-full bg-surface',
+        isWide ? 'px-3' : 'w-10',
+      )}
+      onPress={onPress}
+    >
+      <Switch size={15} color={color} />
+      {isWide ? (
+        <ThemedText type="comment" color={color} numberOfLines={1} className="font-medium">
+          {label}
+        </ThemedText>
+      ) : null}
+    </Button>
+  );
+}
+
+export const EditorHeader = memo(function EditorHeader({
+  mode,
+  title,
+  onSwitchMode,
+  onPressBack,
+}: EditorHeaderProps) {
+  return (
+    <Navbar
+      transparent
+      title={mode ? <ModeTitle mode={mode} /> : title}
+      right={mode && onSwitchMode ? <ModeSwitch mode={mode} onPress={onSwitchMode} /> : null}
+      onPressBack={onPressBack}
+    />
+  );
+});

@@ -1,0 +1,139 @@
+import { act, fireEvent, waitFor } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { renderRouter, screen } from 'expo-router/testing-library';
+import { Alert, Text } from 'react-native';
+import { queryClient } from '@/core/query';
+import { getContacts, setContacts, store, roleBackgroundsAtom } from '@/core/state';
+import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import { serveApi, storeSession } from '@/session/testing';
+import { startFreshDatabase } from '@/store/db/testing';
+import { RoleEditor } from './RoleEditor';
+
+// The router's test kit brings a stand-in for the animations that lacks this.
+Object.assign(jest.requireMock('react-native-reanimated'), { useReducedMotion: () => true });
+
+const alert = jest.spyOn(Alert, 'alert').mockImplementation();
+
+const approved = { body: { isApproved: true, hint: [] } };
+const answers = {
+  'GET /v1/user/profile': { body: { uid: 'u', nickname: 'Robin' } },
+  'GET /v1/creator/me': { body: { status: 'NONE' } },
+  'POST /v1/ai/text/check': approved,
+  'POST /v1/ai/content/review': approved,
+};
+
+const Editor = () => (
+  <QueryClientProvider client={queryClient}>
+    <RoleEditor />
+  </QueryClientProvider>
+);
+
+function open(address: string) {
+  const rendered = renderRouter({
+    index: () => <Text>list</Text>,
+    'chat/roleEditor': Editor,
+    'chat/index': () => <Text>chat</Text>,
+  });
+  act(() => router.push(address as '/'));
+  return rendered;
+}
+
+const press = (name: string) =>
+  act(async () => {
+    fireEvent.press(screen.getByRole('button', { name }));
+    // The button ignores whatever follows at once.
+    jest.advanceTimersByTime(600);
+  });
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  queryClient.clear();
+  await startFreshDatabase();
+  storeSession('u');
+  setContacts(() => []);
+});
+
+test('a role is created once, however often save is pressed, and its chat opens', async () => {
+  const calls = serveApi({ ...answers, 'POST /v1/bot/': { body: { id: 'b' } } });
+  const { getPathname } = open('/chat/roleEditor');
+  const name = await screen.findByLabelText('Nickname');
+  expect(screen.getByLabelText('Creator')).toHaveProp('value', 'Robin');
+
+  await press('Save');
+  expect(toast.error).toHaveBeenCalledWith(expect.any(String), { id: 'role-name-empty' });
+  fireEvent.changeText(name, 'Noa');
+  fireEvent.press(screen.getByRole('radio', { name: 'Female' }));
+  await act(async () => {
+    const save = screen.getByRole('button', { name: 'Save' });
+    fireEvent.press(save);
+    jest.advanceTimersByTime(600);
+    fireEvent.press(save);
+  });
+  await waitFor(() => expect(getPathname()).toBe('/chat'));
+  expect(calls.filter((call) => call === 'POST /v1/bot/')).toHaveLength(1);
+  expect(getContacts()).toMatchObject([{ name: 'Noa', serverId: 'b', creatorName: 'Robin' }]);
+  expect(alert).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['the server cannot say who the user is', true],
+  ['there is no network', false],
+])('the form opens although %s', async (_, isOnline) => {
+  onlineManager.setOnline(isOnline);
+  serveApi({ 'GET /v1/user/profile': { status: 503 }, 'GET /v1/creator/me': { status: 503 } });
+  open('/chat/roleEditor');
+  expect(await screen.findByLabelText('Creator')).toHaveProp('value', '');
+  onlineManager.setOnline(true);
+});
+
+const stored: Contact = {
+  id: 'r',
+  name: 'Noa',
+  gender: 'female',
+  creatorName: 'Robin',
+  backgrounds: ['a', 'b'],
+};
+
+test('only what was changed is asked about on the way out', async () => {
+  serveApi(answers);
+  setContacts(() => [stored]);
+  const { getPathname } = open('/chat/roleEditor?id=r');
+  act(() => store.set(roleBackgroundsAtom, ['a', 'b']));
+  await press('Back');
+  expect(getPathname()).toBe('/');
+
+  act(() => router.push('/chat/roleEditor?id=r'));
+  act(() => store.set(roleBackgroundsAtom, ['b', 'a']));
+  expect(store.get(roleBackgroundsAtom)).toBeNull();
+  await press('Back');
+  expect(getPathname()).toBe('/chat/roleEditor');
+  expect(alert).toHaveBeenCalledTimes(1);
+});
+
+test('a creator may change the mode and change it back without a trace', async () => {
+  const creator = { status: 'ACTIVE', creatorInfo: { name: 'Paper Moon' } };
+  serveApi({ ...answers, 'GET /v1/creator/me': { body: creator } });
+  const { getPathname } = open('/chat/roleEditor');
+  expect(await screen.findByLabelText('Creator')).toHaveProp('value', 'Paper Moon');
+  await press('Personal');
+  expect(screen.queryByLabelText('Appearance')).toBeNull();
+  await press('Creator');
+  expect(screen.getByLabelText('Appearance')).toBeVisible();
+  await press('Back');
+  expect(getPathname()).toBe('/');
+  expect(alert).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['deleted', { sourceDeleted: true }, 'role-deleted'],
+  ['in review', { reviewStatus: 'UPDATE_REVIEW_PENDING' }, 'role-edit-blocked'],
+] as const)('a role that is %s is left at once', async (_, state, id) => {
+  serveApi(answers);
+  setContacts(() => [{ ...stored, ...state }]);
+  const { getPathname } = open('/chat/roleEditor?id=r');
+  await waitFor(() => expect(getPathname()).toBe('/'));
+  expect(toast).toHaveBeenCalledTimes(1);
+  expect(toast).toHaveBeenCalledWith(expect.any(String), { id });
+});

@@ -1,0 +1,46 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { GradientButton } from '@/ui/kit';
+import { rgbToRgba, useTheme } from '@/ui/theme';
+
+interface SaveBarProps {
+  /** Something is missing; a press says what. */
+  isIncomplete: boolean;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+const FADE = 36;
+const BUTTON = 56;
+
+/** How much of the form's end the bar covers. */
+export const useSaveBarHeight = () => FADE + BUTTON + Math.max(20, useSafeAreaInsets().bottom + 8);
+
+/** Floats over the end of the form, which fades out under it. */
+export const SaveBar = memo(function SaveBar({ isIncomplete, disabled, onPress }: SaveBarProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return (
+    <View
+      pointerEvents="box-none"
+      className="absolute inset-x-0 bottom-0 px-4"
+      style={{ height: useSaveBarHeight(), paddingTop: FADE }}
+    >
+      <LinearGradient
+        pointerEvents="none"
+        colors={[rgbToRgba(colors.background, 0), rgbToRgba(colors.background, 1)]}
+        locations={[0, 0.44]}
+        style={StyleSheet.absoluteFill}
+      />
+      <GradientButton
+        text={t('保存')}
+        inactive={isIncomplete}
+        disabled={disabled}
+        onPress={onPress}
+      />
+    </View>
+  );
+});

@@ -1,0 +1,62 @@
+import { Image } from 'expo-image';
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { Path, Rect } from 'react-native-svg';
+import { getLocalFilePrefix } from '@/core/media';
+import { resolveBackgrounds } from '@/roles/contacts';
+import { Arrow } from '@/ui/icons';
+import { Icon } from '@/ui/icons/Icon';
+import { Button } from '@/ui/kit';
+import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
+import { FieldLabel } from './FieldLabel';
+
+/** A tall outline with a plus: there is no picture yet. */
+export function BgPlaceholder({ width = 23, height = 46 }: { width?: number; height?: number }) {
+  const { colorScheme } = useTheme();
+  const color = FIGMA_COLOR_TOKENS[colorScheme].lineTertiary;
+  return (
+    <Icon width={width} height={height} view={[23, 46]}>
+      <Rect x={0.75} y={0.75} width={21.5} height={44.5} rx={6} stroke={color} strokeWidth={1.5} />
+      <Path d="M11.5 18.5v9M7 23h9" stroke={color} strokeWidth={1.5} strokeLinecap="round" />
+    </Icon>
+  );
+}
+
+interface BackgroundRowProps {
+  backgrounds?: string[];
+  /** The picture behind the role's chat, which stands in for missing ones. */
+  background?: string;
+  onPress: () => void;
+}
+
+/** Shows the role's background pictures and leads to their editor. */
+export const BackgroundRow = memo(function BackgroundRow({ onPress, ...role }: BackgroundRowProps) {
+  const { t } = useTranslation();
+  const backgrounds = resolveBackgrounds(role);
+  return (
+    <Button
+      accessibilityLabel={t('角色背景图')}
+      className="min-h-[68px] flex-row justify-between gap-3 rounded-3xl bg-surface px-4 focus-visible:-outline-offset-2"
+      onPress={onPress}
+    >
+      <FieldLabel text={t('角色背景图')} />
+      <View className="flex-row items-center gap-1.5">
+        {backgrounds.length === 0 ? <BgPlaceholder /> : null}
+        {backgrounds.map((background, index) => (
+          <Image
+            // The same picture may be there twice.
+            key={index}
+            source={getLocalFilePrefix(background)}
+            accessibilityLabel=""
+            contentFit="cover"
+            style={{ width: 20, height: 43, borderRadius: 6 }}
+          />
+        ))}
+        <View className="ml-1.5">
+          <Arrow />
+        </View>
+      </View>
+    </Button>
+  );
+});

@@ -1,0 +1,66 @@
+import type { ReactNode } from 'react';
+import { Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { EyeIcon } from '@/ui/icons';
+import { ThemedText } from '@/ui/kit';
+import { useTheme } from '@/ui/theme';
+import { FieldLabel } from './FieldLabel';
+
+type BadgeVariant = 'private' | 'public';
+
+interface FieldBlockProps {
+  title: string;
+  required?: boolean;
+  subtitle?: string;
+  /** Who reads the text. */
+  badge?: string;
+  badgeVariant?: BadgeVariant;
+  children: ReactNode;
+}
+
+/** The blue of what everybody can see, dark or light enough to be read on its pill. */
+const PUBLIC_INK = { light: '#106E9C', dark: '#8AD8FF' };
+
+function Badge({ text, variant }: { text: string; variant?: BadgeVariant }) {
+  const { colorScheme } = useTheme();
+  const ink = variant === 'public' ? PUBLIC_INK[colorScheme] : undefined;
+  return (
+    <View
+      className={cn(
+        'min-h-[22px] shrink flex-row items-center gap-1 rounded-full px-2 py-0.5',
+        ink ? 'bg-info/15' : 'bg-text/5',
+      )}
+    >
+      {variant ? <EyeIcon size={13} color={ink} isCrossedOut={variant === 'private'} /> : null}
+      <Text
+        className="shrink text-[11px] leading-4 text-text/75"
+        style={ink ? { color: ink } : undefined}
+      >
+        {text}
+      </Text>
+    </View>
+  );
+}
+
+/** A long text of the form under its title. */
+export const FieldBlock = ({
+  title,
+  required,
+  subtitle,
+  badge,
+  badgeVariant,
+  children,
+}: FieldBlockProps) => (
+  <View className="py-4">
+    <View className="flex-row flex-wrap items-center justify-between gap-x-2 gap-y-1">
+      <FieldLabel text={title} required={required} />
+      {badge ? <Badge text={badge} variant={badgeVariant} /> : null}
+    </View>
+    {subtitle ? (
+      <ThemedText type="comment" className="text-text/70">
+        {subtitle}
+      </ThemedText>
+    ) : null}
+    {children}
+  </View>
+);

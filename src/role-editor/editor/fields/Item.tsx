@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { ThemedText } from '@/ui/kit';
+import { FieldLabel } from './FieldLabel';
+
+interface ItemProps {
+  label: string;
+  required?: boolean;
+  description?: string;
+  children: ReactNode;
+}
+
+/** A row of the form: what it is called at the left, what it holds at the right. */
+export const Item = ({ label, required, description, children }: ItemProps) => (
+  <View className="min-h-[54px] justify-center py-1">
+    <View className="flex-row flex-wrap items-center justify-between gap-x-3">
+      <FieldLabel text={label} required={required} />
+      {children}
+    </View>
+    {description ? (
+      <ThemedText type="comment" className="text-text/70">
+        {description}
+      </ThemedText>
+    ) : null}
+  </View>
+);

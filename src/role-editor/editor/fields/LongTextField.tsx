@@ -1,0 +1,51 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { cn } from '@/core/app';
+import { fullscreenInputTitleMap, type RoleGuideField } from '@/roles/contacts';
+import { ThemedInput } from '@/ui/kit';
+import { FieldBlock } from './FieldBlock';
+import type { LongText } from './longTexts';
+
+interface LongTextFieldProps {
+  text: LongText;
+  value?: string;
+  onChange: (field: RoleGuideField, value: string) => void;
+}
+
+/** A text of several lines. It is drawn anew only when it changes itself: others may be long. */
+export const LongTextField = memo(function LongTextField({
+  text,
+  value = '',
+  onChange,
+}: LongTextFieldProps) {
+  const { t } = useTranslation();
+  const { field, badge, subtitle, hasOwnPlaceholder } = text;
+  const placeholder = t(text.placeholder);
+  return (
+    <FieldBlock
+      title={t(text.title)}
+      required={text.isRequired}
+      subtitle={subtitle && t(subtitle)}
+      badge={badge && t(badge)}
+      badgeVariant={text.badgeVariant}
+    >
+      <View className="mt-2.5 rounded-2xl bg-surface-muted pl-3.5 pr-1 pt-3">
+        <ThemedInput
+          fullscreenEditId={field}
+          fullscreenPlaceholder={hasOwnPlaceholder ? placeholder : undefined}
+          accessibilityLabel={t(text.title)}
+          placeholder={placeholder}
+          maxLength={fullscreenInputTitleMap[field].maxLength}
+          value={value}
+          onChangeText={(typed) => onChange(field, typed)}
+          // Whole lines, so that none is cut, and below them a line for the button.
+          className={cn(
+            'mb-9 min-h-[44px] p-0 pr-2.5 text-[15px] leading-[22px] web:[field-sizing:content]',
+            value ? 'max-h-[198px]' : 'max-h-[88px]',
+          )}
+        />
+      </View>
+    </FieldBlock>
+  );
+});

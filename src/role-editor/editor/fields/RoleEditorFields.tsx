@@ -1,0 +1,68 @@
+import { useCallback } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import type { EditorMode } from '@/roles/contacts';
+import type { RoleEditorSettings } from '../../rules';
+import type { SettingsUpdate } from '../useRoleForm';
+import { BackgroundRow } from './BackgroundRow';
+import { FieldCard } from './FieldCard';
+import { Item } from './Item';
+import { CREATOR_WORDS, getCharacterTexts, LOOKS, type LongText } from './longTexts';
+import { LongTextField } from './LongTextField';
+import { MAX_NAME, RoleFacts, type ChangeField } from './RoleFacts';
+import { ShortTextField } from './ShortTextField';
+
+interface RoleEditorFieldsProps {
+  settings: RoleEditorSettings;
+  setSettings: (update: SettingsUpdate) => void;
+  mode: EditorMode;
+  isCreate: boolean;
+  onPickBackground: () => void;
+  onPressBirthday: () => void;
+}
+
+/** All that can be told of a role in the present mode. */
+export function RoleEditorFields({
+  settings,
+  setSettings,
+  mode,
+  isCreate,
+  onPickBackground,
+  onPressBirthday,
+}: RoleEditorFieldsProps) {
+  const { t } = useTranslation();
+  const isPro = mode === 'professional';
+  const change: ChangeField = useCallback(
+    (field, value) => setSettings((now) => ({ ...now, [field]: value })),
+    [setSettings],
+  );
+  const longText = (text: LongText) => (
+    <LongTextField key={text.field} text={text} value={settings[text.field]} onChange={change} />
+  );
+  const { backgrounds, background, name, gender, age, height, birthday } = settings;
+
+  return (
+    <View className="gap-3">
+      <BackgroundRow backgrounds={backgrounds} background={background} onPress={onPickBackground} />
+      <RoleFacts
+        {...{ name, gender, age, height, birthday, isPro, onPressBirthday }}
+        onChange={change}
+      />
+      {isPro ? <FieldCard>{LOOKS.map(longText)}</FieldCard> : null}
+      <FieldCard>{getCharacterTexts(mode, isCreate).map(longText)}</FieldCard>
+      <FieldCard>
+        <Item label={t('创作者')} required>
+          <ShortTextField
+            accessibilityLabel={t('创作者')}
+            autoComplete="off"
+            maxLength={MAX_NAME}
+            placeholder={t('请输入内容')}
+            value={settings.creatorName ?? ''}
+            onChangeText={(creatorName) => change('creatorName', creatorName)}
+          />
+        </Item>
+      </FieldCard>
+      {isPro ? <FieldCard>{longText(CREATOR_WORDS)}</FieldCard> : null}
+    </View>
+  );
+}

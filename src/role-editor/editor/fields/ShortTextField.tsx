@@ -1,0 +1,20 @@
+import { Text, View } from 'react-native';
+import { WriteIcon } from '@/ui/icons';
+import { ThemedInput, type ThemedInputProps } from '@/ui/kit';
+
+interface ShortTextFieldProps extends ThemedInputProps {
+  accessibilityLabel: string;
+  /** Follows the number; other texts end in a pencil. */
+  unit?: string;
+}
+
+/** A text of one line at the right edge of its row. */
+export const ShortTextField = ({ unit, ...input }: ShortTextFieldProps) => (
+  <View className="min-w-0 flex-1 flex-row items-center justify-end gap-2">
+    <ThemedInput
+      {...input}
+      className="min-h-11 min-w-0 flex-1 py-0 text-right text-[16px] web:text-ellipsis"
+    />
+    {unit ? <Text className="text-[14px] leading-5 text-text/70">{unit}</Text> : <WriteIcon />}
+  </View>
+);

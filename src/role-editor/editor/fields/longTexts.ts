@@ -1,0 +1,81 @@
+import { GUIDES, type EditorMode, type RoleGuideField } from '@/roles/contacts';
+
+export interface LongText {
+  field: RoleGuideField;
+  /** Translation keys, as all texts here. */
+  title: string;
+  isRequired?: boolean;
+  subtitle?: string;
+  badge?: string;
+  badgeVariant?: 'private' | 'public';
+  placeholder: string;
+  /** The full-screen editor shows the guide unless this says otherwise. */
+  hasOwnPlaceholder?: boolean;
+}
+
+const PERSONA: LongText = {
+  field: 'aiPersona',
+  title: '角色设定',
+  subtitle: '设定角色的性格、背景和行为特征',
+  placeholder: '用故事的形式写下角色设定，例如年龄、性格、秘密、习惯等',
+  hasOwnPlaceholder: true,
+};
+
+const GREETING: LongText = {
+  field: 'greeting',
+  title: '开场白',
+  placeholder: '例如：好久不见！',
+  hasOwnPlaceholder: true,
+};
+
+const SPEAKING_STYLE: LongText = {
+  field: 'speakingStyle',
+  title: '表达风格',
+  subtitle: '角色的语言特点和说话方式',
+  placeholder: GUIDES.speakingStyle,
+};
+
+const COMMON_EXPRESSIONS: LongText = {
+  field: 'commonExpressions',
+  title: '习惯用语',
+  subtitle: '设置角色常用的表达小句或口头禅',
+  placeholder: GUIDES.commonExpressions,
+};
+
+const withGuide = (
+  field: RoleGuideField,
+  title: string,
+  details?: Partial<LongText>,
+): LongText => ({ field, title, placeholder: GUIDES[field], ...details });
+
+/** The texts that describe a professional role, in cards. */
+export const LOOKS = [
+  withGuide('appearance', '外观', { isRequired: true }),
+  withGuide('identity', '身份', { isRequired: true }),
+];
+
+const PRO_TEXTS = [
+  withGuide('aiPersona', '角色设定', {
+    isRequired: true,
+    badge: '非公开，仅供模型读取',
+    badgeVariant: 'private',
+  }),
+  withGuide('intro', '角色简介', {
+    isRequired: true,
+    badge: '公开，模型不读取，展示给用户',
+    badgeVariant: 'public',
+  }),
+  { ...SPEAKING_STYLE, isRequired: true },
+  COMMON_EXPRESSIONS,
+  withGuide('firstMeeting', '初遇设定'),
+  withGuide('greeting', '开场白', { isRequired: true }),
+];
+
+export const CREATOR_WORDS = withGuide('creatorWords', '创作者的话');
+
+/** How the role is and speaks. A basic role's greeting is said already when it is edited. */
+export function getCharacterTexts(mode: EditorMode, isCreate: boolean): LongText[] {
+  if (mode === 'professional') return PRO_TEXTS;
+  const texts = [PERSONA, SPEAKING_STYLE, COMMON_EXPRESSIONS];
+  return isCreate ? [...texts, GREETING] : texts;
+}

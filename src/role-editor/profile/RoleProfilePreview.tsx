@@ -1,0 +1,184 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { useIsFocused } from 'expo-router';
+import { useMemo, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StatusBar, StyleSheet, View } from 'react-native';
+import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
+import Animated from 'react-native-reanimated';
+import { resolveBackgrounds } from '@/roles/contacts';
+import { GlassBox } from './card/GlassBox';
+import { hasProfileBody, hasProfileTags } from './card/profileTexts';
+import RoleProfileCard from './card/RoleProfileCard';
+import { ROLE_PROFILE_CARD } from './cardGeometry';
+import { PagingArrows } from './carousel/PagingArrows';
+import { PictureDots } from './carousel/PictureDots';
+import { RoleCarousel } from './carousel/RoleCarousel';
+import { useCarousel } from './carousel/useCarousel';
+import { getCardSizes } from './preview/cardSizes';
+import { makeSwipeUpPan } from './preview/gestures';
+import { ImmersiveProfileBarContent } from './preview/ImmersiveProfileBarContent';
+import { Layer } from './preview/Layer';
+import { pressByKey } from './preview/pressByKey';
+import { ProfileHeader } from './preview/ProfileHeader';
+import { usePreviewSizes } from './preview/usePreviewSizes';
+import { useProfileMotion } from './preview/useProfileMotion';
+import { useReportedHeights } from './preview/useReportedHeights';
+import type { RoleProfileData } from './roleProfile';
+
+export interface RoleProfilePreviewProps {
+  backgrounds?: string[];
+  /** A single picture, for want of others. */
+  backgroundUri?: string;
+  profile: RoleProfileData;
+  onClose: () => void;
+  headerRight?: ReactNode;
+  onCreatorPress?: () => void;
+  /** Ends the card: a button, or a note. */
+  footer?: ReactNode;
+}
+
+/** A role over the whole screen: its pictures, and a card that tells who it is. */
+export function RoleProfilePreview({
+  backgrounds,
+  backgroundUri,
+  profile,
+  onClose,
+  headerRight,
+  onCreatorPress,
+  footer,
+}: RoleProfilePreviewProps) {
+  const { t } = useTranslation();
+  const isInFront = useIsFocused();
+  const sizes = usePreviewSizes();
+  const { page, bottomInset } = sizes;
+  const pictures = useMemo(
+    () => resolveBackgrounds({ backgrounds, background: backgroundUri }),
+    [backgrounds, backgroundUri],
+  );
+  const hasSeveral = pictures.length > 1;
+  const carousel = useCarousel(pictures, page.width);
+
+  const hasBody = hasProfileBody(profile);
+  const isBarOnly = !hasBody && !hasProfileTags(profile);
+  const { heights, report } = useReportedHeights();
+  const { ceiling, ...cardStops } = getCardSizes({ ...sizes, heights, hasBody });
+  const motion = useProfileMotion({
+    stops: { bar: sizes.barHeight, ...cardStops },
+    isMeasured: !!heights,
+    isBarOnly,
+    showFirstPicture: carousel.showFirst,
+  });
+  const { isImmersive, enterDetail } = motion;
+  const swipeUp = makeSwipeUpPan(enterDetail).enabled(isImmersive && !isBarOnly);
+
+  const bar = (
+    <GlassBox
+      radius={ROLE_PROFILE_CARD.immersiveBarRadius}
+      className="p-px"
+      onLayout={sizes.measureBar}
+    >
+      <ImmersiveProfileBarContent
+        profile={profile}
+        onPress={isBarOnly ? undefined : enterDetail}
+        onCreatorPress={onCreatorPress}
+      />
+    </GlassBox>
+  );
+  const dots = hasSeveral ? (
+    <PictureDots count={pictures.length} activeIndex={carousel.activeIndex} />
+  ) : null;
+
+  return (
+    <GestureHandlerRootView style={styles.root} onLayout={sizes.measurePage}>
+      <View className="group flex-1">
+        <RoleCarousel
+          {...{ pictures, swipeUp, ...page }}
+          carousel={carousel}
+          canPage={isImmersive && hasSeveral}
+        />
+        {isInFront ? <StatusBar barStyle="light-content" /> : null}
+        <LinearGradient
+          pointerEvents="none"
+          colors={['rgba(0, 0, 0, 0.28)', 'rgba(0, 0, 0, 0)']}
+          style={styles.shade}
+        />
+        {isBarOnly ? null : (
+          <Animated.View pointerEvents="none" style={[styles.dim, motion.detailStyle]} />
+        )}
+        {isImmersive ? null : (
+          <GestureDetector gesture={motion.backgroundGesture}>
+            <View
+              accessible
+              role="button"
+              aria-label={t('查看图片')}
+              style={StyleSheet.absoluteFill}
+              {...pressByKey(motion.enterImmersive)}
+            />
+          </GestureDetector>
+        )}
+        {isImmersive && !isBarOnly && pictures.length === 0 ? (
+          <GestureDetector gesture={swipeUp}>
+            <View style={StyleSheet.absoluteFill} />
+          </GestureDetector>
+        ) : null}
+        {isImmersive && hasSeveral ? <PagingArrows onStep={carousel.step} /> : null}
+
+        <View
+          pointerEvents="box-none"
+          className="absolute inset-x-2 bottom-0"
+          style={{ paddingBottom: bottomInset }}
+        >
+          {isBarOnly ? (
+            <>
+              <View className="pb-4">{dots}</View>
+              {bar}
+            </>
+          ) : (
+            <>
+              <Animated.View pointerEvents="none" className="pb-4" style={motion.immersiveStyle}>
+                {dots}
+              </Animated.View>
+              <GestureDetector gesture={motion.cardDrag}>
+                <Animated.View
+                  pointerEvents={heights ? 'box-none' : 'none'}
+                  className="overflow-hidden"
+                  style={[motion.heightStyle, { opacity: heights ? 1 : 0 }]}
+                >
+                  <Layer isActive={!isImmersive} style={[styles.fill, motion.detailStyle]}>
+                    <RoleProfileCard
+                      profile={profile}
+                      maxHeight={ceiling}
+                      expandable={motion.canExpand}
+                      expanded={motion.isExpanded}
+                      bodyScrollEnabled={motion.canScrollBody}
+                      onHeightChange={report}
+                      onCreatorPress={onCreatorPress}
+                      onExpandedChange={motion.changeExpanded}
+                      footer={footer}
+                    />
+                  </Layer>
+                  <Layer isActive={isImmersive} style={[styles.top, motion.immersiveStyle]}>
+                    {bar}
+                  </Layer>
+                </Animated.View>
+              </GestureDetector>
+            </>
+          )}
+        </View>
+        <ProfileHeader topInset={sizes.topInset} onClose={onClose} right={headerRight} />
+      </View>
+    </GestureHandlerRootView>
+  );
+}
+
+const styles = StyleSheet.create({
+  root: { flex: 1, backgroundColor: '#000000' },
+  fill: { flex: 1 },
+  top: { position: 'absolute', top: 0, left: 0, right: 0 },
+  /** Keeps the white clock readable. */
+  shade: { position: 'absolute', top: 0, left: 0, right: 0, height: 104 },
+  dim: {
+    ...StyleSheet.absoluteFill,
+    backgroundColor: `rgba(0, 0, 0, ${ROLE_PROFILE_CARD.backgroundDim})`,
+  },
+});

@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react';
+import { Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
+
+interface AttrPillProps {
+  /** A text, or an icon. */
+  children: ReactNode;
+  /** What an icon says. */
+  label?: string;
+  textClassName?: string;
+}
+
+/** One short fact about a role. */
+export function AttrPill({ children, label, textClassName }: AttrPillProps) {
+  const { colorScheme } = useTheme();
+  return (
+    <View
+      {...(label && { role: 'img', 'aria-label': label })}
+      className="min-h-[26px] max-w-full justify-center rounded-full bg-text/[0.07] px-2.5 py-1"
+    >
+      {typeof children === 'string' ? (
+        <Text
+          className={cn('text-[13px] leading-[18px]', textClassName)}
+          style={{ color: FIGMA_COLOR_TOKENS[colorScheme].linePrimary }}
+        >
+          {children}
+        </Text>
+      ) : (
+        children
+      )}
+    </View>
+  );
+}

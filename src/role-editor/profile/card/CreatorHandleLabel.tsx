@@ -1,0 +1,70 @@
+import { Pressable, Text, View } from 'react-native';
+import type { ColorScheme } from '@/ui/theme';
+import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
+import { trimText } from './profileTexts';
+
+interface CreatorHandleLabelProps {
+  name: string;
+  colorScheme: ColorScheme;
+}
+
+/** Who made a role. A breath of pink lies over the light scheme's grey. */
+export function CreatorHandleLabel({ name, colorScheme }: CreatorHandleLabelProps) {
+  const text = `@: ${name}`;
+  if (colorScheme === 'dark') {
+    return (
+      <Text numberOfLines={1} className="text-[12px] leading-4" style={{ color: '#FFFFFF66' }}>
+        {text}
+      </Text>
+    );
+  }
+  return (
+    <View className="self-start">
+      <Text
+        numberOfLines={1}
+        className="text-[12px] font-medium leading-4"
+        style={{ color: '#00000066' }}
+      >
+        {text}
+      </Text>
+      <Text
+        aria-hidden
+        numberOfLines={1}
+        className="pointer-events-none absolute inset-0 text-[12px] font-medium leading-4"
+        style={{ color: FIGMA_COLOR_TOKENS.brand.primary20 }}
+      >
+        {text}
+      </Text>
+    </View>
+  );
+}
+
+interface CreatorHandleProps {
+  name?: string;
+  className?: string;
+  onPress?: () => void;
+}
+
+/** The creator's name below a role's. Without an action, presses go to what lies behind it. */
+export function CreatorHandle({ name, className, onPress }: CreatorHandleProps) {
+  const { colorScheme } = useTheme();
+  const creator = trimText(name);
+  if (!creator) return null;
+  const label = <CreatorHandleLabel name={creator} colorScheme={colorScheme} />;
+  return (
+    <View className={className} pointerEvents={onPress ? 'box-none' : 'none'}>
+      {onPress ? (
+        <Pressable
+          role="button"
+          hitSlop={8}
+          onPress={onPress}
+          className="touch-target max-w-full self-start"
+        >
+          {label}
+        </Pressable>
+      ) : (
+        label
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View, type ViewProps } from 'react-native';
+import { useTheme } from '@/ui/theme';
+import { overlayColor, ROLE_PROFILE_CARD } from '../cardGeometry';
+import { CardGlass } from './CardGlass';
+
+interface GlassBoxProps extends ViewProps {
+  radius: number;
+  children: ReactNode;
+}
+
+/** The bordered glass that card and bar are made of. */
+export function GlassBox({ radius, style, children, ...view }: GlassBoxProps) {
+  const { colors, colorScheme } = useTheme();
+  const isDark = colorScheme === 'dark';
+  const { innerStroke, innerStrokeDark } = ROLE_PROFILE_CARD;
+  return (
+    <View {...view} style={[{ overflow: 'hidden', borderRadius: radius }, style]}>
+      <CardGlass overlay={overlayColor(isDark, colors.surface)} tint={colorScheme} />
+      {children}
+      {/* Lies over the glass: beside it, the pictures would shine through. */}
+      <View
+        pointerEvents="none"
+        style={[
+          StyleSheet.absoluteFill,
+          {
+            borderRadius: radius,
+            borderWidth: 1,
+            borderColor: isDark ? innerStrokeDark : innerStroke,
+          },
+        ]}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,45 @@
+import { memo } from 'react';
+import { View, type LayoutChangeEvent } from 'react-native';
+import { ROLE_PROFILE_CARD } from '../cardGeometry';
+import { BodyBlock } from './BodyBlock';
+import { hearLines } from './hearLines';
+import type { ProfileSection } from './profileTexts';
+import { CARD_SPACE } from './useCardHeights';
+
+interface MeasuringCopiesProps {
+  sections: ProfileSection[];
+  signature: string;
+  lines: number;
+  cut?: string;
+  onMeasure: (part: 'whole' | 'cut', event: LayoutChangeEvent) => void;
+  onLines: (lines: string[]) => void;
+}
+
+/** The body twice, unseen: whole, and cut. A body may be long, so it is built once. */
+export const MeasuringCopies = memo(
+  function MeasuringCopies({ sections, lines, cut, onMeasure, onLines }: MeasuringCopiesProps) {
+    return (
+      <View
+        aria-hidden
+        className="pointer-events-none absolute -top-[10000px] left-0 right-0 select-none opacity-0"
+        style={{ paddingHorizontal: CARD_SPACE.side }}
+      >
+        <BodyBlock
+          sections={sections}
+          onLayout={(event) => onMeasure('whole', event)}
+          layout={hearLines(ROLE_PROFILE_CARD.collapsedBodyMaxLines, onLines)}
+        />
+        <BodyBlock
+          sections={sections}
+          lines={lines}
+          cut={cut}
+          onLayout={(event) => onMeasure('cut', event)}
+        />
+      </View>
+    );
+  },
+  (before, after) =>
+    before.signature === after.signature &&
+    before.lines === after.lines &&
+    before.cut === after.cut,
+);

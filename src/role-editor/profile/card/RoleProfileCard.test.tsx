@@ -1,0 +1,60 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import type { ReactTestInstance } from 'react-test-renderer';
+import RoleProfileCard, { type RoleProfileCardProps } from './RoleProfileCard';
+
+const PROFILE = { name: 'Noa', creatorName: 'Moon', intro: 'A long story' };
+
+const layout = (height: number) => ({ nativeEvent: { layout: { height } } });
+
+/** Gives each measured part, in the order in which the card holds them, its height. */
+function measure(...heights: number[]) {
+  const parts = screen.UNSAFE_root.findAll(
+    ({ type, props }: ReactTestInstance) => type === ('View' as never) && !!props.onLayout,
+  );
+  expect(parts).toHaveLength(heights.length);
+  parts.forEach((part, index) => act(() => part.props.onLayout(layout(heights[index]!))));
+}
+
+function open(props: Partial<RoleProfileCardProps> = {}) {
+  const onHeightChange = jest.fn();
+  render(<RoleProfileCard profile={PROFILE} onHeightChange={onHeightChange} {...props} />);
+  return onHeightChange;
+}
+
+const toggle = (name: string) => screen.queryByRole('button', { name });
+
+it.each([
+  [260, { full: 396, collapsed: 396 }, false],
+  [261, { full: 427, collapsed: 407 }, true],
+])('a body of %d points, 241 when cut', (whole, heights, hasToggle) => {
+  const onHeightChange = open();
+  measure(100, whole, 241);
+  expect(onHeightChange).toHaveBeenCalledTimes(1);
+  expect(onHeightChange).toHaveBeenCalledWith(heights);
+  expect(!!toggle('Show more')).toBe(hasToggle);
+});
+
+it('expands by itself, unless its host decides', () => {
+  open();
+  measure(100, 900, 221);
+  fireEvent.press(toggle('Show more')!);
+  expect(toggle('Show less')).toBeTruthy();
+  screen.unmount();
+
+  const onExpandedChange = jest.fn();
+  open({ expandable: false, onExpandedChange });
+  measure(100, 900, 221);
+  fireEvent.press(toggle('Show more')!);
+  expect(onExpandedChange).toHaveBeenCalledWith(true);
+  expect(toggle('Show less')).toBeNull();
+});
+
+it('the creator can be pressed only where that leads somewhere', () => {
+  open();
+  expect(screen.queryByRole('button', { name: /Moon/ })).toBeNull();
+  screen.unmount();
+  const onCreatorPress = jest.fn();
+  open({ onCreatorPress });
+  fireEvent.press(screen.getByRole('button', { name: /Moon/ }));
+  expect(onCreatorPress).toHaveBeenCalled();
+});

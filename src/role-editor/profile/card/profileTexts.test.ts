@@ -1,0 +1,51 @@
+import { cutText } from './cutText';
+import {
+  buildSections,
+  formatHeight,
+  hasProfileBody,
+  hasProfileTags,
+  splitIdentityTags,
+  withParagraphGaps,
+} from './profileTexts';
+
+it.each([
+  ['170', '170cm'],
+  ['170 CM', '170CM'],
+  ['1 7 0', '1 7 0cm'],
+  ['  ', ''],
+])('a height of "%s" reads "%s"', (height, shown) => expect(formatHeight(height)).toBe(shown));
+
+it('takes every line for a paragraph, and every run of marks for one', () => {
+  expect(withParagraphGaps('one\r\n\r\n \n  two\nthree ')).toBe('one\n\ntwo\n\nthree');
+  expect(splitIdentityTags('pilot／poet、 nurse,,cook，')).toEqual([
+    'pilot',
+    'poet',
+    'nurse',
+    'cook',
+  ]);
+});
+
+it('shows the texts of its mode only, and none that are blank', () => {
+  const texts = { intro: ' Hi ', appearance: 'tall', greeting: 'Hey', firstMeeting: ' \n' };
+  const keysOf = (mode?: 'basic' | 'professional') =>
+    buildSections({ ...texts, mode }, (key) => key).map(({ key }) => key);
+  expect(keysOf('professional')).toEqual(['intro', 'appearance']);
+  expect(keysOf()).toEqual(['intro', 'greeting']);
+  expect(hasProfileBody({ mode: 'basic', appearance: 'tall' })).toBe(false);
+});
+
+it.each([
+  [{ gender: 'female' as const }, true],
+  [{ gender: 'other' as const }, false],
+  [{ birthday: 'whenever' }, true],
+  [{ identity: 'poet' }, false],
+  [{ identity: 'poet', mode: 'professional' as const }, true],
+  [{ identity: ' / ', mode: 'professional' as const, age: ' ' }, false],
+])('%o has tags: %s', (profile, has) => expect(hasProfileTags(profile)).toBe(has));
+
+it.each([
+  [['a', 'b'], ''],
+  [['a', 'b ', 'c'], 'a\nb'],
+  [['a\n', ' \n', 'c'], 'a'],
+  [['', '', 'c'], ''],
+])('of the lines %j, two at most, stays "%s"', (lines, cut) => expect(cutText(lines, 2)).toBe(cut));

@@ -1,0 +1,84 @@
+import type { RoleProfileData } from '../roleProfile';
+
+export const trimText = (text?: string | null): string => text?.trim() ?? '';
+
+/** A height without a unit is one in centimetres. */
+export function formatHeight(height?: string | null): string {
+  const text = trimText(height);
+  if (!text) return '';
+  return /cm$/i.test(text) ? text.replace(/\s+/g, '') : `${text}cm`;
+}
+
+export const splitIdentityTags = (identity?: string | null): string[] =>
+  trimText(identity)
+    .split(/[/／、,，]+/)
+    .map((tag) => tag.trim())
+    .filter(Boolean);
+
+const normalizeParagraphs = (body: string): string[] =>
+  body
+    .replace(/\r\n/g, '\n')
+    .split(/\n+/)
+    .map((paragraph) => paragraph.trim())
+    .filter(Boolean);
+
+/** Every line of a text is a paragraph of its own. */
+export const withParagraphGaps = (body: string): string => normalizeParagraphs(body).join('\n\n');
+
+type SectionKey = keyof typeof SECTION_TITLES;
+
+/** The titles are translation keys. */
+const SECTION_TITLES = {
+  intro: '角色简介',
+  appearance: '外观',
+  firstMeeting: '初遇设定',
+  creatorWords: '创作者的话',
+  speakingStyle: '表达风格',
+  commonExpressions: '习惯用语',
+  greeting: '开场白',
+} as const;
+
+const SECTIONS = {
+  professional: ['intro', 'appearance', 'firstMeeting', 'creatorWords'],
+  basic: ['intro', 'speakingStyle', 'commonExpressions', 'greeting'],
+} as const satisfies Record<string, SectionKey[]>;
+
+export interface ProfileSection {
+  key: SectionKey;
+  title: string;
+  body: string;
+}
+
+const isProfessional = ({ mode }: RoleProfileData): boolean => mode === 'professional';
+
+const filledSections = (profile: RoleProfileData) =>
+  SECTIONS[isProfessional(profile) ? 'professional' : 'basic'].filter((key) =>
+    trimText(profile[key]),
+  );
+
+export const buildSections = (
+  profile: RoleProfileData,
+  t: (key: string) => string,
+): ProfileSection[] =>
+  filledSections(profile).map((key) => ({
+    key,
+    title: t(SECTION_TITLES[key]),
+    body: trimText(profile[key]),
+  }));
+
+/** Stands for the content of the body: when it changes, the body is measured anew. */
+export const getSignature = (sections: ProfileSection[]): string =>
+  sections.map(({ key, body }) => `${key}:${body}`).join('|');
+
+export const hasProfileBody = (profile: RoleProfileData): boolean =>
+  filledSections(profile).length > 0;
+
+/** Only professional roles show who they are. */
+export const getIdentityTags = (profile: RoleProfileData): string[] =>
+  isProfessional(profile) ? splitIdentityTags(profile.identity) : [];
+
+export const hasProfileTags = (profile: RoleProfileData): boolean =>
+  profile.gender === 'male' ||
+  profile.gender === 'female' ||
+  [profile.age, formatHeight(profile.height), profile.birthday].some((text) => trimText(text)) ||
+  getIdentityTags(profile).length > 0;

@@ -1,0 +1,6 @@
+import type { PagingArrowsProps } from './pagingArrowsProps';
+
+/** Fingers swipe. */
+export function PagingArrows(_: PagingArrowsProps) {
+  return null;
+}

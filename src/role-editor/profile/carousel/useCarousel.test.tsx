@@ -1,0 +1,49 @@
+import { act, renderHook } from '@testing-library/react-native';
+import type { ScrollView } from 'react-native';
+import { useCarousel } from './useCarousel';
+
+jest.useFakeTimers();
+
+const WIDTH = 390;
+
+function open(pictures: string[]) {
+  const { result, rerender } = renderHook(
+    ({ shown }: { shown: string[] }) => useCarousel(shown, WIDTH),
+    { initialProps: { shown: pictures } },
+  );
+  let page = result.current.firstPage;
+  result.current.scroller.current = {
+    scrollTo: ({ x }: { x: number }) => (page = x / WIDTH),
+  } as unknown as ScrollView;
+  act(() => jest.advanceTimersByTime(50));
+  const swipeTo = (next: number) =>
+    act(() => {
+      page = next;
+      const nativeEvent = { contentOffset: { x: next * WIDTH, y: 0 } };
+      result.current.rest.onScroll?.({ nativeEvent } as never);
+      jest.advanceTimersByTime(500);
+    });
+  return {
+    swipeTo,
+    show: (shown: string[]) => rerender({ shown }),
+    where: () => ({ page, picture: result.current.activeIndex }),
+  };
+}
+
+it('goes round in both directions, and lands on the picture itself', () => {
+  const { swipeTo, where } = open(['a', 'b']);
+  expect(where()).toEqual({ page: 1, picture: 0 });
+  swipeTo(0);
+  expect(where()).toEqual({ page: 2, picture: 1 });
+  swipeTo(3);
+  expect(where()).toEqual({ page: 1, picture: 0 });
+});
+
+it('begins anew with other pictures, and not with an equal list', () => {
+  const { swipeTo, where, show } = open(['a', 'b', 'c']);
+  swipeTo(3);
+  show(['a', 'b', 'c']);
+  expect(where()).toEqual({ page: 3, picture: 2 });
+  show(['a', 'c', 'b']);
+  expect(where()).toEqual({ page: 1, picture: 0 });
+});

@@ -1,0 +1,90 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { queryClient, queryKeys } from '@/core/query';
+import { getContacts, setContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import { serveApi } from '@/session/testing';
+import { OwnRoleDetail } from './OwnRoleDetail';
+
+jest.mock('expo-router', () => ({
+  router: { push: jest.fn() },
+  useFocusEffect: jest.fn(),
+  useIsFocused: () => true,
+  useLocalSearchParams: () => ({ id: 'noa' }),
+}));
+// Its provider also dresses the navigators, which are not here.
+jest.mock('@/ui/theme/ThemeProvider', () => ({
+  useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
+}));
+
+beforeEach(() => {
+  queryClient.clear();
+  jest.clearAllMocks();
+});
+afterAll(() => queryClient.clear());
+
+const NOA: Contact = {
+  id: 'noa',
+  serverId: 'bot',
+  name: 'Noa',
+  creationMode: 'professional',
+  settingVersion: '1',
+  aiPersona: 'Old',
+};
+
+async function open(role: Partial<Contact>, answer: { status?: number; body?: object }) {
+  setContacts(() => [{ ...NOA, ...role }]);
+  serveApi({ 'GET /v1/bot/bot': () => answer });
+  render(
+    <QueryClientProvider client={queryClient}>
+      <OwnRoleDetail />
+    </QueryClientProvider>,
+  );
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+}
+const button = (name: string) => screen.queryByRole('button', { name });
+
+it.each([
+  ['pending', { reviewStatus: 'INITIAL_REVIEW_PENDING' }, false, false],
+  [
+    'pending, but open to its owner',
+    { reviewStatus: 'UPDATE_REVIEW_PENDING', canEdit: true },
+    true,
+    true,
+  ],
+  ['closed whatever its review says', { reviewStatus: 'ACTIVE', canEdit: false }, false, true],
+])('a role that is %s on the server', async (_, standing, canEdit, canShare) => {
+  await open({ reviewStatus: 'ACTIVE', canEdit: !canEdit }, { body: { id: 'bot', ...standing } });
+  expect(!!button('Share')).toBe(canShare);
+  fireEvent.press(button('Edit')!);
+  expect(router.push).toHaveBeenCalledTimes(canEdit ? 1 : 0);
+  expect(toast.error).toHaveBeenCalledTimes(canEdit ? 0 : 1);
+});
+
+it('takes its pictures from the server, and leaves the texts their version', async () => {
+  const images = ['https://x/1.jpg', 'https://x/2.jpg'];
+  const body = {
+    id: 'bot',
+    avatar: 'https://x/a.jpg',
+    backgroundImages: images,
+    settingVersion: '2',
+  };
+  await open({ memories: 'kept' }, { body: { ...body, persona: 'New' } });
+  expect(getContacts()[0]).toMatchObject({
+    ...{ id: 'noa', serverId: 'bot', memories: 'kept' },
+    ...{ avatar: 'https://x/a.jpg', backgrounds: images },
+    ...{ aiPersona: 'Old', settingVersion: '1' },
+  });
+  const before = getContacts();
+  await act(() => queryClient.invalidateQueries({ queryKey: [queryKeys.botDetail] }));
+  expect(getContacts()).toBe(before);
+});
+
+it('a role that is gone on the server is edited no more', async () => {
+  await open({}, { status: 404, body: { code: 1009 } });
+  await waitFor(() => expect(button('Edit')).toBeNull());
+  expect(getContacts()[0]?.sourceDeleted).toBe(true);
+  expect(button('Share')).toBeTruthy();
+});

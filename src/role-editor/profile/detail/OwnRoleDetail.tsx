@@ -1,0 +1,115 @@
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback, useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { useRouteParams } from '@/core/routes';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import { openChat } from '@/roles';
+import {
+  isFirstReviewBlocked,
+  isRoleEditBlocked,
+  resolveBackgrounds,
+  resolveBotDetailId,
+  toEditorMode,
+  useContact,
+} from '@/roles/contacts';
+import {
+  DiscoverRoleEmptyState,
+  EditGlass,
+  goBackOrToTabs,
+  GradientButton,
+  Navbar,
+  RoleProfileChromeButton,
+  ShareGlass,
+} from '@/ui/kit';
+import { shareRole } from '../../share';
+import { profileFromContact } from '../roleProfile';
+import { RoleProfilePreview } from '../RoleProfilePreview';
+import { useBotDetail } from './useBotDetail';
+
+function usePageView({ id, name }: Partial<Contact>) {
+  useFocusEffect(
+    useCallback(() => {
+      if (!id) return;
+      sensorTrack.setPathname('/chat/role-detail');
+      sensorTrack.updatePageInfo({ id, title: name, type: 'ROLE' });
+      sensorTrack.pageView();
+    }, [id, name]),
+  );
+}
+
+/** One of the user's own roles, and the ways on from it. */
+export function OwnRoleDetail() {
+  const { t } = useTranslation();
+  const { id = '', from } = useRouteParams<{ id: string; from: string }>();
+  const { contact } = useContact(id);
+  usePageView(contact ?? {});
+  if (!contact) {
+    return (
+      <View className="flex-1 bg-background">
+        <Navbar />
+        <DiscoverRoleEmptyState description={t('暂无数据，请稍后重试')} />
+      </View>
+    );
+  }
+  return <RolePage contact={contact} isFromCreatorHome={from === 'creator-home'} />;
+}
+
+interface RolePageProps {
+  contact: Contact;
+  isFromCreatorHome: boolean;
+}
+
+function RolePage({ contact, isFromCreatorHome }: RolePageProps) {
+  const { t } = useTranslation();
+  const { avatar, backgrounds } = contact;
+  const botId = resolveBotDetailId(contact);
+  const standing = useBotDetail(contact, botId) ?? contact;
+  const profile = useMemo(() => profileFromContact(contact), [contact]);
+  const pictures = useMemo(
+    () => resolveBackgrounds({ backgrounds, avatar }),
+    [backgrounds, avatar],
+  );
+  const canShare = contact.creationMode === 'professional' && !isFirstReviewBlocked(standing);
+
+  const edit = () => {
+    if (isRoleEditBlocked(standing)) {
+      toast.error(t('该角色正在审核中，无法修改'), { id: 'role-edit-blocked' });
+      return;
+    }
+    const creationMode = toEditorMode({ remoteMode: contact.creationMode });
+    router.push({ pathname: '/chat/roleEditor', params: { id: contact.id, creationMode } });
+  };
+
+  return (
+    <RoleProfilePreview
+      backgrounds={pictures}
+      profile={profile}
+      onClose={goBackOrToTabs}
+      headerRight={
+        <View className="flex-row gap-2">
+          {contact.sourceDeleted ? null : (
+            <RoleProfileChromeButton accessibilityLabel={t('编辑')} onPress={edit}>
+              <EditGlass size={40} />
+            </RoleProfileChromeButton>
+          )}
+          {canShare ? (
+            <RoleProfileChromeButton
+              accessibilityLabel={t('分享')}
+              onPress={() => void shareRole(botId, t)}
+            >
+              <ShareGlass size={40} />
+            </RoleProfileChromeButton>
+          ) : null}
+        </View>
+      }
+      footer={
+        isFromCreatorHome ? (
+          <GradientButton text={t('继续聊天')} onPress={() => void openChat(contact.id)} />
+        ) : undefined
+      }
+    />
+  );
+}

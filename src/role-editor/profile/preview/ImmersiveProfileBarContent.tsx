@@ -1,0 +1,57 @@
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Arrow } from '@/ui/icons';
+import { Avatar } from '@/ui/kit';
+import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
+import { CreatorHandle } from '../card/CreatorHandleLabel';
+import { trimText } from '../card/profileTexts';
+import type { RoleProfileData } from '../roleProfile';
+
+interface ImmersiveProfileBarContentProps {
+  profile: RoleProfileData;
+  onPress?: () => void;
+  onCreatorPress?: () => void;
+}
+
+/** What is left of a profile while its pictures have the screen. */
+export function ImmersiveProfileBarContent({
+  profile,
+  onPress,
+  onCreatorPress,
+}: ImmersiveProfileBarContentProps) {
+  const { t } = useTranslation();
+  const { linePrimary, lineSecondary } = FIGMA_COLOR_TOKENS[useTheme().colorScheme];
+  const name = trimText(profile.name) || '—';
+  return (
+    <View>
+      {onPress ? (
+        // Behind the content, because a button in a button is none.
+        <Pressable
+          role="button"
+          aria-label={`${t('展开')} ${name}`}
+          onPress={onPress}
+          style={StyleSheet.absoluteFill}
+        />
+      ) : null}
+      <View pointerEvents="box-none" className="flex-row items-center gap-3 px-4 py-3.5">
+        <View pointerEvents="none">
+          <Avatar uri={profile.avatar} size={48} />
+        </View>
+        <View pointerEvents="box-none" className="min-w-0 flex-1">
+          <Text
+            role="heading"
+            numberOfLines={1}
+            className="pointer-events-none text-[17px] font-semibold leading-[22px]"
+            style={{ color: linePrimary }}
+          >
+            {name}
+          </Text>
+          <CreatorHandle name={profile.creatorName} className="mt-0.5" onPress={onCreatorPress} />
+        </View>
+        <View pointerEvents="none">
+          <Arrow size={20} color={lineSecondary} />
+        </View>
+      </View>
+    </View>
+  );
+}

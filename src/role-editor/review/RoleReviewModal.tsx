@@ -1,0 +1,99 @@
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { AttentionBadge } from '@/ui/icons';
+import { BottomSheetWrapper, GradientButton, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import type { RoleModal } from './useRoleReview';
+
+interface RoleReviewModalProps {
+  params: RoleModal;
+  onClose: () => void;
+}
+
+/** Analytics knows the sheet by these names; they are never translated. */
+const REVIEWING = { id: 'character_reviewing', title: '角色创建中' };
+const FAILED = {
+  words: { id: 'character_rejected_by_words', title: '角色设定需调整' },
+  ai: { id: 'character_rejected_by_ai', title: '角色设定需调整' },
+};
+
+/** Says that a role is being reviewed, or what has to be changed in it. */
+export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
+  const { t } = useTranslation();
+  const { visible, state, failReason = 'ai', failedFields } = params;
+  const isReviewing = state === 'reviewing';
+
+  useEffect(() => {
+    if (!visible) return;
+    if (isReviewing) sensorTrack.updateCreateRoleSessionId();
+    sensorTrack.view('popup_window_view', {
+      content_info: isReviewing ? REVIEWING : FAILED[failReason],
+    });
+  }, [visible, isReviewing, failReason]);
+
+  if (isReviewing) {
+    return (
+      <BottomSheetWrapper
+        show={visible}
+        onClose={() => undefined}
+        enablePanDownToClose={false}
+        aria-label={t('角色创建中')}
+        className="gap-3 px-6 pt-10"
+      >
+        <ThemedActivityIndicator size="large" />
+        <View role="status" className="items-center gap-1 pb-8">
+          <ThemedText type="lg" className="text-center font-semibold">
+            {t('角色创建中')}
+          </ThemedText>
+          <ThemedText type="moment" className="text-center text-text/70">
+            {t('稍等片刻～正在为您生成专属角色...')}
+          </ThemedText>
+        </View>
+      </BottomSheetWrapper>
+    );
+  }
+
+  const edit = () => {
+    sensorTrack.click('popup_window_click', {
+      content_info: { ...FAILED[failReason], content: 'manual_edit' },
+    });
+    onClose();
+  };
+  return (
+    <BottomSheetWrapper
+      show={visible}
+      onClose={onClose}
+      aria-label={t('角色设定需调整')}
+      className="gap-3 px-6 pt-8"
+    >
+      <AttentionBadge size={56} />
+      <ThemedText type="lg" role="heading" className="text-center font-semibold">
+        {t('角色设定需调整')}
+      </ThemedText>
+      <ThemedText type="moment" className="text-center text-text/70">
+        {failedFields?.length ? (
+          <FailedFields fields={failedFields} />
+        ) : (
+          t('请修改角色设定，完善后即可开启对话。')
+        )}
+      </ThemedText>
+      <GradientButton text={t('立即修改')} className="mt-5 w-full" onPress={edit} />
+    </BottomSheetWrapper>
+  );
+}
+
+function FailedFields({ fields }: { fields: string[] }) {
+  const { t } = useTranslation();
+  return (
+    <>
+      {t('检测到')}
+      {fields.map((field, index) => (
+        <Text key={field}>
+          {index > 0 ? '、' : ''}「<Text className="font-bold text-text">{field}</Text>」
+        </Text>
+      ))}
+      {t('字段包含不合适的内容，请修改后重试。')}
+    </>
+  );
+}

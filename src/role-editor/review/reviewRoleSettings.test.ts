@@ -1,0 +1,81 @@
+import { sensorTrack } from '@/core/analytics';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import { serveApi } from '@/session/testing';
+import { reviewRoleSettings } from './reviewRoleSettings';
+
+jest.mock('expo-router', () => ({ router: {} }));
+
+const CHECK = 'POST /v1/ai/text/check';
+const REVIEW = 'POST /v1/ai/content/review';
+const track = jest.spyOn(sensorTrack, 'track').mockImplementation();
+
+const role: Contact = {
+  id: 'r',
+  name: 'Noa',
+  aiPersona: 'a bad role, bad at chess',
+  creatorName: 'not bad',
+  greeting: 'Tea?',
+};
+
+/** A backend that objects to these words in these scenes, and to a whole role that has one. */
+function serve(words: Record<string, string[]>, refused = '#') {
+  const read: string[] = [];
+  const calls = serveApi({
+    [CHECK]: (body) => {
+      const { scene } = JSON.parse(String(body)) as { scene: string };
+      const hint = words[scene];
+      return { body: { isApproved: !hint, hint: hint ?? [] } };
+    },
+    [REVIEW]: (body) => {
+      const { content } = JSON.parse(String(body)) as { content: string };
+      read.push(content);
+      return { body: { isApproved: !content.includes(refused), rejectLabels: [] } };
+    },
+  });
+  return { calls, read };
+}
+
+const onClean = jest.fn();
+const review = (settings = role) => reviewRoleSettings(settings, { isCreate: true, onClean });
+
+beforeEach(() => jest.clearAllMocks());
+
+test('words are taken out, and the rest is judged without them', async () => {
+  const { read } = serve({ persona: ['bad'] }, 'bad');
+  const settings = { ...role, aiPersona: 'a  role,  at chess', creatorName: 'not ' };
+  await expect(review()).resolves.toEqual({ approved: true, settings });
+  expect(onClean).toHaveBeenCalledWith(['bad']);
+  expect(read).toHaveLength(1);
+  expect(track).toHaveBeenCalledWith(
+    'delete_words',
+    expect.objectContaining({ content_info: { content: 'bad' } }),
+  );
+});
+
+test.each([
+  ['a refused name', { nickname: ['Noa'] }, 1],
+  ['a name with a word that is refused elsewhere', { persona: ['Noa', 'bad'] }, 2],
+])('%s is left to the user', async (_, words, callCount) => {
+  const { calls } = serve(words);
+  await expect(review()).resolves.toMatchObject({
+    approved: false,
+    failReason: 'words',
+    failedFields: [expect.any(String)],
+  });
+  expect(calls).toHaveLength(callCount);
+  expect(onClean).not.toHaveBeenCalled();
+});
+
+test('a refusal that names no words leaves the decision to the next check', async () => {
+  serve({ persona: [] });
+  await expect(review()).resolves.toEqual({ approved: true, settings: role });
+  serve({ persona: [] }, 'chess');
+  await expect(review()).resolves.toEqual({ approved: false, failReason: 'ai' });
+});
+
+test('a review that fails approves nothing', async () => {
+  serveApi({ [CHECK]: { body: { isApproved: true } }, [REVIEW]: { status: 503 } });
+  await expect(review()).resolves.toEqual({ approved: false, networkError: true });
+  expect(toast.error).toHaveBeenCalled();
+});

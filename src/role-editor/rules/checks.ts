@@ -1,0 +1,100 @@
+import { fullscreenInputTitleMap, type EditorMode } from '@/roles/contacts';
+import { isBlank, PRO_FIELDS, PRO_LABELS, type ProField, type RoleEditorSettings } from './fields';
+
+export type RoleEditorIssue = { toastId: string } & (
+  | {
+      kind:
+        | 'name_empty'
+        | 'gender_required'
+        | 'creator_required'
+        | 'terms_required'
+        | 'age_invalid'
+        | 'age_min'
+        | 'height_invalid';
+    }
+  | { kind: 'pro_field_required'; field: ProField }
+  | { kind: 'persona_too_long' }
+);
+
+interface Checked {
+  settings?: RoleEditorSettings | null;
+  creationMode: EditorMode;
+}
+
+interface Creation extends Checked {
+  isCreate: boolean;
+  agreedToTerms: boolean;
+}
+
+const MIN_AGE = 18;
+const MAX_PERSONA = fullscreenInputTitleMap.aiPersona.maxLength;
+const DIGITS = /^[0-9]+$/;
+
+/** The first thing that is still missing. */
+export function requiredIssue({
+  settings,
+  creationMode,
+  isCreate,
+  agreedToTerms,
+}: Creation): RoleEditorIssue | null {
+  if (!settings || isBlank(settings.name))
+    return { kind: 'name_empty', toastId: 'role-name-empty' };
+  if (!settings.gender) return { kind: 'gender_required', toastId: 'role-gender-required' };
+  if (isBlank(settings.creatorName)) {
+    return { kind: 'creator_required', toastId: 'role-creator-required' };
+  }
+  if (creationMode !== 'professional') return null;
+  const field = PRO_FIELDS.find((name) => isBlank(settings[name]));
+  if (field) return { kind: 'pro_field_required', toastId: `role-${field}-required`, field };
+  return isCreate && !agreedToTerms
+    ? { kind: 'terms_required', toastId: 'role-terms-required' }
+    : null;
+}
+
+export const hasRequired = (creation: Creation): boolean => requiredIssue(creation) === null;
+
+/** An empty age or height is a missing field, and none of this. */
+export function ageHeightIssue({ settings, creationMode }: Checked): RoleEditorIssue | null {
+  if (!settings || creationMode !== 'professional') return null;
+  const [age, height] = [settings.age, settings.height].map((text) => text?.trim() ?? '');
+  if (age) {
+    if (!DIGITS.test(age)) return { kind: 'age_invalid', toastId: 'role-age-invalid' };
+    if (Number(age) < MIN_AGE) return { kind: 'age_min', toastId: 'role-age-min' };
+  }
+  return height && !DIGITS.test(height)
+    ? { kind: 'height_invalid', toastId: 'role-height-invalid' }
+    : null;
+}
+
+/** Only a change of mode makes one, which writes other fields into it. It would be cut off. */
+export const personaLengthIssue = ({
+  aiPersona = '',
+}: RoleEditorSettings): RoleEditorIssue | null =>
+  aiPersona.length > MAX_PERSONA
+    ? { kind: 'persona_too_long', toastId: 'role-aiPersona-too-long' }
+    : null;
+
+type Translate = (key: string, values?: Record<string, unknown>) => string;
+
+export function issueMessage(issue: RoleEditorIssue, t: Translate): string {
+  switch (issue.kind) {
+    case 'name_empty':
+      return t('请输入角色昵称');
+    case 'gender_required':
+      return t('请选择角色性别');
+    case 'creator_required':
+      return t('请填写{{field}}', { field: t('创作者') });
+    case 'pro_field_required':
+      return t('请填写{{field}}', { field: t(PRO_LABELS[issue.field]) });
+    case 'terms_required':
+      return t('请确认创建者声明');
+    case 'age_invalid':
+      return t('请输入正确的年龄');
+    case 'age_min':
+      return t('年龄不得低于18岁');
+    case 'height_invalid':
+      return t('请输入正确的身高');
+    case 'persona_too_long':
+      return t('{{field}}超过{{max}}字，请删减后重试', { field: t('角色设定'), max: MAX_PERSONA });
+  }
+}

@@ -1,0 +1,54 @@
+import type { Contact } from '@/model';
+import type { EditorMode } from '@/roles/contacts';
+
+/** The record that the role editor fills in: a role with all its fields, also those not shown. */
+export type RoleEditorSettings = Contact;
+
+export type RoleText = keyof {
+  [Field in keyof Contact as Contact[Field] extends string | undefined ? Field : never]: true;
+};
+
+export const modeOf = ({ creationMode }: Pick<Contact, 'creationMode'>): EditorMode =>
+  creationMode === 'professional' ? 'professional' : 'basic';
+
+export const isBlank = (text: unknown): boolean => typeof text !== 'string' || !text.trim();
+
+/** What a professional role must tell, in the order in which the user is asked for it. */
+export const PRO_FIELDS = [
+  'age',
+  'height',
+  'birthday',
+  'appearance',
+  'identity',
+  'aiPersona',
+  'intro',
+  'speakingStyle',
+  'greeting',
+] as const satisfies RoleText[];
+
+export type ProField = (typeof PRO_FIELDS)[number];
+
+/** Translation keys, as all labels of fields. */
+export const PRO_LABELS: Record<ProField, string> = {
+  age: '年龄',
+  height: '身高',
+  birthday: '生日',
+  appearance: '外观',
+  identity: '身份',
+  aiPersona: '角色设定',
+  intro: '角色简介',
+  speakingStyle: '表达风格',
+  greeting: '开场白',
+};
+
+/** What only a professional role has. */
+export const PRO_ONLY_FIELDS = [
+  'age',
+  'birthday',
+  'height',
+  'appearance',
+  'identity',
+  'intro',
+  'firstMeeting',
+  'creatorWords',
+] as const satisfies RoleText[];

@@ -1,0 +1,169 @@
+import { queryClient, queryKeys } from '@/core/query';
+import { getContacts, setContacts, SyncStorage } from '@/core/state';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import { serveApi, storeSession } from '@/session/testing';
+import { MessageRepository } from '@/store';
+import { startFreshDatabase } from '@/store/db/testing';
+import { createContact } from './createContact';
+import { updateContact } from './updateContact';
+
+jest.mock('expo-router', () => ({ router: {} }));
+
+const CREATE = 'POST /v1/bot/';
+const IMPORT = 'POST /v1/chat/sync/conversations/batch-import';
+const UPDATE = 'PUT /v1/bot/bot-1';
+
+const record: Contact = {
+  id: 'local',
+  name: 'Noa',
+  gender: 'female',
+  creationMode: 'basic',
+  greeting: ' Tea? ',
+  languageCode: 'ja',
+};
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  await startFreshDatabase();
+  storeSession('u');
+  setContacts(() => [{ id: 'old', name: 'Old' }]);
+});
+
+test('a new role knows its conversation and has said its greeting', async () => {
+  serveApi({
+    [CREATE]: (body) => ({
+      body: { ...JSON.parse(String(body)), id: 'bot-1', clientBotId: 'another', nickname: 'Noa!' },
+    }),
+    [IMPORT]: { body: { results: [{ botId: 'bot-1', cid: 'cid-1' }] } },
+  });
+  await expect(createContact(record)).resolves.toBe(true);
+  const [created, old] = getContacts();
+  expect(old?.id).toBe('old');
+  expect(created).toMatchObject({
+    id: 'local',
+    name: 'Noa!',
+    serverId: 'bot-1',
+    cid: 'cid-1',
+    languageCode: 'en',
+    lastMessage: 'Tea?',
+    autoSummary: { enabled: true, interval: 50 },
+  });
+  await expect(MessageRepository.getLatest('local')).resolves.toMatchObject({
+    role: 'assistant',
+    content: '{"type":"text","content":"Tea?"}',
+    syncStatus: 'pending',
+  });
+});
+
+test('a creation that is repeated after a lost answer makes one role', async () => {
+  serveApi({ [CREATE]: { status: 0 } });
+  await expect(createContact(record)).resolves.toBe(false);
+  expect(getContacts()).toHaveLength(1);
+
+  // The server's list has brought it meanwhile.
+  setContacts((contacts) => [...contacts, { ...record, serverId: 'bot-1' }]);
+  serveApi({ [CREATE]: { body: { id: 'bot-1', persona: 'new' } }, [IMPORT]: { status: 503 } });
+  await expect(createContact({ ...record, greeting: ' ' })).resolves.toBe(true);
+  expect(getContacts().map(({ id }) => id)).toEqual(['local', 'old']);
+  expect(getContacts()[0]).toMatchObject({ aiPersona: 'new', lastMessageTime: expect.any(Number) });
+  expect(getContacts()[0]).not.toHaveProperty('lastMessage');
+  await expect(MessageRepository.getCount('local')).resolves.toBe(0);
+});
+
+test('a role that is created while its user signs out stays out of the next account', async () => {
+  serveApi({
+    [CREATE]: () => {
+      SyncStorage.removeItem('accessToken');
+      return { body: { id: 'bot-1' } };
+    },
+  });
+  await expect(createContact(record)).resolves.toBe(false);
+  expect(getContacts()).toHaveLength(1);
+});
+
+const stored: Contact = {
+  ...record,
+  serverId: 'bot-1',
+  aiPersona: 'kind',
+  commonExpressions: 'oh',
+  memoryList: [],
+  blocked: false,
+  autoSummary: { enabled: true, interval: 50, summary: 'long ago', lastSummaryIndex: 7 },
+  voice: { voiceId: 'v', frequency: 'always', voiceName: 'Velvet' },
+};
+
+test('an edit changes what the user edited, and nothing that changed meanwhile', async () => {
+  let sent: unknown;
+  serveApi({
+    [UPDATE]: (body) => {
+      sent = JSON.parse(String(body));
+      return {
+        body: {
+          id: 'bot-1',
+          nickname: 'Noa',
+          persona: 'stern',
+          commonExpressions: '',
+          enableSummary: true,
+          voiceId: 'v',
+          blocked: false,
+          settingVersion: '2',
+          canEdit: false,
+        },
+      };
+    },
+  });
+  const meanwhile = { blocked: true, memoryList: [{ content: 'likes tea' }], lastMessage: 'Hm.' };
+  setContacts(() => [{ ...stored, ...meanwhile }]);
+  const settings: Contact = {
+    ...stored,
+    aiPersona: 'stern',
+    commonExpressions: '',
+    creatorName: 'Robin',
+  };
+  const onAccepted = jest.fn(() => expect(getContacts()[0]?.aiPersona).toBe('kind'));
+  await expect(updateContact({ baseline: stored, settings, onAccepted })).resolves.toBe(true);
+
+  expect(sent).toEqual({
+    persona: 'stern',
+    commonExpressions: '',
+    creatorName: 'Robin',
+    creationMode: 'BASIC',
+  });
+  expect(getContacts()[0]).toEqual({
+    ...settings,
+    ...meanwhile,
+    settingVersion: '2',
+    canEdit: false,
+  });
+  expect(onAccepted).toHaveBeenCalledTimes(1);
+  expect(queryClient.getQueryData([queryKeys.botDetail, 'bot-1'])).toEqual({
+    settingVersion: '2',
+    canEdit: false,
+  });
+});
+
+test.each([
+  ['is gone from the server', 410, 1],
+  ['cannot be saved', 500, 0],
+])('a role that %s stays as it was', async (_, status, told) => {
+  serveApi({ [UPDATE]: { status } });
+  setContacts(() => [stored]);
+  const onAccepted = jest.fn();
+  const settings = { ...stored, name: 'Nora' };
+  await expect(updateContact({ baseline: stored, settings, onAccepted })).resolves.toBe(false);
+  expect(getContacts()).toEqual([stored]);
+  expect(onAccepted).not.toHaveBeenCalled();
+  expect(toast.error).toHaveBeenCalledTimes(told);
+});
+
+test('a role that never reached the server is saved on the device', async () => {
+  const calls = serveApi();
+  const local = { ...record };
+  setContacts(() => [local]);
+  const settings = { ...local, name: 'Nora' };
+  const update = { baseline: local, settings, onAccepted: jest.fn() };
+  await expect(updateContact(update)).resolves.toBe(true);
+  expect(calls).toEqual([]);
+  expect(getContacts()[0]?.name).toBe('Nora');
+});

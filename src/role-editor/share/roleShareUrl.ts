@@ -1,0 +1,18 @@
+import { settings } from '@/platform/settings';
+
+/** The web host whose links lead to roles. */
+export const getRoleShareHost = (): string => settings.siteUrl.replace(/\/+$/, '');
+
+const HEX_BYTES = /^(?:[0-9a-f]{2})+$/i;
+
+/** A bot's id, which is hexadecimal, as a link holds it: its bytes in URL-safe Base64. */
+export function encodeRoleShareBotId(botId: string): string {
+  const digits = botId.trim();
+  if (!HEX_BYTES.test(digits)) throw new Error('Invalid hex botId for role share');
+  const bytes = digits.match(/../g)!.map((pair) => String.fromCharCode(parseInt(pair, 16)));
+  return btoa(bytes.join('')).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '');
+}
+
+/** The link that opens a role on the web site. */
+export const buildRoleShareUrl = (botId: string): string =>
+  `${getRoleShareHost()}/role/?botId=${encodeRoleShareBotId(botId)}`;

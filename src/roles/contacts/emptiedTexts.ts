@@ -1,0 +1,25 @@
+import type { Contact } from '@/model';
+import type { BotRecord } from './botRecord';
+
+/** The texts that a user may empty, by the server's names. */
+const SERVER_NAMES = {
+  aiPersona: 'persona',
+  speakingStyle: 'speakingStyle',
+  commonExpressions: 'commonExpressions',
+  greeting: 'greeting',
+  appearance: 'appearance',
+  identity: 'identity',
+  intro: 'description',
+  firstMeeting: 'initialMeeting',
+  creatorWords: 'creatorMessage',
+  myPersona: 'userPersona',
+} as const satisfies Partial<Record<keyof Contact, keyof BotRecord>>;
+
+export type EmptiableText = keyof typeof SERVER_NAMES;
+
+/** Those texts of a change that the user has emptied. */
+export const findEmptiedTexts = (changes: Partial<Contact>): EmptiableText[] =>
+  (Object.keys(SERVER_NAMES) as EmptiableText[]).filter((field) => changes[field] === '');
+
+export const toEmptyTexts = (fields: readonly EmptiableText[]): BotRecord =>
+  Object.fromEntries(fields.map((field) => [SERVER_NAMES[field], '']));

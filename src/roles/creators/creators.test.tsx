@@ -1,0 +1,78 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { apiClient } from '@/core/api';
+import { checkIsLoggedIn } from '@/core/attribution';
+import { queryClient, queryKeys } from '@/core/query';
+import { getMyCreatorBots } from './creatorApi';
+import { useCreatorBots } from './useCreatorBots';
+import { useCreatorProfile } from './useCreatorProfile';
+
+jest.mock('@/core/attribution', () => ({ checkIsLoggedIn: jest.fn() }));
+jest.mock('@/core/api', () => ({
+  ...jest.requireActual('@/core/api'),
+  apiClient: { get: jest.fn(), post: jest.fn() },
+}));
+const { get, post } = jest.mocked(apiClient);
+const isSignedIn = jest.mocked(checkIsLoggedIn);
+
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+);
+
+beforeEach(() => {
+  queryClient.clear();
+  jest.resetAllMocks();
+  isSignedIn.mockReturnValue(true);
+});
+afterAll(() => queryClient.clear());
+
+it('lists every page of a category once, however its code is written', async () => {
+  post.mockResolvedValueOnce({ bots: [{ id: 'a' }], hasMore: true, loadMoreKey: 'next' });
+  post.mockResolvedValueOnce({ hasMore: true, loadMoreKey: '' });
+  const categoryCodes = ['POPULAR', ' POPULAR', ' '];
+  const { result } = renderHook(() => useCreatorBots({ languageCode: 'en', categoryCodes }), {
+    wrapper,
+  });
+  await waitFor(() => expect(result.current.hasNextPage).toBe(true));
+  await act(() => result.current.fetchNextPage());
+  await waitFor(() => expect(result.current.hasNextPage).toBe(false));
+  expect(result.current.list).toEqual([{ id: 'a' }]);
+  const body = { limit: 20, languageCode: 'en', categoryCodes: ['POPULAR'] };
+  expect(post.mock.calls.map(([, sent]) => sent)).toEqual([
+    { ...body, loadMoreKey: '' },
+    { ...body, loadMoreKey: 'next' },
+  ]);
+});
+
+it('leaves an empty key out of the lists of one creator', async () => {
+  await getMyCreatorBots({ loadMoreKey: '' });
+  expect(get).toHaveBeenCalledWith('/v1/creator/me/bots', { limit: 20 });
+});
+
+it('has read the new profile when an update ends', async () => {
+  const answer = (name: string) => ({ status: 'ACTIVE', creatorInfo: { name } });
+  get.mockResolvedValueOnce(answer('Old')).mockResolvedValueOnce(answer('New'));
+  const { result } = renderHook(useCreatorProfile, { wrapper });
+  await waitFor(() => expect(result.current.isCreator).toBe(true));
+  await act(async () => {
+    await result.current.update({ name: 'New' });
+    expect(queryClient.getQueryData([queryKeys.creatorMe])).toEqual(answer('New'));
+  });
+  await waitFor(() => expect(result.current.creatorProfile?.name).toBe('New'));
+
+  post.mockRejectedValueOnce(new Error('refused'));
+  await expect(result.current.update({ name: 'Bad' })).rejects.toThrow('refused');
+  expect(get).toHaveBeenCalledTimes(2);
+});
+
+it('nobody is a creator without an account, or with one that is not active', async () => {
+  isSignedIn.mockReturnValue(false);
+  const { result, rerender } = renderHook(useCreatorProfile, { wrapper });
+  expect(get).not.toHaveBeenCalled();
+  get.mockResolvedValueOnce({ status: 'NONE', creatorInfo: { name: 'Robin' } });
+  isSignedIn.mockReturnValue(true);
+  rerender({});
+  await waitFor(() => expect(result.current.creatorProfile).toEqual({ name: 'Robin' }));
+  expect(result.current.isCreator).toBe(false);
+});

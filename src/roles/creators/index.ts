@@ -1,0 +1,3 @@
+export * from './creatorApi';
+export { useCreatorBots } from './useCreatorBots';
+export { useCreatorProfile } from './useCreatorProfile';

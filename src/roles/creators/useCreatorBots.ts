@@ -1,0 +1,44 @@
+import { useInfiniteQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { queryKeys } from '@/core/query';
+import { getCreatorBots } from './creatorApi';
+
+const PAGE_SIZE = 20;
+const MINUTE = 60_000;
+
+interface CreatorBotsOptions {
+  enabled?: boolean;
+  languageCode?: string;
+  /** Without any, the roles of all categories. */
+  categoryCodes?: string[];
+}
+
+/** The same codes in another order, or written twice, are one list. */
+function normalizeCategoryCodes(codes: string[] = []): string[] | undefined {
+  const unique = new Set(codes.map((code) => code.trim()).filter(Boolean));
+  return unique.size > 0 ? [...unique].sort() : undefined;
+}
+
+/** The roles that creators have published, page by page. */
+export function useCreatorBots({
+  enabled = true,
+  languageCode,
+  categoryCodes,
+}: CreatorBotsOptions = {}) {
+  const codes = normalizeCategoryCodes(categoryCodes);
+  const query = useInfiniteQuery({
+    queryKey: [queryKeys.creatorRoles, languageCode, codes],
+    queryFn: ({ pageParam: loadMoreKey }) =>
+      getCreatorBots({ limit: PAGE_SIZE, loadMoreKey, languageCode, categoryCodes: codes }),
+    initialPageParam: '',
+    getNextPageParam: ({ hasMore, loadMoreKey }) => (hasMore && loadMoreKey) || undefined,
+    staleTime: 5 * MINUTE,
+    gcTime: 30 * MINUTE,
+    enabled,
+  });
+  const list = useMemo(
+    () => query.data?.pages.flatMap(({ bots }) => bots ?? []) ?? [],
+    [query.data],
+  );
+  return { ...query, list };
+}

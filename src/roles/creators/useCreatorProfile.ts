@@ -1,0 +1,33 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { checkIsLoggedIn } from '@/core/attribution';
+import { queryKeys } from '@/core/query';
+import {
+  getCreatorMe,
+  isCreatorAccount,
+  updateCreatorProfile,
+  type CreatorProfile,
+} from './creatorApi';
+
+/** The signed-in user's creator profile, one copy for all screens. */
+export function useCreatorProfile() {
+  const client = useQueryClient();
+  // A component that lives through a sign-in asks again each time it is drawn.
+  const isSignedIn = checkIsLoggedIn();
+  const { data } = useQuery({
+    queryKey: [queryKeys.creatorMe],
+    queryFn: getCreatorMe,
+    staleTime: Infinity,
+    enabled: isSignedIn,
+  });
+  const me = isSignedIn ? data : undefined;
+
+  return {
+    creatorProfile: me?.creatorInfo,
+    isCreator: isCreatorAccount(me),
+    /** Ends when the profile has been read again. It rejects when nothing was changed. */
+    update: async (patch: Partial<CreatorProfile>): Promise<void> => {
+      await updateCreatorProfile(patch);
+      await client.invalidateQueries({ queryKey: [queryKeys.creatorMe] });
+    },
+  };
+}

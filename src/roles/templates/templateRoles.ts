@@ -1,0 +1,78 @@
+import { apiClient, apiPath, type ApiRequestOptions } from '@/core/api';
+import { normalizeLanguageTag } from '@/core/i18n';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import type { Contact } from '@/model';
+
+export enum DatasetKey {
+  RoleTemplatesV2 = 'role_templates',
+}
+
+/** A ready-made role. Most of its fields have the app's own names. */
+export interface TemplateRole extends Omit<Partial<Contact>, 'avatar' | 'gender' | 'status'> {
+  /** A role with the same id can be shared and opened like any other. */
+  templateId?: string;
+  avatar?: string;
+  gender?: string;
+  /** The long introduction; `intro` is the short one. */
+  details?: string;
+  status?: unknown;
+  order?: unknown;
+}
+
+export interface DataProxyPage<Item> {
+  data: Item[];
+  /** Pages count from 1. */
+  pagination: { page: number; hasMore: boolean };
+}
+
+interface ListQuery {
+  datasetKey: DatasetKey;
+  page?: number;
+  pageSize?: number;
+  language?: string;
+}
+
+export const getDataProxyList = <Item>(
+  { datasetKey, ...query }: ListQuery,
+  options?: ApiRequestOptions,
+) =>
+  apiClient.get<DataProxyPage<Item>>(
+    apiPath`/v2/data-proxy/datasets/${datasetKey}/items`,
+    query,
+    options,
+  );
+
+export const getDataProxyItem = <Item>({
+  datasetKey,
+  primaryValue,
+}: {
+  datasetKey: DatasetKey;
+  primaryValue: string;
+}) =>
+  apiClient.get<{ data?: Item | null }>(
+    apiPath`/v2/data-proxy/datasets/${datasetKey}/items/${primaryValue}`,
+  );
+
+/** One page of the ready-made roles, in the language that the user has chosen. */
+export const getTemplateRoleList = (
+  params: Omit<ListQuery, 'datasetKey'> = {},
+  options?: ApiRequestOptions,
+) =>
+  getDataProxyList<TemplateRole>(
+    {
+      datasetKey: DatasetKey.RoleTemplatesV2,
+      page: 1,
+      pageSize: 100,
+      language: normalizeLanguageTag(SyncStorage.getItem(STORAGE_KEYS.LANGUAGE)),
+      ...params,
+    },
+    options,
+  );
+
+export async function getTemplateRoleDetail(templateId: string): Promise<TemplateRole | null> {
+  const answer = await getDataProxyItem<TemplateRole>({
+    datasetKey: DatasetKey.RoleTemplatesV2,
+    primaryValue: templateId,
+  });
+  return answer?.data ?? null;
+}
