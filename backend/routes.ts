@@ -22,7 +22,7 @@ import { faultRoutes } from './faults/routes';
 import { fileRoutes } from './files/routes';
 import { giftRoutes } from './gifts/routes';
 import type { Route } from './http/route';
-import { addFirstCreator } from './seed/creators';
+import { addFirstCreators } from './seed/creators';
 import { pageRoutes } from './pages/routes';
 import { speechRoutes } from './speech/routes';
 import { stickerRoutes } from './stickers/routes';
@@ -30,10 +30,11 @@ import { storeRoutes } from './store/routes';
 import { templateRoutes } from './templates/routes';
 import { translateRoutes } from './translate/routes';
 import { userRoutes } from './user/routes';
+import { voiceRoutes } from './voices/routes';
 
 export function routes(context: Context): Route[] {
   tidyJobs(context);
-  addFirstCreator(context);
+  addFirstCreators(context);
   return [
     ...authRoutes(context),
     ...userRoutes(context),
@@ -49,6 +50,7 @@ export function routes(context: Context): Route[] {
     ...moderationRoutes(),
     ...translateRoutes(context),
     ...speechRoutes(context),
+    ...voiceRoutes(context),
     ...fileRoutes(context),
     ...stickerRoutes(context),
     ...storeRoutes(),

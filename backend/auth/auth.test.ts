@@ -149,6 +149,10 @@ it('joins two accounts with a code that serves once', async () => {
 
 it('rewards a new user once for telling where they come from', async () => {
   const user = await backend.signIn('gina@example.com');
+  const friend = await backend.signIn('gus@example.com');
+  const { inviteCode } = (await friend.call('GET', '/v1/campaign/invitation/code')).body;
+  // What a friend's invite code brings is called the same on the bill.
+  await user.call('POST', '/v1/campaign/invitation/bind', inviteCode);
   const balance = async () => (await user.call('GET', '/v1/assets/detail')).body.asset.balance;
   const before = await balance();
   for (const utmSource of ['friend', 'tiktok']) {

@@ -13,14 +13,25 @@ export interface BotRow {
   template_id: string | null;
   record: string;
   version: number;
+  /** Published by a creator. */
   is_public: number;
+  /** What differs from a role in good standing. */
+  standing: string;
   chat_rounds: number;
   deleted: number;
   created_at: number;
 }
 
+/** How reviewers and the creator have left a role; only tests change it here. */
+export interface Standing {
+  reviewStatus?: string;
+  viewerStatus?: string;
+  isPublic?: boolean;
+  canEdit?: boolean;
+}
+
 export interface NewBot {
-  fields: BotFields;
+  fields: BotFields & { tags?: string[]; isPopular?: boolean };
   clientBotId?: string;
   templateId?: string;
   createdAt?: number;
@@ -95,6 +106,7 @@ export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotR
   const isOwner = bot.owner_id === viewerId;
   const stored = JSON.parse(bot.record) as BotFields;
   const fields = isOwner ? stored : withoutChatSettings(stored);
+  const { canEdit = true, ...standing } = JSON.parse(bot.standing) as Standing;
   return {
     ...fields,
     avatar: publicAddress(origin, fields.avatar),
@@ -105,7 +117,7 @@ export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotR
     deleted: bot.deleted === 1,
     reviewStatus: 'ACTIVE',
     canChat: true,
-    canEdit: isOwner,
+    canEdit: isOwner && canEdit,
     settingVersion: String(bot.version),
     ...(bot.is_public && {
       roleType: 'CREATOR',
@@ -113,6 +125,7 @@ export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotR
       creatorUid: bot.owner_id,
       chatRoundCount: bot.chat_rounds,
     }),
+    ...standing,
   };
 }
 

@@ -1,6 +1,6 @@
 import type { BotPage } from '@/roles/contacts';
 import type { Context } from '../context';
-import { toPage } from '../http/paging';
+import { positionKey, readPosition, toPage } from '../http/paging';
 import type { Page } from '../http/paging';
 import type { UserRequest } from '../http/route';
 import { toBotRecord } from './bots';
@@ -10,6 +10,8 @@ interface Wanted {
   limit: number;
   loadMoreKey?: string;
   languageCode?: string;
+  /** Only what people like most. */
+  isPopular?: boolean;
   creatorUid?: string;
 }
 
@@ -18,25 +20,36 @@ export const toBotPage = (request: UserRequest, { items, ...page }: Page<BotRow>
   ...page,
 });
 
+/** A creator's own list has the roles, too, that nobody else may see. */
+const isShown = `
+  (owner_id = :viewer AND :creator = :viewer)
+  OR (COALESCE(standing ->> 'isPublic', 1)
+    AND COALESCE(standing ->> 'reviewStatus', '') NOT LIKE 'INITIAL_REVIEW_%')`;
+
+const isPopular = `record ->> 'isPopular' OR chat_rounds >= 10`;
+
 /** The roles that creators have published, the ones most chatted with first. */
-export function listPublicBots({ db }: Context, request: UserRequest, wanted: Wanted) {
-  const start = Number(wanted.loadMoreKey) || 0;
+export function listCreatorBots({ db }: Context, request: UserRequest, wanted: Wanted) {
   const rows = db
     .prepare(
-      `SELECT * FROM bots
+      `SELECT rowid, * FROM bots
        WHERE is_public = 1 AND deleted = 0
          AND (:language IS NULL OR record ->> 'languageCode' = :language)
          AND (:creator IS NULL OR owner_id = :creator)
-       ORDER BY chat_rounds DESC, created_at DESC, rowid DESC LIMIT :limit OFFSET :start`,
+         AND (${isShown})
+         AND (NOT :popular OR ${isPopular})
+         -- A position counts from 1, and one without a place stands before all.
+         AND (chat_rounds + 1, rowid) < (:time, :id)
+       ORDER BY chat_rounds DESC, rowid DESC LIMIT :limit`,
     )
     .all({
+      ...readPosition(wanted.loadMoreKey),
+      viewer: request.userId,
       language: wanted.languageCode ?? null,
       creator: wanted.creatorUid ?? null,
+      popular: Number(!!wanted.isPopular),
       limit: wanted.limit + 1,
-      start,
-    }) as BotRow[];
-  return toBotPage(
-    request,
-    toPage(rows, wanted.limit, () => String(start + wanted.limit)),
-  );
+    }) as (BotRow & { rowid: number })[];
+  const keyOf = (last: (typeof rows)[number]) => positionKey(last.chat_rounds + 1, last.rowid);
+  return toBotPage(request, toPage(rows, wanted.limit, keyOf));
 }

@@ -14,10 +14,13 @@ import {
   updateBot,
 } from './bots';
 import type { BotRow } from './bots';
-import { listPublicBots, toBotPage } from './lists';
+import { listCreatorBots, toBotPage } from './lists';
 
 const listShape = pageShape.extend({ withDeleted: z.boolean().default(false) });
-const creatorListShape = pageShape.extend({ languageCode: z.string().optional() });
+const creatorListShape = pageShape.extend({
+  languageCode: z.string().optional(),
+  categoryCodes: z.array(z.string()).optional(),
+});
 
 export const botRoutes = (context: Context): Route[] => [
   userRoute('POST', '/v1/bot', (request) => {
@@ -63,9 +66,11 @@ export const botRoutes = (context: Context): Route[] => [
     const page = toPage(rows, limit, (last) => positionKey(last.created_at, last.rowid));
     return toBotPage(request, page);
   }),
-  userRoute('POST', '/v1/bot/creator/paginate', (request) =>
-    listPublicBots(context, request, request.body(creatorListShape)),
-  ),
+  userRoute('POST', '/v1/bot/creator/paginate', (request) => {
+    const { categoryCodes, ...wanted } = request.body(creatorListShape);
+    const isPopular = categoryCodes?.includes('POPULAR');
+    return listCreatorBots(context, request, { ...wanted, isPopular });
+  }),
 
   userRoute('POST', '/v1/bot/pin', (request) => setPinned(context, request, context.now())),
   userRoute('POST', '/v1/bot/unpin', (request) => setPinned(context, request, null)),

@@ -1,10 +1,10 @@
 import { z } from 'zod';
-import { listPublicBots } from '../bots/lists';
+import { listCreatorBots } from '../bots/lists';
 import type { Context } from '../context';
 import { publicAddress, storedAddress } from '../files/addresses';
 import { notFound } from '../http/errors';
 import { pageShape } from '../http/paging';
-import { userRoute } from '../http/route';
+import { openRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
 
 const creatorShape = z
@@ -13,7 +13,43 @@ const creatorShape = z
 
 const uidShape = z.object({ uid: z.string() });
 
-/** Everybody may publish roles here, so every account is a creator's. */
+const standingShape = z
+  .object({
+    reviewStatus: z.string(),
+    viewerStatus: z.string(),
+    isPublic: z.boolean(),
+    canEdit: z.boolean(),
+  })
+  .partial();
+
+/** For tests that run in another process; nobody but this machine is answered. */
+function testingRoutes({ db }: Context): Route[] {
+  const localRoute = <T>(path: string, shape: z.ZodType<T>, change: (body: T) => void) =>
+    openRoute('POST', path, ({ isLocal, body }) => {
+      if (!isLocal) throw notFound();
+      change(body(shape));
+    });
+  return [
+    localRoute(
+      '/testing/creator-status',
+      z.object({ email: z.string(), status: z.string() }),
+      ({ email, status }) =>
+        db
+          .prepare(`UPDATE users SET creator = json_set(creator, '$.status', ?) WHERE email = ?`)
+          .run(status, email),
+    ),
+    localRoute(
+      '/testing/role-standing',
+      standingShape.extend({ botId: z.string() }),
+      ({ botId, ...standing }) =>
+        db
+          .prepare('UPDATE bots SET standing = json_patch(standing, ?) WHERE id = ?')
+          .run(JSON.stringify(standing), botId),
+    ),
+  ];
+}
+
+/** Everybody may publish roles here, so an account is a creator's unless a test says otherwise. */
 export const creatorRoutes = (context: Context): Route[] => {
   const { db } = context;
 
@@ -25,20 +61,22 @@ export const creatorRoutes = (context: Context): Route[] => {
       )
       .get(uid) as { creator: string; nickname: string | null; avatar: string | null } | undefined;
     if (!user) throw notFound('CreatorNotFound');
-    const { name, avatar, bio } = JSON.parse(user.creator) as z.infer<typeof creatorShape>;
+    const { status, name, avatar, bio } = JSON.parse(user.creator) as z.infer<
+      typeof creatorShape
+    > & { status?: string };
     return {
-      uid,
-      name: name ?? user.nickname ?? '',
-      avatar: publicAddress(origin, avatar ?? user.avatar ?? ''),
-      bio: bio ?? '',
+      status: status ?? 'ACTIVE',
+      creatorInfo: {
+        uid,
+        name: name ?? user.nickname ?? '',
+        avatar: publicAddress(origin, avatar ?? user.avatar ?? ''),
+        bio: bio ?? '',
+      },
     };
   }
 
   return [
-    userRoute('GET', '/v1/creator/me', ({ origin, userId }) => ({
-      status: 'ACTIVE',
-      creatorInfo: readCreator(origin, userId),
-    })),
+    userRoute('GET', '/v1/creator/me', ({ origin, userId }) => readCreator(origin, userId)),
     userRoute('POST', '/v1/creator/me/update', ({ body, origin, userId }) => {
       const changes = body(creatorShape);
       if (changes.avatar) changes.avatar = storedAddress(origin, changes.avatar);
@@ -47,18 +85,21 @@ export const creatorRoutes = (context: Context): Route[] => {
         userId,
       );
     }),
-    userRoute('GET', '/v1/creator/profile', ({ fields, origin }) =>
-      readCreator(origin, fields(uidShape).uid),
+    userRoute(
+      'GET',
+      '/v1/creator/profile',
+      ({ fields, origin }) => readCreator(origin, fields(uidShape).uid).creatorInfo,
     ),
     userRoute('GET', '/v1/creator/me/bots', (request) =>
-      listPublicBots(context, request, {
+      listCreatorBots(context, request, {
         ...request.fields(pageShape),
         creatorUid: request.userId,
       }),
     ),
     userRoute('GET', '/v1/creator/bots', (request) => {
       const { uid, ...page } = request.fields(pageShape.extend(uidShape.shape));
-      return listPublicBots(context, request, { ...page, creatorUid: uid });
+      return listCreatorBots(context, request, { ...page, creatorUid: uid });
     }),
+    ...(context.testing ? testingRoutes(context) : []),
   ];
 };

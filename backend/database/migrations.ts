@@ -232,4 +232,30 @@ export const migrations = [
   ) STRICT;
   CREATE INDEX invitations_inviter ON invitations (inviter_id);
   `,
+
+  `
+  -- Who got something for telling where they heard of the app.
+  CREATE TABLE welcome_rewards (
+    user_id TEXT PRIMARY KEY REFERENCES users ON DELETE CASCADE
+  ) STRICT;
+
+  -- What the file was called on the device that sent it.
+  ALTER TABLE files ADD COLUMN name TEXT NOT NULL DEFAULT '';
+
+  -- Voices made from a recording.
+  CREATE TABLE cloned_voices (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    file_key TEXT NOT NULL REFERENCES files ON DELETE CASCADE,
+    created_at INTEGER NOT NULL,
+    -- Missing until the user keeps the voice.
+    title TEXT
+  ) STRICT;
+  CREATE INDEX cloned_voices_user ON cloned_voices (user_id, id);
+  `,
+
+  `
+  -- How a role stands with reviewers and its creator, as far as it differs from a good one.
+  ALTER TABLE bots ADD COLUMN standing TEXT NOT NULL DEFAULT '{}';
+  `,
 ];

@@ -30,12 +30,6 @@ export const economyRoutes = (context: Context): Route[] => [
       },
     };
   }),
-  // Three for everybody; this server makes no voices yet that would use them up.
-  userRoute('GET', '/v1/voice-profiles/stats', () => ({
-    availableCount: 3,
-    currentCount: 0,
-    voiceCloneCount: 0,
-  })),
   userRoute('GET', '/v1/bills/list', (request) => {
     const { limit, loadMoreKey, direction } = request.fields(billsShape);
     expireGrants(context, request.userId);

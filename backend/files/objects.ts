@@ -79,7 +79,7 @@ export function storeObject(
   { db, filesDir }: Context,
   userId: string,
   kind: UploadKind,
-  file: { type: string; content: Buffer },
+  file: { name?: string; type: string; content: Buffer },
 ) {
   const declared = file.type.split(';')[0]?.toLowerCase() ?? '';
   const type = (kind === 'IMAGE' && readPictureType(file.content)) || declared;
@@ -96,11 +96,12 @@ export function storeObject(
     size: file.content.length,
     ext: ending,
   };
-  db.prepare('INSERT INTO files (key, user_id, hash, size) VALUES (?, ?, ?, ?)').run(
+  db.prepare('INSERT INTO files (key, user_id, hash, size, name) VALUES (?, ?, ?, ?, ?)').run(
     key,
     userId,
     record.hash,
     record.size,
+    file.name ?? '',
   );
   return record;
 }

@@ -37,7 +37,8 @@ export const fileRoutes = (context: Context): Route[] => [
         .get(hash(token), context.now()) as { userId: string; kind: UploadKind } | undefined;
       if (!use) throw new ApiError(401, 'UploadTokenInvalid');
       const content = Buffer.from(await file.arrayBuffer());
-      const stored = storeObject(context, use.userId, use.kind, { type: file.type, content });
+      const { name, type } = file;
+      const stored = storeObject(context, use.userId, use.kind, { name, type, content });
       return { success: true, file: stored };
     },
     { limit: largestUpload },

@@ -105,6 +105,20 @@ const texts = {
     ja: 'この赤い封筒は見つかりません',
     ko: '이 홍바오를 찾을 수 없습니다',
   },
+  noVoiceHeard: {
+    en: 'No voice could be heard in the recording.',
+    'zh-TW': '錄音裡聽不到人聲',
+    id: 'Tidak ada suara yang terdengar dalam rekaman.',
+    ja: '録音から声を聞き取れませんでした',
+    ko: '녹음에서 목소리를 찾지 못했습니다',
+  },
+  voiceCardsUsed: {
+    en: 'You have no voice cards left. Delete a voice to make another.',
+    'zh-TW': '音色卡已用完，刪除一個音色後即可再定制',
+    id: 'Kartu Suara sudah habis. Hapus satu suara untuk membuat yang baru.',
+    ja: 'ボイスカードがもうありません。新しく作るには、音色を1つ削除してください',
+    ko: '음색 카드를 모두 사용했습니다. 음색을 하나 삭제하면 새로 만들 수 있습니다',
+  },
   serverFailed: {
     en: 'Something went wrong. Please try again.',
     'zh-TW': '出了點問題，請再試一次',

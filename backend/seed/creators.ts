@@ -1,21 +1,54 @@
 import { createBot } from '../bots/bots';
 import type { Context } from '../context';
+import type { Locale } from '../http/texts';
 import { publishedRoles } from './roles';
 
-const studioId = 'ombrin-studio';
+interface Creator {
+  name: string;
+  avatar: string;
+  bio: string;
+}
 
-/** The creator who was here first; nobody can sign in as this user. */
-export function addFirstCreator(context: Context): void {
-  const creator = {
-    name: 'Ombrin Studio',
-    avatar: '/storage/demo/studio.jpg',
-    bio: 'We write people who are good to meet.',
-  };
-  context.db
-    .prepare('INSERT OR IGNORE INTO users (id, creator, created_at) VALUES (?, ?, ?)')
-    .run(studioId, JSON.stringify(creator), context.now());
-  // Those that are there already stay as they are.
-  publishedRoles.forEach(({ id, fields }) =>
-    createBot(context, studioId, { fields, clientBotId: id }),
+const studio = { name: 'Ombrin Studio', avatar: '/storage/demo/studio.jpg' };
+
+/** The creators who were here first; nobody can sign in as one of these users. */
+const creators = {
+  'ombrin-studio': { ...studio, bio: 'We write people who are good to meet.' },
+  'ombrin-studio-zh-TW': { ...studio, bio: '我們寫的，都是值得認識的人。' },
+  'ombrin-studio-ja': { ...studio, bio: '会えてよかったと思える人を書いています。' },
+  'ombrin-studio-ko': { ...studio, bio: '만나서 반가운 사람들을 씁니다.' },
+  'ombrin-studio-id': { ...studio, bio: 'Kami menulis sosok yang menyenangkan untuk ditemui.' },
+  'paper-moon': {
+    name: 'Paper Moon',
+    avatar: '/storage/demo/paper-moon.jpg',
+    bio: 'Two sisters, one typewriter, and far too much tea. We write about people who repair things: clocks, airships, and now and then each other. New stories come with every full moon, unless it rains.',
+  },
+} satisfies Record<string, Creator>;
+
+type CreatorId = keyof typeof creators;
+
+/** Each language has a studio; some of the roles in English are somebody else's. */
+function creatorOf(locale: Locale, isAdventurer: boolean): CreatorId {
+  if (locale !== 'en') return `ombrin-studio-${locale}`;
+  return isAdventurer ? 'paper-moon' : 'ombrin-studio';
+}
+
+export function addFirstCreators(context: Context): void {
+  const { db } = context;
+  const add = db.prepare('INSERT OR IGNORE INTO users (id, creator, created_at) VALUES (?, ?, ?)');
+  for (const [id, creator] of Object.entries(creators)) {
+    add.run(id, JSON.stringify(creator), context.now());
+  }
+  // Older databases have one creator for all. A role keeps its id, which chats rely on.
+  const handOver = db.prepare(
+    `UPDATE bots SET owner_id = ? WHERE owner_id = 'ombrin-studio' AND client_bot_id = ?`,
   );
+  for (const { id, fields } of publishedRoles) {
+    const creator = creatorOf(fields.languageCode, !!fields.identity);
+    handOver.run(creator, id);
+    createBot(context, creator, {
+      fields: { ...fields, creatorName: creators[creator].name },
+      clientBotId: id,
+    });
+  }
 }

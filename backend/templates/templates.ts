@@ -13,10 +13,10 @@ interface Wanted {
 }
 
 /**
- * The studio's own roles are the templates: an id from this list is that of a role, which can be
+ * The studios' own roles are the templates: an id from this list is that of a role, which can be
  * shared like any other.
  */
-const TEMPLATES = `SELECT * FROM bots WHERE owner_id = 'ombrin-studio' AND deleted = 0`;
+const TEMPLATES = `SELECT * FROM bots WHERE owner_id LIKE 'ombrin-studio%' AND deleted = 0`;
 
 export function listTemplates({ db }: Context, origin: string, wanted: Wanted) {
   const { language, page, pageSize } = wanted;

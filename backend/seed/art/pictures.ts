@@ -5,6 +5,7 @@ import { greenhouse } from './greenhouse';
 import { drawMochi, moods } from './mochi';
 import { newcomers } from './newcomers';
 import { emblem, talkNotice, welcomeNotice } from './notices';
+import { paperMoon } from './paperMoon';
 import { people } from './people';
 import { places } from './places';
 import type { Draw } from './scenery';
@@ -80,6 +81,7 @@ export const pictures: Picture[] = [
   ...stickers,
   ...covers,
   picture('studio.jpg', 640, 640, emblem),
+  picture('paper-moon.jpg', 640, 640, paperMoon),
   picture('notice-welcome.jpg', 1200, 675, welcomeNotice),
   picture('notice-talk.jpg', 1200, 675, talkNotice),
 ];

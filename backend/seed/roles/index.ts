@@ -4,6 +4,7 @@ import { indonesian } from './id';
 import { japanese } from './ja';
 import { korean } from './ko';
 import { people } from './role';
+import { tags } from './tags';
 import type { Person, RoleTexts } from './role';
 import { traditionalChinese } from './zhTW';
 
@@ -41,7 +42,8 @@ export const publishedRoles = (Object.keys(texts) as Locale[]).flatMap((locale) 
     fields: {
       ...toFields(person, locale),
       creationMode: 'PROFESSIONAL' as const,
-      creatorName: 'Ombrin Studio',
+      tags: tags[locale][person],
+      isPopular: person !== 'theo' && person !== 'wren',
     },
   })),
 );

@@ -1,30 +1,20 @@
 import { sensorTrack } from '@/core/analytics';
-import { reportError } from '@/core/diagnostics';
 import { setContacts } from '@/core/state';
-import type { Contact, LastMessageInfo } from '@/model';
-import { createId } from '@/platform/ids';
+import type { Contact } from '@/model';
 import {
   convertContactToClient,
   createContactToServer,
+  fetchCidByServerId,
   getContactDefaultValues,
+  greetingPreview,
   pickPlazaRolePublicFields,
+  storeGreeting,
   withPlazaCreateUserDefaults,
 } from '@/roles';
-import { MessageRepository } from '@/store';
-import { batchImportMessages } from '@/store/sync';
 
 /** The new role as it goes to the server: the public part of its source, and the user's defaults. */
 function buildRecord(candidate: Contact): Contact {
   const lastMessageTime = Date.now();
-  const greeting = candidate.greeting?.trim();
-  const preview: LastMessageInfo | undefined = greeting
-    ? {
-        lastMessage: greeting,
-        lastMessageTime,
-        lastMessageRole: 'assistant',
-        lastMessageType: 'text',
-      }
-    : undefined;
   return {
     ...pickPlazaRolePublicFields(candidate),
     ...getContactDefaultValues(),
@@ -33,35 +23,8 @@ function buildRecord(candidate: Contact): Contact {
     templateId: candidate.templateId,
     creationMode: 'basic',
     lastMessageTime,
-    ...preview,
-    ...(preview && { lastAssistantMessage: preview }),
+    ...greetingPreview(candidate.greeting, lastMessageTime),
   };
-}
-
-/** Without an answer the chat is bound to its conversation at a later start. */
-async function fetchCid(serverId?: string): Promise<string | undefined> {
-  try {
-    const { results } = await batchImportMessages();
-    return results?.find(({ botId }) => botId === serverId)?.cid;
-  } catch {
-    return undefined;
-  }
-}
-
-/** The role is there already, so that it goes on without its first words if they are lost. */
-async function storeGreeting({ id, lastMessage, lastMessageTime }: Contact): Promise<void> {
-  if (!lastMessage) return;
-  try {
-    await MessageRepository.insert(id, {
-      id: createId(),
-      role: 'assistant',
-      content: JSON.stringify({ type: 'text', content: lastMessage }),
-      createdAt: lastMessageTime ?? Date.now(),
-      syncStatus: 'pending',
-    });
-  } catch (error) {
-    reportError(error, { module: 'discover-role', operation: 'storeGreeting' });
-  }
 }
 
 function trackCreated({ id, name, templateId }: Contact): void {
@@ -84,10 +47,10 @@ export async function createContact(candidate: Contact): Promise<boolean> {
   if (!bot) return false;
 
   const created = withPlazaCreateUserDefaults(convertContactToClient(bot));
-  const cid = await fetchCid(bot.id);
+  const cid = await fetchCidByServerId(bot.id);
   const contact = { ...record, ...created, id: record.id, serverId: bot.id, ...(cid && { cid }) };
   setContacts((contacts) => [contact, ...contacts]);
-  await storeGreeting(record);
+  await storeGreeting(record.id, record.lastMessage, record.lastMessageTime ?? Date.now());
   trackCreated(candidate);
   return true;
 }

@@ -4,13 +4,11 @@ import { useTranslation } from 'react-i18next';
 import { FlatList, View } from 'react-native';
 import { toBackendLanguageTag } from '@/core/i18n';
 import { contactsAtom } from '@/core/state';
+import { CREATOR_CATEGORY_POPULAR, useCreatorBots } from '@/roles/creators';
 import { ListEnd, ListStandIn, Navbar, TagTabs } from '@/ui/kit';
 import { findLinkedContact } from '../add/findLinkedContact';
 import { RoleCard } from './RoleCard';
 import { useChatWithBot } from './useChatWithBot';
-import { useCreatorBots } from './useCreatorBots';
-
-const CREATOR_CATEGORY_POPULAR = 'POPULAR';
 
 /** The roles that creators have published, for everybody to chat with. */
 export function DiscoverRolesTab() {

@@ -1,10 +1,10 @@
+import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, waitFor } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
 import { Alert, Text } from 'react-native';
 import { queryClient } from '@/core/query';
-import { getContacts, setContacts, store, roleBackgroundsAtom } from '@/core/state';
-import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
+import { getContacts, roleBackgroundsAtom, setContacts, store } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { serveApi, storeSession } from '@/session/testing';

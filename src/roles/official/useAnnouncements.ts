@@ -22,12 +22,13 @@ const FRESH_FOR_MS = 30_000;
 const NONE: AnnouncementItem[] = [];
 
 export function useAnnouncements() {
-  const { data, isLoading, isSuccess } = useQuery({
+  const { data = NONE, ...query } = useQuery({
     queryKey: [queryKeys.officialChat],
     queryFn: async () => toAnnouncementItems((await getAllAnnouncements()).announcements),
     staleTime: FRESH_FOR_MS,
   });
-  return { announcements: data ?? NONE, isLoading, isSuccess };
+  const { isLoading, isSuccess, isError, isPaused, refetch } = query;
+  return { announcements: data, isLoading, isSuccess, isError, isPaused, refetch };
 }
 
 function markAllRead(announcements: AnnouncementItem[]): void {
@@ -50,7 +51,8 @@ function showUnread(announcements: AnnouncementItem[]): void {
 
 /** Keeps the assistant's entry and its unread count in step with the announcements. */
 export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
-  const { announcements, isLoading, isSuccess } = useAnnouncements();
+  const feed = useAnnouncements();
+  const { announcements, isSuccess } = feed;
   const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
   const { lastMessage, lastMessageTime } = assistant ?? {};
 
@@ -60,5 +62,5 @@ export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
     else showUnread(announcements);
   }, [announcements, isSuccess, markAsRead, lastMessage, lastMessageTime]);
 
-  return { announcements, isLoading };
+  return feed;
 }

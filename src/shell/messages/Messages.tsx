@@ -24,6 +24,7 @@ import { useToday } from './useToday';
 
 const ContactMenu = later('ContactMenu');
 const MessagesServices = later('MessagesServices');
+const RoleMenuModal = later('RoleMenuModal');
 
 /** They are on the screen the sooner for coming without the others. */
 const FIRST_ROWS = 6;
@@ -45,6 +46,8 @@ export function Messages() {
   const areFilesKnown = useAreFilesKnown();
   const [menu, setMenu] = useState<{ contact: Contact; at: ScreenPoint }>();
   const openMenu = useCallback((contact: Contact, at: ScreenPoint) => setMenu({ contact, at }), []);
+  /** Whether the create menu is open; unknown until it has been for the first time. */
+  const [isCreating, setIsCreating] = useState<boolean>();
   const { unread, getTotalUnread } = useUnread();
   const unreadCounts = new Map(unread.map(({ contactId, count }) => [contactId, count]));
   useTabBarBadge(getTotalUnread());
@@ -63,7 +66,10 @@ export function Messages() {
 
   return (
     <View className="flex-1 bg-surface">
-      <MessagesHeader />
+      <MessagesHeader
+        isMenuOpen={isCreating === true}
+        onPressAdd={() => setIsCreating((isOpen) => !isOpen)}
+      />
       <AfterPaint>
         <MessagesServices />
       </AfterPaint>
@@ -83,6 +89,11 @@ export function Messages() {
           />
         }
       />
+      {isCreating === undefined ? null : (
+        <Suspense>
+          <RoleMenuModal visible={isCreating} onClose={() => setIsCreating(false)} />
+        </Suspense>
+      )}
       {menu ? (
         <Suspense>
           <ContactMenu {...menu} row={renderRow(menu.contact)} onClose={() => setMenu(undefined)} />

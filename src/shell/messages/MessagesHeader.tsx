@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Circle, Path } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
@@ -21,7 +20,12 @@ function AddIcon() {
   );
 }
 
-export function MessagesHeader() {
+interface MessagesHeaderProps {
+  isMenuOpen: boolean;
+  onPressAdd: () => void;
+}
+
+export function MessagesHeader({ isMenuOpen, onPressAdd }: MessagesHeaderProps) {
   const { t } = useTranslation();
   return (
     <Navbar
@@ -31,8 +35,9 @@ export function MessagesHeader() {
       right={
         <Button
           accessibilityLabel={t('添加联系人')}
+          aria-expanded={isMenuOpen}
           className="-mr-2.5 h-11 w-11 rounded-full"
-          onPress={() => router.navigate('/discover-role')}
+          onPress={onPressAdd}
         >
           <AddIcon />
         </Button>

@@ -31,11 +31,10 @@ beforeEach(async () => {
 });
 
 test.each([
-  ['the server deletes it', mika, { body: { success: true } }, [DELETE], true],
-  ['the server has lost it already', mika, { status: 410 }, [DELETE], true],
-  ['the server cannot be reached', mika, { status: 0 }, [DELETE], false],
-  ['the server never knew it', { ...mika, serverId: undefined }, {}, [], true],
-])('a role leaves the device when %s', async (_, contact, reply, calls, isSuccess) => {
+  ['the server deletes it', mika, { body: { success: true } }, [DELETE]],
+  ['the server has lost it already', mika, { status: 410 }, [DELETE]],
+  ['the server never knew it', { ...mika, serverId: undefined }, {}, []],
+])('a role leaves the device when %s', async (_, contact, reply, calls) => {
   const made = serveApi({ [DELETE]: reply });
   await deleteContact(contact);
 
@@ -44,5 +43,18 @@ test.each([
   expect(store.get(unreadAtom)).toEqual([]);
   expect(store.get(momentsAtom)).toMatchObject([{ id: 'kit', likes: ['kit'], comments: [] }]);
   expect(SyncStorage.getItem('action_rate_limit_mika')).toBeNull();
-  expect(toast.success).toHaveBeenCalledTimes(isSuccess ? 1 : 0);
+  expect(toast.success).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['cannot be reached', { status: 0 }],
+  ['is in trouble', { status: 503 }],
+])('a role stays as it is when the server %s', async (_, reply) => {
+  serveApi({ [DELETE]: reply });
+  await deleteContact(mika);
+  expect(getContacts()).toContain(mika);
+  expect(store.get(momentsAtom)).toHaveLength(2);
+  expect(SyncStorage.getItem('action_rate_limit_mika')).toBe('{}');
+  expect(toast.success).not.toHaveBeenCalled();
+  expect(toast.error).toHaveBeenCalledTimes(1);
 });

@@ -1,5 +1,6 @@
-import { cleanupDraftPoolData, cleanupRateLimitData } from '@/ai';
+import { cleanupDraftPoolData, cleanupPendingEventsData, cleanupRateLimitData } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
+import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { momentsAtom, removeImmersiveRoleplayEnabled, setContacts, store } from '@/core/state';
 import type { Contact } from '@/model';
@@ -14,6 +15,7 @@ export function cleanupContactStorageData(contactId: string, cid?: string): void
   removeImmersiveRoleplayEnabled(contactId);
   cleanupRateLimitData(contactId);
   cleanupDraftPoolData(contactId);
+  cleanupPendingEventsData(contactId);
 }
 
 const removeFromMoments = (contactId: string): void =>
@@ -40,10 +42,16 @@ export async function deleteContact(contact: Contact): Promise<void> {
     content_info: { content: 'delete' },
     page_info: { id: contact.id, title: contact.name, type: 'ROLE' },
   });
+  const session = getSessionGeneration();
   const { success, hasDeletedOnServer } = await deleteContactToServer(contact);
+  if (session !== getSessionGeneration()) return;
+  // A role that the server keeps would come back, without what the device had of it.
+  if (!success && !hasDeletedOnServer) {
+    toast.error(i18n.t('删除失败，请稍后重试'), { id: 'delete-contact' });
+    return;
+  }
   deleteContactLocally(contact);
-  // The server's refusal has been shown already.
-  if (success || hasDeletedOnServer) toast.success(i18n.t('删除成功'), { id: 'delete-contact' });
+  toast.success(i18n.t('删除成功'), { id: 'delete-contact' });
 }
 
 export const askToDeleteContact = (contact: Contact): void =>

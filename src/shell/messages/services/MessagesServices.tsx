@@ -1,9 +1,17 @@
 import { useFocusEffect } from 'expo-router';
-import { useEffect } from 'react';
+import { useCallback, useEffect } from 'react';
+import {
+  cancelBlockedFlows,
+  reconcileAllContactsPending,
+  useBlockedMessage,
+  useFixContactTransfer,
+} from '@/ai';
 import { readFirstPage } from '@/chat';
+import { clearBackgroundMessageInterval, useBackgroundMessage } from '@/chat/background';
+import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { sensorTrack } from '@/core/analytics';
 import { setFirstPageReader } from '@/roles';
-import { clearChatListStorage } from '@/session';
+import { clearChatListStorage, endWithSession } from '@/session';
 import { useLocalizedPreviews } from './localizedPreviews';
 import { MigrationManager } from './MigrationManager';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
@@ -16,11 +24,20 @@ function trackView(): void {
 }
 
 setFirstPageReader(readFirstPage);
+endWithSession({
+  forgetBubbleStyles: resetLegacyCustomBubbleStyleCache,
+  stopBackgroundMessages: clearBackgroundMessageInterval,
+  cancelBlockedFlows,
+});
 
 /** What runs for as long as a user is signed in. Testers see some of it above the list. */
 export function MessagesServices() {
   useFocusEffect(trackView);
+  useFocusEffect(useCallback(() => void reconcileAllContactsPending(), []));
   useEffect(clearChatListStorage, []);
+  useFixContactTransfer();
+  useBlockedMessage();
+  useBackgroundMessage();
   useReplyModeReset();
   useMsgWidgetReload();
   useLocalizedPreviews();

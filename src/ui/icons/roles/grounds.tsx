@@ -73,8 +73,13 @@ const drawWave = (heights: number[], x: number, middle: number) =>
 
 const SOUND = [0, 0, 6, 9, 27, 13, 0, 12, 4, 29, 32, 7, 8, 16, 9, 31, 17, 3, 11, 6, 9, 6, 0];
 
+interface SoundGroundProps {
+  /** On narrow screens the sound would be under the words. */
+  isSilent?: boolean;
+}
+
 /** Behind the button that has made, or makes, a voice. */
-export const GenerateGround = () => (
+export const GenerateGround = ({ isSilent = false }: SoundGroundProps) => (
   <Ground height={72} colors={['#FFB07C', '#FF7FA8', '#A97BE8']}>
     <Path
       d="M0 50c40-34 76-34 120-8s88 20 126-8 76-22 112-6v44H0z"
@@ -86,13 +91,15 @@ export const GenerateGround = () => (
       fill="#ffffff"
       fillOpacity={0.14}
     />
-    <Path
-      d={drawWave(SOUND, 68, 36)}
-      stroke="#ffffff"
-      strokeOpacity={0.6}
-      strokeWidth={2.6}
-      strokeLinecap="round"
-    />
+    {isSilent ? null : (
+      <Path
+        d={drawWave(SOUND, 68, 36)}
+        stroke="#ffffff"
+        strokeOpacity={0.6}
+        strokeWidth={2.6}
+        strokeLinecap="round"
+      />
+    )}
   </Ground>
 );
 
@@ -102,16 +109,21 @@ const VOICE_ROW = {
 } as const;
 
 /** Behind a voice of one's own. */
-export function VoiceRowGround({ isChosen }: { isChosen: boolean }) {
+export function VoiceRowGround({
+  isChosen,
+  isSilent = false,
+}: SoundGroundProps & { isChosen: boolean }) {
   const [from, to, wave] = VOICE_ROW[useTheme().colorScheme][isChosen ? 'chosen' : 'other'];
   return (
     <Ground height={64} colors={[from, to]}>
-      <Path
-        d={drawWave(SOUND.slice(2, 21), 212, 32)}
-        stroke={wave}
-        strokeWidth={2.6}
-        strokeLinecap="round"
-      />
+      {isSilent ? null : (
+        <Path
+          d={drawWave(SOUND.slice(2, 21), 212, 32)}
+          stroke={wave}
+          strokeWidth={2.6}
+          strokeLinecap="round"
+        />
+      )}
     </Ground>
   );
 }

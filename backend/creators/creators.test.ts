@@ -1,0 +1,75 @@
+import { startTestBackend } from '../testing/testBackend';
+import type { Client, TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+let anna: Client;
+let ben: Client;
+
+beforeAll(async () => {
+  backend = await startTestBackend({ testing: true });
+  anna = await backend.signIn('anna@x.org');
+  ben = await backend.signIn('ben@x.org');
+});
+afterAll(() => backend.stop());
+
+interface Listed {
+  id: string;
+  nickname: string;
+  creatorUid: string;
+  isPublic: boolean;
+}
+
+/** Every page of a list, in order. */
+async function readAll(client: Client, wanted: object = {}): Promise<Listed[]> {
+  const bots: Listed[] = [];
+  let loadMoreKey = '';
+  do {
+    const request = { limit: 3, loadMoreKey, ...wanted };
+    const { body } = await client.call('POST', '/v1/bot/creator/paginate', request);
+    bots.push(...body.bots);
+    ({ loadMoreKey } = body);
+  } while (loadMoreKey);
+  return bots;
+}
+
+const publish = async (nickname: string) =>
+  (await anna.call('POST', '/v1/bot', { nickname, creationMode: 'PROFESSIONAL' })).body.id;
+
+it('gives each role once, and fewer of them where only the popular ones are wanted', async () => {
+  const ids = (await readAll(anna, { languageCode: 'en' })).map(({ id }) => id);
+  expect(new Set(ids).size).toBe(ids.length);
+  const popular = await readAll(anna, { languageCode: 'en', categoryCodes: ['POPULAR'] });
+  expect(popular.length).toBeGreaterThan(0);
+  expect(popular.length).toBeLessThan(ids.length);
+});
+
+it('shows what is hidden or under review to its creator alone', async () => {
+  const [hidden, pending, open] = [
+    await publish('Hidden'),
+    await publish('New'),
+    await publish('Open'),
+  ];
+  await backend.send('POST', '/testing/role-standing', { botId: hidden, isPublic: false });
+  const reviewStatus = 'INITIAL_REVIEW_PENDING';
+  await backend.send('POST', '/testing/role-standing', {
+    botId: pending,
+    reviewStatus,
+    canEdit: false,
+  });
+
+  const own = (await anna.call('GET', '/v1/creator/me/bots')).body.bots;
+  expect(own).toMatchObject([
+    { id: open, isPublic: true, canEdit: true },
+    { id: pending, reviewStatus, canEdit: false },
+    { id: hidden, isPublic: false, creatorUid: anna.uid },
+  ]);
+  const seen = (await ben.call('GET', `/v1/creator/bots?uid=${anna.uid}`)).body.bots;
+  expect(seen.map(({ id }: Listed) => id)).toEqual([open]);
+  expect((await readAll(anna)).some(({ id }) => id === hidden)).toBe(false);
+});
+
+it('an account can be no creator', async () => {
+  await backend.send('POST', '/testing/creator-status', { email: 'ben@x.org', status: 'NONE' });
+  expect((await ben.call('GET', '/v1/creator/me')).body).toMatchObject({ status: 'NONE' });
+  expect((await anna.call('GET', '/v1/creator/me')).body).toMatchObject({ status: 'ACTIVE' });
+});

@@ -1,0 +1,26 @@
+import { stars } from './scenery';
+import { gradient, group, path, rect, scatter } from './shapes';
+
+/** A row of round clouds cut from paper. */
+function clouds(y: number, color: string, seed: number): string {
+  const next = scatter(seed);
+  const tops = Array.from({ length: 7 }, (_, at) => {
+    const radius = 58 + next() * 34;
+    return `<circle cx="${at * 106}" cy="${y + next() * 24}" r="${radius}" fill="${color}"/>`;
+  });
+  return tops.join('') + rect(0, y + 20, 640, 640 - y, color);
+}
+
+const sky = gradient(['#5b4b8a', '#b5739d', '#f7b48f']);
+
+const crescent = 'M392 118 A150 150 0 1 0 470 352 A124 124 0 0 1 392 118 Z';
+
+/** The sign of a small house of writers. */
+export const paperMoon =
+  `<defs>${sky.definition}</defs>` +
+  rect(0, 0, 640, 640, sky.fill) +
+  group(stars(640, 420), 'opacity="0.5"') +
+  group(path(crescent, '#d9a45f'), 'transform="translate(10 8)"') +
+  path(crescent, '#ffe9b8') +
+  clouds(470, '#f6c9c2', 5) +
+  clouds(548, '#fff3ee', 9);

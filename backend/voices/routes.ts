@@ -1,0 +1,133 @@
+import { z } from 'zod';
+import type { Context } from '../context';
+import { ApiError, badRequest, notFound } from '../http/errors';
+import { pageShape, toPage } from '../http/paging';
+import { userRoute } from '../http/route';
+import type { Route, UserRequest } from '../http/route';
+import { textIn } from '../http/texts';
+
+const cloningMs = 5000;
+/** How many voices of their own a user may keep. */
+const voiceCards = 20;
+
+const titleShape = z.string().trim().min(1).max(20);
+const idShape = z.object({ id: z.string() });
+
+interface VoiceRow {
+  id: number;
+  file_key: string;
+  file_name: string;
+  created_at: number;
+  title: string | null;
+}
+
+/** What the speech calls know the voice by. */
+const toVoiceId = ({ id }: VoiceRow) => `cloned-${id}`;
+
+/** The stage that a file's name says is to fail. */
+const readFailingStage = (fileName: string) => /fail-(upload|clone|preview)/.exec(fileName)?.[1];
+
+/**
+ * Voices from the users' own recordings. Nothing is cloned here: the sample is the recording
+ * itself, and what is said with the voice later has a pitch of its own.
+ */
+export function voiceRoutes(context: Context): Route[] {
+  const { db, now } = context;
+
+  const findVoice = ({ userId }: UserRequest, id: string): VoiceRow => {
+    const row = db
+      .prepare(
+        `SELECT cloned_voices.*, files.name AS file_name
+         FROM cloned_voices JOIN files ON files.key = file_key
+         WHERE cloned_voices.id = ? AND cloned_voices.user_id = ?`,
+      )
+      .get(Number(id), userId);
+    if (!row) throw notFound('VoiceNotFound');
+    return row as VoiceRow;
+  };
+  const findProfile = (request: UserRequest): VoiceRow => {
+    const voice = findVoice(request, request.params.id ?? '');
+    if (voice.title === null) throw notFound('VoiceNotFound');
+    return voice;
+  };
+  const countProfiles = (userId: string) =>
+    db
+      .prepare('SELECT count(*) FROM cloned_voices WHERE user_id = ? AND title IS NOT NULL')
+      .pluck()
+      .get(userId) as number;
+
+  const isStillRunning = ({ created_at: createdAt, file_name: name }: VoiceRow) =>
+    name.includes('never') || now() < createdAt + cloningMs;
+  const previewOf = ({ origin }: UserRequest, { file_key: key }: VoiceRow) =>
+    `${origin}/storage/${key}`;
+
+  return [
+    userRoute('POST', '/v1/voice-clone-jobs/upload/async', ({ body, userId }) => {
+      const { key } = body(z.object({ fileInfo: z.object({ key: z.string() }) })).fileInfo;
+      const isOwn = db.prepare('SELECT 1 FROM files WHERE key = ? AND user_id = ?');
+      if (!isOwn.get(key, userId)) throw notFound('FileNotFound');
+      const { lastInsertRowid } = db
+        .prepare('INSERT INTO cloned_voices (user_id, file_key, created_at) VALUES (?, ?, ?)')
+        .run(userId, key, now());
+      return { id: String(lastInsertRowid) };
+    }),
+    userRoute('GET', '/v1/voice-clone-jobs/details', (request) => {
+      const voice = findVoice(request, request.fields(idShape).id);
+      if (isStillRunning(voice)) return {};
+      const stage = readFailingStage(voice.file_name);
+      if (stage) return { error: { stage, message: textIn(request.locale, 'noVoiceHeard') } };
+      return { voiceId: toVoiceId(voice), previewAudioUrl: previewOf(request, voice) };
+    }),
+
+    userRoute('GET', '/v1/voice-profiles/stats', ({ userId }) => {
+      const currentCount = countProfiles(userId);
+      return { availableCount: voiceCards - currentCount, currentCount };
+    }),
+    userRoute('GET', '/v1/voice-profiles', (request) => {
+      const { limit, loadMoreKey } = request.fields(pageShape);
+      const rows = db
+        .prepare(
+          `SELECT * FROM cloned_voices WHERE user_id = ? AND title IS NOT NULL AND id < ?
+           ORDER BY id DESC LIMIT ?`,
+        )
+        .all(
+          request.userId,
+          Number(loadMoreKey) || Number.MAX_SAFE_INTEGER,
+          limit + 1,
+        ) as VoiceRow[];
+      const { items, loadMoreKey: next } = toPage(rows, limit, (last) => String(last.id));
+      return { profiles: items.map((row) => toProfile(request, row)), loadMoreKey: next };
+    }),
+    userRoute('POST', '/v1/voice-profiles', (request) => {
+      const { jobId, title } = request.body(z.object({ jobId: z.string(), title: titleShape }));
+      const voice = findVoice(request, jobId);
+      const isReady = !isStillRunning(voice) && !readFailingStage(voice.file_name);
+      if (!isReady || voice.title !== null) throw badRequest('JobNotUsable');
+      if (countProfiles(request.userId) >= voiceCards) {
+        throw new ApiError(400, 'NoVoiceCards', { toast: 'voiceCardsUsed' });
+      }
+      rename(voice, title);
+      return toProfile(request, { ...voice, title });
+    }),
+    userRoute('PATCH', '/v1/voice-profiles/:id', (request) => {
+      const { title } = request.body(z.object({ title: titleShape }));
+      rename(findProfile(request), title);
+    }),
+    userRoute('DELETE', '/v1/voice-profiles/:id', (request) => {
+      db.prepare('DELETE FROM cloned_voices WHERE id = ?').run(findProfile(request).id);
+    }),
+  ];
+
+  function rename({ id }: VoiceRow, title: string) {
+    db.prepare('UPDATE cloned_voices SET title = ? WHERE id = ?').run(title, id);
+  }
+
+  function toProfile(request: UserRequest, voice: VoiceRow) {
+    return {
+      id: String(voice.id),
+      voiceId: toVoiceId(voice),
+      title: voice.title,
+      previewAudioUrl: previewOf(request, voice),
+    };
+  }
+}

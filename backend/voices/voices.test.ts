@@ -1,0 +1,72 @@
+import { startTestBackend } from '../testing/testBackend';
+import type { Client, TestBackend } from '../testing/testBackend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.stop());
+
+async function startCloning(client: Client, name = 'me.wav'): Promise<string> {
+  const path = '/qiniu/provision?type=MEDIA&corvel-project-id=x';
+  const form = new FormData();
+  form.append('file', new Blob(['sound'], { type: 'audio/wav' }) as never, name);
+  form.append('token', (await client.call('GET', path)).body.token);
+  const reply = await fetch(`${backend.url}/storage/upload`, { method: 'POST', body: form });
+  const { file } = await reply.json();
+  const job = await client.call('POST', '/v1/voice-clone-jobs/upload/async', { fileInfo: file });
+  return job.body.id;
+}
+const look = async (client: Client, id: string) =>
+  (await client.call('GET', `/v1/voice-clone-jobs/details?id=${id}`)).body;
+const save = (client: Client, jobId: string, title = 'By the fire') =>
+  client.call('POST', '/v1/voice-profiles', { jobId, title });
+
+it('makes a voice in five seconds, which is kept, renamed and deleted', async () => {
+  const anna = await backend.signIn('anna@example.com');
+  const jobId = await startCloning(anna);
+  expect(await look(anna, jobId)).toEqual({});
+  expect((await save(anna, jobId)).status).toBe(400);
+
+  backend.clock.ahead += 5000;
+  const { voiceId, previewAudioUrl } = await look(anna, jobId);
+  expect(await (await fetch(previewAudioUrl)).text()).toBe('sound');
+  const { id } = (await save(anna, jobId)).body;
+  expect((await save(anna, jobId)).status).toBe(400);
+
+  await anna.call('PATCH', `/v1/voice-profiles/${id}`, { title: 'Sunday' });
+  const { body } = await anna.call('GET', '/v1/voice-profiles?limit=10&loadMoreKey=');
+  expect(body).toEqual({
+    profiles: [{ id, voiceId, title: 'Sunday', previewAudioUrl }],
+    loadMoreKey: '',
+  });
+
+  const readCount = async () =>
+    (await anna.call('GET', '/v1/voice-profiles/stats')).body.currentCount;
+  expect(await readCount()).toBe(1);
+  await anna.call('DELETE', `/v1/voice-profiles/${id}`);
+  expect(await readCount()).toBe(0);
+});
+
+it("shows nobody another user's recording, job or voice", async () => {
+  const ben = await backend.signIn('ben@example.com');
+  const carl = await backend.signIn('carl@example.com');
+  const jobId = await startCloning(ben);
+  backend.clock.ahead += 5000;
+  expect((await save(carl, jobId)).status).toBe(404);
+  const { id } = (await save(ben, jobId)).body;
+  const path = `/v1/voice-profiles/${id}`;
+  expect((await carl.call('PATCH', path, { title: 'Mine' })).status).toBe(404);
+  expect((await carl.call('DELETE', path)).status).toBe(404);
+  expect((await carl.call('GET', '/v1/voice-profiles')).body.profiles).toEqual([]);
+});
+
+it('fails when the name of the file asks for it', async () => {
+  const dora = await backend.signIn('dora@example.com');
+  const failing = await startCloning(dora, 'fail-clone.wav');
+  const endless = await startCloning(dora, 'never.wav');
+  backend.clock.ahead += 60_000;
+  expect((await look(dora, failing)).error.stage).toBe('clone');
+  expect((await save(dora, failing)).status).toBe(400);
+  expect(await look(dora, endless)).toEqual({});
+});

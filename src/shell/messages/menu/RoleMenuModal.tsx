@@ -1,0 +1,114 @@
+import { router } from 'expo-router';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, Text, View } from 'react-native';
+import Animated, {
+  Easing,
+  interpolate,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { Path } from 'react-native-svg';
+import { IndexCreateIcon } from '@/ui/icons';
+import { Icon } from '@/ui/icons/Icon';
+import { COLUMN_WIDTH, OverlayModal } from '@/ui/kit';
+import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { rgbToHex, useTheme } from '@/ui/theme';
+
+const OPENING_MS = 120;
+const CLOSING_MS = 90;
+const OPEN_MS = 3000;
+
+/** From the top of the header's row to below its button. */
+const BELOW_BUTTON = 40;
+
+interface RoleMenuModalProps {
+  visible: boolean;
+  onClose: () => void;
+}
+
+/** Hangs below the button that opens it, and offers what can be created. */
+export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const { top } = useHeaderPlace();
+  const progress = useSharedValue(0);
+  const [isThere, setIsThere] = useState(visible);
+  if (visible && !isThere) setIsThere(true);
+
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    const duration = visible ? OPENING_MS : CLOSING_MS;
+    progress.set(withTiming(Number(visible), { duration, easing: Easing.out(Easing.cubic) }));
+    const next = visible ? () => close() : () => setIsThere(false);
+    const timer = setTimeout(next, visible ? OPEN_MS : CLOSING_MS);
+    return () => clearTimeout(timer);
+  }, [visible, progress]);
+
+  const motion = useAnimatedStyle(() => ({
+    opacity: progress.get(),
+    transform: [
+      { translateY: interpolate(progress.get(), [0, 1], [-6, 0]) },
+      { scale: interpolate(progress.get(), [0, 1], [0.96, 1]) },
+    ],
+  }));
+
+  const createRole = () => {
+    onClose();
+    router.push('/chat/roleEditor');
+  };
+  const ink = rgbToHex(colors.menuForeground);
+  const ground = rgbToHex(colors.menuBackground);
+
+  return (
+    <OverlayModal visible={isThere} animationType="none" onRequestClose={onClose}>
+      <View
+        className="w-full flex-1 self-center"
+        style={{ maxWidth: COLUMN_WIDTH, pointerEvents: visible ? 'auto' : 'none' }}
+      >
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('关闭')}
+          tabIndex={-1}
+          className="absolute inset-0 cursor-default"
+          onPress={onClose}
+        />
+        <Animated.View
+          style={[
+            {
+              position: 'absolute',
+              right: 16,
+              top: top + BELOW_BUTTON,
+              transformOrigin: 'top right',
+            },
+            motion,
+          ]}
+        >
+          <View className="absolute -top-2 right-[9px]">
+            <Icon width={16} height={8} view={[16, 8]}>
+              <Path d="M0 8L8 0L16 8z" fill={ground} />
+            </Icon>
+          </View>
+          <View
+            role="menu"
+            aria-label={t('添加联系人')}
+            className="overflow-hidden rounded-xl"
+            style={{ backgroundColor: ground }}
+          >
+            <Pressable
+              role="menuitem"
+              className="min-h-12 flex-row items-center gap-2.5 px-4 py-3 active:opacity-70"
+              onPress={createRole}
+            >
+              <IndexCreateIcon size={18} color={ink} />
+              <Text className="text-[16px] leading-6" style={{ color: ink }}>
+                {t('创建角色')}
+              </Text>
+            </Pressable>
+          </View>
+        </Animated.View>
+      </View>
+    </OverlayModal>
+  );
+}

@@ -1,0 +1,69 @@
+import { createContext, useContext, useMemo, useState, type ReactNode } from 'react';
+import { copilotHasShownAtom, store } from '@/core/state';
+import { GuideOverlay } from './GuideOverlay';
+import { guideStepsAtom, type GuideType, type HighlightInfo } from './steps';
+
+/** The screen comes to rest first. */
+const PAUSE = 200;
+
+interface Copilot {
+  /** Shows a guide that was not shown yet, unless the returned function is called before. */
+  start: (type: GuideType) => () => void;
+  /** For good. */
+  close: (type?: GuideType) => void;
+  visible: boolean;
+  highlightInfo?: HighlightInfo;
+  setHighlightInfo: (info?: HighlightInfo) => void;
+}
+
+const CopilotContext = createContext<Copilot | null>(null);
+
+export function useCopilot(): Copilot {
+  const copilot = useContext(CopilotContext);
+  if (!copilot) throw new Error('useCopilot must be used within a CopilotProvider');
+  return copilot;
+}
+
+/** Shows new users, once, where a feature lives. The guide stands above every screen. */
+export function CopilotProvider({ children }: { children: ReactNode }) {
+  const [visible, setVisible] = useState(false);
+  const [highlightInfo, setHighlightInfo] = useState<HighlightInfo>();
+
+  const actions = useMemo(
+    () => ({
+      start(type: GuideType) {
+        if (store.get(copilotHasShownAtom)[type] || !store.get(guideStepsAtom)[type]) {
+          return () => undefined;
+        }
+        const timer = setTimeout(() => {
+          store.get(guideStepsAtom)[type]?.(setHighlightInfo);
+          setVisible(true);
+        }, PAUSE);
+        return () => clearTimeout(timer);
+      },
+      close(type?: GuideType) {
+        setVisible(false);
+        setHighlightInfo(undefined);
+        if (type) store.set(copilotHasShownAtom, (shown) => ({ ...shown, [type]: true }));
+      },
+      setHighlightInfo,
+    }),
+    [],
+  );
+  const copilot = useMemo(
+    () => ({ ...actions, visible, highlightInfo }),
+    [actions, visible, highlightInfo],
+  );
+
+  return (
+    <CopilotContext.Provider value={copilot}>
+      {children}
+      {visible && highlightInfo ? (
+        <GuideOverlay
+          highlightInfo={highlightInfo}
+          onClose={() => actions.close(highlightInfo.type)}
+        />
+      ) : null}
+    </CopilotContext.Provider>
+  );
+}

@@ -1,0 +1,40 @@
+import { useTranslation } from 'react-i18next';
+import { Pressable, View } from 'react-native';
+import { OverlayModal } from '../kit/overlay/OverlayModal';
+import type { HighlightInfo } from './steps';
+import { EditContactTutorial, MomentsTutorial } from './tutorials';
+
+const TUTORIALS = { editContact: EditContactTutorial, moments: MomentsTutorial };
+
+interface GuideOverlayProps {
+  highlightInfo: HighlightInfo;
+  onClose: () => void;
+}
+
+/** Darkens the app but for one control. A press anywhere ends it. */
+export function GuideOverlay({ highlightInfo, onClose }: GuideOverlayProps) {
+  const { t } = useTranslation();
+  const { type, x, y, width, height, borderRadius, component } = highlightInfo;
+  const Tutorial = TUTORIALS[type];
+  return (
+    <OverlayModal onRequestClose={onClose}>
+      <View className="flex-1 bg-black/70">
+        <View
+          aria-hidden
+          importantForAccessibility="no-hide-descendants"
+          className="absolute items-center justify-center overflow-hidden bg-surface"
+          style={{ left: x, top: y, width, height, borderRadius }}
+        >
+          {component}
+        </View>
+        <Tutorial highlightInfo={highlightInfo} />
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('关闭')}
+          className="absolute inset-0 cursor-default"
+          onPress={onClose}
+        />
+      </View>
+    </OverlayModal>
+  );
+}

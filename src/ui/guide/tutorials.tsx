@@ -1,0 +1,50 @@
+import { useTranslation } from 'react-i18next';
+import { useWindowDimensions, View } from 'react-native';
+import { ThemedText } from '../kit/ThemedText';
+import { useColumnWidth } from '../kit/useColumnWidth';
+import { CopilotMomentArrow, CopilotRoleEditorArrow } from './arrows';
+import type { HighlightInfo } from './steps';
+
+interface TutorialProps {
+  highlightInfo: HighlightInfo;
+}
+
+/** The space beside the column in which the screens stand. */
+const useColumnMargin = () => (useWindowDimensions().width - useColumnWidth()) / 2;
+
+const Hint = ({ children, className }: { children: string; className?: string }) => (
+  <ThemedText type="lg" color="#ffffff" className={`max-w-[250px] ${className ?? ''}`}>
+    {children}
+  </ThemedText>
+);
+
+export function MomentsTutorial({ highlightInfo: { y, height } }: TutorialProps) {
+  const { t } = useTranslation();
+  const right = useColumnMargin() + 24;
+  return (
+    <View pointerEvents="none" className="absolute gap-2" style={{ top: y + height + 20, right }}>
+      <View className="self-end">
+        <CopilotMomentArrow />
+      </View>
+      <Hint>{t('发布动态后，角色会与你互动。角色也会发布惊喜动态哦~')}</Hint>
+    </View>
+  );
+}
+
+/** The arrow points up at the control from below and to its left. */
+export function EditContactTutorial({ highlightInfo: { y, width, height } }: TutorialProps) {
+  const { t } = useTranslation();
+  const margin = useColumnMargin();
+  return (
+    <View
+      pointerEvents="none"
+      className="absolute flex-row items-end justify-end gap-3"
+      style={{ top: y + height + 16, left: margin + 16, right: margin + width }}
+    >
+      <Hint className="-top-1.5 shrink text-right">{t('在这里调整角色设定~')}</Hint>
+      <View className="mb-2">
+        <CopilotRoleEditorArrow />
+      </View>
+    </View>
+  );
+}

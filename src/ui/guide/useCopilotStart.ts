@@ -1,0 +1,34 @@
+import { usePathname } from 'expo-router';
+import { useAtomValue } from 'jotai';
+import { useEffect } from 'react';
+import { isIos } from '@/core/app';
+import { attPromptShownAtom, copilotHasShownAtom, isSignupAtom } from '@/core/state';
+import { useCopilot } from './CopilotProvider';
+import { guideStepsAtom, type GuideType } from './steps';
+
+const PATHS: Record<GuideType, string> = { editContact: '/chat', moments: '/moments' };
+
+/** A new user is on the screen of this guide, and has not seen the guide. */
+export function useGuideWouldShow(type: GuideType): boolean {
+  const isSignup = useAtomValue(isSignupAtom);
+  const hasShown = useAtomValue(copilotHasShownAtom)[type];
+  return usePathname() === PATHS[type] && isSignup && !hasShown;
+}
+
+function useStart(type: GuideType): void {
+  const { start } = useCopilot();
+  const wouldShow = useGuideWouldShow(type);
+  // The system's question about tracking comes first.
+  const isAsked = useAtomValue(attPromptShownAtom) || !isIos;
+  const step = useAtomValue(guideStepsAtom)[type];
+  useEffect(
+    () => (wouldShow && isAsked && step ? start(type) : undefined),
+    [wouldShow, isAsked, step, start, type],
+  );
+}
+
+/** Starts each guide when its screen comes into view. */
+export function useCopilotStart(): void {
+  useStart('editContact');
+  useStart('moments');
+}

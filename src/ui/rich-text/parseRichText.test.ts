@@ -1,0 +1,16 @@
+import { parseRichText } from './parseRichText';
+
+const write = (content: string) => parseRichText(content).map((run) => `${run.type}:${run.text}`);
+
+test.each([
+  [
+    "see **this** {{red:now}} <a href='https://a.example' target='_blank'>there</a>",
+    ['text:see ', 'bold:this', 'text: ', 'colour:now', 'text: ', 'link:there'],
+  ],
+  ['**a****b**', ['bold:a', 'bold:b']],
+  ['**a*b**', ['text:**a*b**']],
+  ['<a href="https://a.example">there</a>', ['text:<a href="https://a.example">there</a>']],
+  ['', []],
+])('%s', (content, runs) => {
+  expect(write(content)).toEqual(runs);
+});
