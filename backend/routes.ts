@@ -13,6 +13,7 @@ import { configRoutes } from './config/routes';
 import type { Context } from './context';
 import { creatorRoutes } from './creators/routes';
 import { callMinuteRoutes } from './economy/callMinutes';
+import { dataProxyRoutes } from './data-proxy/routes';
 import { dailyCheckInRoutes } from './economy/dailyCheckIn';
 import { invitationRoutes } from './economy/invitations';
 import { limitedCheckInRoutes } from './economy/limitedCheckIn';
@@ -62,6 +63,7 @@ export function routes(context: Context): Route[] {
     ...redPacketRoutes(context),
     ...limitedCheckInRoutes(context),
     ...announcementRoutes(),
+    ...dataProxyRoutes(),
     ...configRoutes(),
     ...pageRoutes(),
     ...(context.testing ? faultRoutes(context) : []),

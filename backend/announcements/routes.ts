@@ -5,16 +5,18 @@ import type { Route } from '../http/route';
 interface Announcement {
   id: string;
   sendTime: string;
-  picture: string;
+  /** The first one stands in the list. */
+  pictures: [string, ...string[]];
   en: { title: string; detail: string };
   'zh-TW': { title: string; detail: string };
 }
 
-const announcements: Announcement[] = [
+/** Links take the three forms that the app knows: markdown, an anchor, and the bare address. */
+const createAnnouncements = (origin: string): Announcement[] => [
   {
     id: 'welcome',
     sendTime: '2026-09-01T09:00:00Z',
-    picture: 'notice-welcome.jpg',
+    pictures: ['notice-welcome.jpg'],
     en: {
       title: 'Welcome to Ombrin',
       detail:
@@ -29,31 +31,46 @@ const announcements: Announcement[] = [
   {
     id: 'ways-to-talk',
     sendTime: '2026-09-08T09:00:00Z',
-    picture: 'notice-talk.jpg',
+    pictures: ['notice-talk.jpg'],
     en: {
       title: 'More ways to talk',
       detail:
-        'Hold the microphone to speak, send a photo, pick a sticker, or double-tap a message to give a little nudge. Characters may write first too. You can change how often in the settings.',
+        'Hold the microphone to speak, send a photo, pick a sticker, or double-tap a picture to give its character a little nudge. Characters may write first too. You can change how often in the settings.',
     },
     'zh-TW': {
       title: '聊天的更多方式',
       detail:
-        '按住麥克風說話、傳一張照片、挑一張貼圖，或點兩下訊息拍一拍對方。角色偶爾也會主動找你，頻率可以在設定裡調整。',
+        '按住麥克風說話、傳一張照片、挑一張貼圖，或點兩下角色的頭像拍一拍對方。角色偶爾也會主動找你，頻率可以在設定裡調整。',
+    },
+  },
+  {
+    id: 'share-a-smile',
+    sendTime: '2026-09-15T09:00:00Z',
+    pictures: ['notice-stars.jpg', 'notice-welcome.jpg', 'notice-talk.jpg'],
+    en: {
+      title: 'Share what made you smile',
+      detail: `Has a character said something too good to keep to yourself? Read [how to share](${origin}/en/share) and show it to your friends.\n\nThe clouds in the sticker store were drawn by <a href="${origin}/sticker-artists/little-cloud">Little Cloud</a>. What happens to your words is written at ${origin}/privacy.`,
+    },
+    'zh-TW': {
+      title: '把會心一笑分享出去',
+      detail: `角色說了一句讓你捨不得獨享的話嗎？看看[分享規則](${origin}/en/share)，和朋友一起笑吧。\n\n貼圖商店裡的雲朵出自<a href="${origin}/sticker-artists/little-cloud">小雲朵</a>之手。你寫下的內容會如何處理，請見 ${origin}/privacy 。`,
     },
   },
 ];
 
 export const announcementRoutes = (): Route[] => [
   userRoute('GET', '/v1/announcements/all', ({ locale, origin }) => ({
-    announcements: announcements.map(({ id, sendTime, picture, ...texts }): AnnouncementRecord => {
-      const image = `${origin}/storage/demo/${picture}`;
-      return {
-        id,
-        sendTime,
-        ...texts[locale === 'zh-TW' ? 'zh-TW' : 'en'],
-        listImageUrl: image,
-        detailImageUrls: [image],
-      };
-    }),
+    announcements: createAnnouncements(origin).map(
+      ({ id, sendTime, pictures, ...texts }): AnnouncementRecord => {
+        const [listImageUrl, ...others] = pictures.map((name) => `${origin}/storage/demo/${name}`);
+        return {
+          id,
+          sendTime,
+          ...texts[locale === 'zh-TW' ? 'zh-TW' : 'en'],
+          listImageUrl,
+          detailImageUrls: [listImageUrl, ...others],
+        };
+      },
+    ),
   })),
 ];

@@ -16,8 +16,15 @@ export const fixedTexts: ReadonlySet<string> = new Set([
   '測試優惠中',
   '測試優惠進行中',
   '暂无',
+  '已结束',
   // Reads the same in every language by design.
   '翻译失败，请重试',
+  // The topics are Chinese, and so is their page.
+  '全部話題',
+  '話匣子',
+  '載入中...',
+  '话题',
+  '發送至對話',
   // Data that is stored or sent as it stands.
   'Ombrin小助手',
   '溫和友善，樂於助人',
@@ -25,7 +32,11 @@ export const fixedTexts: ReadonlySet<string> = new Set([
   '极速响应，超高性价比',
   '测试 - Prompt 效果评测',
   '自定义_',
+  '2026/9/23 00:00:00 至 2026/9/28 23:59:59',
+  '选择音频文件失败',
+  '设置Ta的音色，体验语音消息功能',
   '通話時長 ${durationText}',
+  '进行过一次语音通话，通话时长 ${durationText}',
   'ai 消息解析错误',
   // For the log.
   '刷新登录态失败:',
@@ -36,7 +47,8 @@ export const fixedTexts: ReadonlySet<string> = new Set([
 export const PROMPTS = /^ai\/(?!jobs\/billTitles)|^chat\/background\/|Prompt\.tsx?$/;
 
 /** There the texts are settings, or for developers. */
-export const NOT_TRANSLATED = /^(core\/remote-config\/builtIn|core\/widget|devtools)\b/;
+export const NOT_TRANSLATED =
+  /^(core\/remote-config\/builtIn|core\/widget|devtools|economy\/invitations\/builtInActivity)\b/;
 
 const WITH_BLANKS = ['en', 'id', 'ko'] as const;
 

@@ -4,7 +4,7 @@ import { drawCloud } from './cloud';
 import { greenhouse } from './greenhouse';
 import { drawMochi, moods } from './mochi';
 import { newcomers } from './newcomers';
-import { emblem, talkNotice, welcomeNotice } from './notices';
+import { emblem, notices } from './notices';
 import { paperMoon } from './paperMoon';
 import { people } from './people';
 import { places } from './places';
@@ -82,6 +82,5 @@ export const pictures: Picture[] = [
   ...covers,
   picture('studio.jpg', 640, 640, emblem),
   picture('paper-moon.jpg', 640, 640, paperMoon),
-  picture('notice-welcome.jpg', 1200, 675, welcomeNotice),
-  picture('notice-talk.jpg', 1200, 675, talkNotice),
+  ...Object.entries(notices).map(([name, content]) => picture(name, 1200, 800, content)),
 ];

@@ -39,6 +39,15 @@ export const settings = {
   contentSiteUrl: withHost(
     process.env.EXPO_PUBLIC_CONTENT_SITE_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
   ),
+  /** A page that explains why a role's reply may fail. */
+  commonErrorsUrl: process.env.EXPO_PUBLIC_COMMON_ERRORS_URL ?? '',
+  /** Where the newest version of the app is to be had. */
+  downloadUrl: process.env.EXPO_PUBLIC_DOWNLOAD_URL ?? '',
+  /** The table of topics in the backend's data service, and the view that lists them. */
+  topicTableId: process.env.EXPO_PUBLIC_TOPIC_TABLE_ID ?? 'topics',
+  topicViewId: process.env.EXPO_PUBLIC_TOPIC_VIEW_ID ?? 'all',
+  /** A web page that converts sounds into other formats. */
+  audioConverterUrl: process.env.EXPO_PUBLIC_AUDIO_CONVERTER_URL ?? '',
   crashReportingDsn: process.env.EXPO_PUBLIC_CRASH_REPORTING_DSN ?? '',
   analyticsUrl: process.env.EXPO_PUBLIC_ANALYTICS_URL ?? '',
   attributionToken: process.env.EXPO_PUBLIC_ATTRIBUTION_TOKEN ?? '',

@@ -9,19 +9,24 @@ interface SaveBarProps {
   /** What is chosen is what the chat has already. */
   isInUse?: boolean;
   disabled?: boolean;
+  /** The colour of the page. */
+  ground?: 'surface' | 'background';
   onSave: () => void;
 }
 
 /** Stays at the foot of the page, and the page scrolls under it. */
-export function SaveBar({ isInUse = false, disabled, onSave }: SaveBarProps) {
+export function SaveBar({ isInUse = false, disabled, ground = 'surface', onSave }: SaveBarProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const { surface } = useTheme().colors;
+  const color = useTheme().colors[ground];
   return (
-    <View className="bg-surface px-4 pt-1" style={{ paddingBottom: Math.max(bottom, 26) }}>
+    <View
+      className="px-4 pt-1"
+      style={{ paddingBottom: Math.max(bottom, 26), backgroundColor: rgbToRgba(color, 1) }}
+    >
       <LinearGradient
         pointerEvents="none"
-        colors={[rgbToRgba(surface, 0), rgbToRgba(surface, 1)]}
+        colors={[rgbToRgba(color, 0), rgbToRgba(color, 1)]}
         style={{ position: 'absolute', left: 0, right: 0, top: -24, height: 24 }}
       />
       <GradientButton

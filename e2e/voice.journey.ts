@@ -1,0 +1,59 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import { babble } from '../backend/speech/babble';
+import { type Phone, World } from './support/world';
+
+let world: World;
+before(async () => {
+  world = await World.open();
+});
+after(() => world.close());
+
+const speech = babble('Good evening, how was your day? '.repeat(10), 'm001');
+
+async function upload(phone: Phone, name: string): Promise<void> {
+  const chooser = phone.page.waitForEvent('filechooser');
+  await phone.press('Upload file');
+  await (await chooser).setFiles({ name, mimeType: 'audio/wav', buffer: speech });
+}
+
+test('a voice is made of a recording, speaks for a role and goes again', async () => {
+  const phone = await world.phone();
+  await phone.signIn('fay@example.com');
+  await phone.openChat('Noa');
+  await phone.page.goto(phone.page.url().replace('/chat?', '/chat/voice?'));
+
+  await phone.press('Create a new voice');
+  await phone.page.getByLabel('Voice name').fill('By the fire');
+  await upload(phone, 'fail-clone.wav');
+  await phone.press('Create voice');
+  await phone.sees('Cloning failed: No voice could be heard in the recording.');
+  assert.equal(await phone.page.getByLabel('Voice name').inputValue(), 'By the fire');
+
+  await phone.press('Delete');
+  await upload(phone, 'me.wav');
+  await phone.press('Create voice');
+  await phone.press('Listen');
+  await phone.press('Playing...');
+  await phone.press('Save');
+  const question = phone.page.getByRole('alertdialog');
+  await question.getByRole('button', { name: 'Save' }).click();
+
+  const voice = phone.page.getByRole('radio', { name: 'By the fire' });
+  await voice.click();
+  await phone.page.goBack();
+  await question.getByRole('button', { name: 'Save' }).click();
+  await phone.page.getByRole('tab', { name: 'Messages' }).or(phone.composer).first().waitFor();
+
+  const other = await world.phone();
+  await other.signIn('fay@example.com');
+  await other.openChat('Noa');
+  await other.page.goto(other.page.url().replace('/chat?', '/chat/voice?'));
+  const sameVoice = other.page.getByRole('radio', { name: 'By the fire', checked: true });
+  await sameVoice.click({ button: 'right' });
+  await other.page.getByRole('menuitem', { name: 'Delete' }).click();
+  await other.page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await other.sees('Voice deleted');
+  await other.page.getByRole('radio', { name: 'Never', checked: true }).waitFor();
+  assert.deepEqual([...phone.crashes, ...other.crashes], []);
+});

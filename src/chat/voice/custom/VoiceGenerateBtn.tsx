@@ -1,0 +1,93 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
+import { sensorTrack } from '@/core/analytics';
+import { GenerateGround, PlayDisc, Star, WandShine } from '@/ui/icons';
+import { Button, READABLE_PINK, ThemedText } from '@/ui/kit';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { useIsNarrow } from '../useIsNarrow';
+import type { ClonedVoice } from './cloneVoice';
+import { VoiceGenerateState } from './cloningState';
+import { useTakingTurns } from './useTakingTurns';
+
+interface VoiceGenerateBtnProps {
+  state: VoiceGenerateState;
+  clone?: ClonedVoice;
+  onPress: () => void;
+}
+
+const BOX = 'h-[72px] w-full overflow-hidden rounded-full';
+const GLOW = { borderRadius: 36, boxShadow: '0 12px 30px #F2548340' };
+const fadeIn = FadeIn.duration(300);
+const fadeOut = FadeOut.duration(200);
+
+/** Begins to make a voice, shows that it comes about, and then lets it be heard. */
+export function VoiceGenerateBtn({ state, clone, onPress }: VoiceGenerateBtnProps) {
+  const { t } = useTranslation();
+  const isNarrow = useIsNarrow();
+  if (state < VoiceGenerateState.Generating) {
+    return <StartButton isReady={state === VoiceGenerateState.GenerateReady} onPress={onPress} />;
+  }
+  return (
+    <Animated.View entering={fadeIn} style={GLOW}>
+      <View className={`${BOX} flex-row items-center justify-between pl-[22px] pr-[19px]`}>
+        <GenerateGround isSilent={isNarrow} />
+        <View>
+          <Star />
+        </View>
+        {state === VoiceGenerateState.Generated && clone ? (
+          <ListenButton clone={clone} />
+        ) : (
+          <Animated.View exiting={fadeOut} aria-live="polite">
+            <ThemedText color="#ffffff" className="font-medium">
+              {t('生成中...')}
+            </ThemedText>
+          </Animated.View>
+        )}
+      </View>
+    </Animated.View>
+  );
+}
+
+/** A press says what is missing. */
+function StartButton({ isReady, onPress }: { isReady: boolean; onPress: () => void }) {
+  const { t } = useTranslation();
+  const { colors, colorScheme } = useTheme();
+  const { primary, textMuted } = colors;
+  const color = isReady ? READABLE_PINK[colorScheme] : rgbToHex(textMuted);
+  return (
+    <Animated.View entering={fadeIn}>
+      <Button
+        accessibilityLabel={t('开始生成')}
+        className={`${BOX} gap-2 border`}
+        style={{ borderColor: rgbToHex(isReady ? primary : textMuted) }}
+        onPress={onPress}
+      >
+        <WandShine size={22} color={color} />
+        <ThemedText type="lg" color={color} className="font-medium">
+          {t('开始生成')}
+        </ThemedText>
+      </Button>
+    </Animated.View>
+  );
+}
+
+function ListenButton({ clone: { voiceId, previewUrl } }: { clone: ClonedVoice }) {
+  const { t } = useTranslation();
+  const { isPlaying, toggle } = useTakingTurns(previewUrl);
+  const listen = () => {
+    sensorTrack.click('voice_preview_click', { content_info: { id: voiceId } });
+    toggle('start');
+  };
+  const label = t(isPlaying ? '试听中...' : '点击试听');
+  return (
+    <Animated.View entering={fadeIn}>
+      <Button accessibilityLabel={label} className="min-h-11 gap-3" onPress={listen}>
+        <ThemedText color="#ffffff" className="font-medium">
+          {label}
+        </ThemedText>
+        <PlayDisc isPlaying={isPlaying} />
+      </Button>
+    </Animated.View>
+  );
+}

@@ -1,0 +1,102 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Keyboard, View } from 'react-native';
+import { toast } from '@/platform/toast';
+import { TrashIcon, UploadSvg } from '@/ui/icons';
+import { PlayIcon } from '@/ui/icons/PlayIcon';
+import { Button, ThemedText } from '@/ui/kit';
+import type { VoiceFile } from '../service/fileTypes';
+import { VOICE_UPLOAD_DURATION_SECONDS } from '../service/uploadLimits';
+import { pickRecording, trackUploadFailure } from './pickRecording';
+import { useTakingTurns } from './useTakingTurns';
+
+interface VoiceUploadBtnProps {
+  /** The address of the chosen recording. */
+  file?: string;
+  /** Gets a new recording, or null to remove the chosen one. */
+  updateFile: (file: VoiceFile | null) => void;
+  disableDelete?: boolean;
+}
+
+const TOAST = { id: 'upload' };
+const PILL = 'min-h-[52px] flex-row items-center rounded-[26px]';
+
+/** In seconds, and wider than what users read: the server measures the recording itself. */
+const ACCEPTED = { min: 10, max: 300 };
+
+export function VoiceUploadBtn({ file, updateFile, disableDelete = false }: VoiceUploadBtnProps) {
+  const { t } = useTranslation();
+  const pick = async () => {
+    const picked = await pickRecording();
+    if (picked) updateFile(picked);
+  };
+  if (file) {
+    const remove = () => {
+      if (disableDelete) toast.error(t('当前音色正在生成中，无法删除'));
+      else updateFile(null);
+    };
+    return <ChosenRecording key={file} uri={file} onRemove={remove} />;
+  }
+  return (
+    <Button
+      accessibilityLabel={t('上传文件')}
+      text={t('上传文件')}
+      slot={<UploadSvg />}
+      className={`${PILL} bg-surface-muted`}
+      textClassName="text-[15px]"
+      onPress={() => void pick()}
+    />
+  );
+}
+
+/** Judges each recording once, as soon as its length is known. */
+function useLengthCheck(duration: number, onRemove: () => void) {
+  const { t } = useTranslation();
+  const isChecked = useRef(false);
+  const check = useEffectEvent(() => {
+    if (isChecked.current) return;
+    isChecked.current = true;
+    if (duration >= ACCEPTED.min && duration <= ACCEPTED.max) {
+      toast.success(t('文件上传成功'), TOAST);
+      return;
+    }
+    const fault = t('音频时长需在{{min}}-{{max}}秒之间', VOICE_UPLOAD_DURATION_SECONDS);
+    toast.error(fault, TOAST);
+    trackUploadFailure(fault);
+    onRemove();
+  });
+  useEffect(() => {
+    if (duration > 0) check();
+  }, [duration]);
+}
+
+function ChosenRecording({ uri, onRemove }: { uri: string; onRemove: () => void }) {
+  const { t } = useTranslation();
+  const player = useTakingTurns(uri);
+  const duration = player.isLoaded ? player.duration : 0;
+  useLengthCheck(duration, onRemove);
+
+  const listen = () => {
+    Keyboard.dismiss();
+    if (duration > 0) player.toggle('pause');
+    else toast.error(t('当前文件暂不支持本地预览，可直接开始生成'), TOAST);
+  };
+  return (
+    <View className={`${PILL} bg-primary/20 pr-1`}>
+      <Button
+        className="min-h-[52px] flex-1 justify-start gap-2.5 rounded-[26px] pl-4"
+        onPress={listen}
+      >
+        {duration > 0 ? <PlayIcon playing={player.isPlaying} /> : null}
+        <ThemedText type="moment" className="shrink">
+          {duration > 0
+            ? t('音色文件已上传 {{time}}s', { time: duration.toFixed(1) })
+            : t('音色文件已上传（时长将在服务端校验）')}
+        </ThemedText>
+      </Button>
+      <Button accessibilityLabel={t('删除')} className="h-11 w-11 rounded-full" onPress={onRemove}>
+        <TrashIcon size={22} />
+      </Button>
+    </View>
+  );
+}

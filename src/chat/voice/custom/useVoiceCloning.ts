@@ -1,0 +1,124 @@
+import { useNavigation } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { getSessionGeneration } from '@/core/events';
+import { showAlert } from '@/platform/alert';
+import { toast } from '@/platform/toast';
+import { useLeaveGuard } from '@/ui/kit';
+import type { VoiceFile } from '../service/fileTypes';
+import { describeFailure } from './CloneFailure';
+import { cloneVoice } from './cloneVoice';
+import {
+  begun,
+  EMPTY_CLONING,
+  ended,
+  getGenerateState,
+  VoiceGenerateState,
+  withFile,
+  withName,
+} from './cloningState';
+import { forgetRecording, trackUploadFailure } from './pickRecording';
+import { saveClonedVoice } from './saveClonedVoice';
+
+const LOADING = { id: 'clone-loading' };
+/** A failure takes the place of what the API client has said of it. */
+const FAILURE = { id: 'api-err-toast' };
+
+/** Tells whether the screen is still there, also to work that began on it. */
+function useIsOpen() {
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+      toast.dismiss(LOADING.id);
+    };
+  }, []);
+  return isOpen;
+}
+
+/** From a recording and a name to a voice of the user's own. */
+export function useVoiceCloning() {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const [cloning, setCloning] = useState(EMPTY_CLONING);
+  const [saving, setSaving] = useState<'no' | 'running' | 'done'>('no');
+  const isOpen = useIsOpen();
+  const { name, file, clone, isRunning } = cloning;
+  const state = getGenerateState(cloning);
+
+  useEffect(() => file && (() => forgetRecording(file)), [file]);
+
+  async function generate(): Promise<void> {
+    if (!file || isRunning) return;
+    const session = getSessionGeneration();
+    const isWanted = () => isOpen.current && session === getSessionGeneration();
+    setCloning(begun);
+    setSaving('no');
+    toast.loading(t('克隆中...'), LOADING);
+    try {
+      const made = await cloneVoice(file, isWanted);
+      if (!isWanted()) return;
+      toast.dismiss(LOADING.id);
+      setCloning((current) => ended(current, made));
+      toast.success(t('克隆成功'));
+    } catch (error) {
+      if (!isWanted()) return;
+      toast.dismiss(LOADING.id);
+      setCloning((current) => ended(current));
+      const text = describeFailure(error);
+      trackUploadFailure(text);
+      toast.error(text, FAILURE);
+    }
+  }
+
+  function press(): void {
+    if (state === VoiceGenerateState.GenerateReady) void generate();
+    if (state !== VoiceGenerateState.Disabled) return;
+    toast.error(t(name.trim() ? '请上传音色文件' : '请填写音色名称'), { id: 'voice-error' });
+  }
+
+  const leave = useLeaveGuard(
+    state === VoiceGenerateState.Generating || (!!clone && saving !== 'done'),
+    (discard) => {
+      const goAway = { text: t('离开'), style: 'destructive', onPress: discard } as const;
+      if (state === VoiceGenerateState.Generating) {
+        showAlert(t('音色生成中'), t('音色生成中，是否离开？离开后音色生成将中断。'), [
+          goAway,
+          { text: t('继续生成'), style: 'cancel' },
+        ]);
+        return;
+      }
+      showAlert(t('未保存的修改'), t('未完成音色定制，是否离开？离开后信息不保存。'), [
+        { text: t('保存'), onPress: () => void save() },
+        goAway,
+        { text: t('取消'), style: 'cancel' },
+      ]);
+    },
+  );
+
+  async function save(): Promise<void> {
+    if (saving !== 'no') return;
+    setSaving('running');
+    const isSaved = await saveClonedVoice(name, clone?.jobId);
+    setSaving(isSaved ? 'done' : 'no');
+    // Whoever has left meanwhile would lose a second screen.
+    if (isSaved && navigation.isFocused()) leave();
+  }
+
+  return {
+    name,
+    file,
+    clone,
+    state,
+    isRunning,
+    canSave: !!clone && saving === 'no',
+    setName: (next: string) => setCloning((current) => withName(current, next)),
+    setFile(next: VoiceFile | null): void {
+      setSaving('no');
+      setCloning((current) => withFile(current, next ?? undefined));
+    },
+    press,
+    save: () => void save(),
+  };
+}

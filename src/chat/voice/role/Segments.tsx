@@ -1,0 +1,54 @@
+import { View } from 'react-native';
+import { cn } from '@/core/app';
+import { Button } from '@/ui/kit';
+
+interface SegmentsProps<Value extends string> {
+  /** Names the group for screen readers. */
+  label: string;
+  choices: readonly { value: Value; title: string }[];
+  value: Value;
+  onChange: (value: Value) => void;
+  /** As wide as its words, for the end of a line. */
+  isSmall?: boolean;
+}
+
+/** A few values side by side, of which one holds. */
+export const Segments = <Value extends string>({
+  label,
+  choices,
+  value,
+  onChange,
+  isSmall = false,
+}: SegmentsProps<Value>) => (
+  <View
+    role="radiogroup"
+    aria-label={label}
+    className={cn('flex-row bg-surface', isSmall ? 'rounded-2xl p-[3px]' : 'rounded-[26px] p-1')}
+  >
+    {choices.map((choice) => {
+      const isChosen = choice.value === value;
+      return (
+        <Button
+          key={choice.value}
+          accessibilityRole="radio"
+          aria-checked={isChosen}
+          text={choice.title}
+          hitSlop={isSmall ? { top: 8, bottom: 8 } : undefined}
+          className={cn(
+            'border',
+            isSmall
+              ? 'touch-target h-7 overflow-visible rounded-[14px] px-3'
+              : 'min-h-11 flex-1 rounded-[22px] px-1',
+            isChosen ? 'border-primary bg-primary/50' : 'border-transparent',
+          )}
+          textClassName={cn(
+            'text-center',
+            isSmall ? 'text-[13px]' : 'text-[14px]',
+            !isChosen && 'font-normal text-text/70',
+          )}
+          onPress={() => onChange(choice.value)}
+        />
+      );
+    })}
+  </View>
+);

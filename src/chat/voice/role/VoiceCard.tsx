@@ -1,0 +1,53 @@
+import { Pressable, View } from 'react-native';
+import { cn } from '@/core/app';
+import { sensorTrack } from '@/core/analytics';
+import type { Voice } from '@/core/remote-config';
+import { PlayIcon } from '@/ui/icons/PlayIcon';
+import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { useVoiceSample } from './useVoiceSample';
+
+interface VoiceCardProps {
+  voice: Voice;
+  isChosen: boolean;
+  onChoose: () => void;
+}
+
+/** A voice that the app brings. It can be chosen while its sample loads, and without one. */
+export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
+  const sample = useVoiceSample(voice.url, isChosen);
+
+  const choose = () => {
+    const track = () =>
+      sensorTrack.click('content_click', { content_info: { type: 'VOICE', id: voice.id } });
+    onChoose();
+    track();
+    if (sample.toggle()) track();
+  };
+  return (
+    <Pressable
+      accessibilityRole="radio"
+      aria-checked={isChosen}
+      className={cn(
+        'min-h-14 w-[48.6%] flex-row items-center gap-2 rounded-[20px] bg-surface py-2 active:opacity-80',
+        // The text stays where it is when the line grows.
+        isChosen ? 'border-2 border-primary px-3' : 'border border-text/10 px-[13px]',
+      )}
+      onPress={choose}
+    >
+      <View className="w-6 items-center">
+        {sample.isReady ? (
+          <PlayIcon playing={sample.isPlaying} />
+        ) : (
+          <ThemedActivityIndicator size={20} variant="muted" />
+        )}
+      </View>
+      <ThemedText
+        numberOfLines={2}
+        className="flex-1 leading-5"
+        color={isChosen ? '#F25483' : undefined}
+      >
+        {voice.name}
+      </ThemedText>
+    </Pressable>
+  );
+}

@@ -1,0 +1,93 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, View } from 'react-native';
+import { cn } from '@/core/app';
+import { ResetSvg, Selected, TrashIcon, VoiceRowGround } from '@/ui/icons';
+import { PlayIcon } from '@/ui/icons/PlayIcon';
+import { menuGestures, PressMenu, ThemedText, type ScreenPoint } from '@/ui/kit';
+import type { VoiceProfile } from '../service/voiceApi';
+import { useIsNarrow } from '../useIsNarrow';
+import { useVoiceSample } from './useVoiceSample';
+
+export interface VoicePlayerProps {
+  voice: VoiceProfile;
+  currentVoiceId?: string;
+  onChange: (voiceId: string, voiceName: string) => void;
+  onLongPressRename: (voice: VoiceProfile) => void;
+  onLongPressDelete: (voice: VoiceProfile) => void;
+}
+
+/** A voice of the user's own. A press chooses it and lets it speak. */
+export function VoicePlayer({
+  voice,
+  currentVoiceId,
+  onChange,
+  onLongPressRename,
+  onLongPressDelete,
+}: VoicePlayerProps) {
+  const { t } = useTranslation();
+  const { voiceId, title = '', previewAudioUrl } = voice;
+  const isChosen = voiceId === currentVoiceId;
+  const isNarrow = useIsNarrow();
+  const sample = useVoiceSample(previewAudioUrl, isChosen);
+  const [menuAt, setMenuAt] = useState<ScreenPoint>();
+
+  const row = (
+    <View
+      className={cn(
+        'h-[60px] flex-row items-center gap-3 overflow-hidden rounded-[20px] border-[1.5px] px-4',
+        isChosen ? 'border-primary' : 'border-transparent',
+      )}
+    >
+      <VoiceRowGround isChosen={isChosen} isSilent={isNarrow} />
+      <PlayIcon playing={sample.isPlaying} />
+      <ThemedText numberOfLines={1} className="flex-1 font-medium">
+        {title}
+      </ThemedText>
+      {isChosen ? (
+        <View>
+          <Selected />
+        </View>
+      ) : null}
+    </View>
+  );
+
+  return (
+    <>
+      <Pressable
+        accessibilityRole="radio"
+        aria-checked={isChosen}
+        aria-label={title}
+        className="rounded-[20px] active:opacity-80"
+        onPress={() => {
+          onChange(voiceId, title);
+          sample.toggle();
+        }}
+        {...menuGestures(setMenuAt)}
+      >
+        {row}
+      </Pressable>
+      {menuAt ? (
+        <PressMenu
+          label={title}
+          at={menuAt}
+          lifted={row}
+          onClose={() => setMenuAt(undefined)}
+          items={[
+            {
+              text: t('重新命名'),
+              icon: <ResetSvg size={20} />,
+              onPress: () => onLongPressRename(voice),
+            },
+            {
+              text: t('删除'),
+              icon: <TrashIcon />,
+              isDestructive: true,
+              onPress: () => onLongPressDelete(voice),
+            },
+          ]}
+        />
+      ) : null}
+    </>
+  );
+}

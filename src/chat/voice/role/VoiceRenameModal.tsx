@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { Button, GradientButton, ModalCenter, ThemedText } from '@/ui/kit';
+import { VoiceNameInput } from '../VoiceNameInput';
+import { cutName } from '../voiceName';
+
+interface RenameFormProps {
+  initialTitle: string;
+  onClose: () => void;
+  onSubmit: (title: string) => void;
+  isPending: boolean;
+}
+
+const PILL = 'min-h-12 flex-1 px-3 py-3';
+const LABEL = 'text-[16px] leading-6';
+
+function RenameForm({ initialTitle, onClose, onSubmit, isPending }: RenameFormProps) {
+  const { t } = useTranslation();
+  const [name, setName] = useState(initialTitle);
+  const title = cutName(name).trim();
+  const canSave = !!title && title !== initialTitle.trim() && !isPending;
+  return (
+    <>
+      <ThemedText type="subtitle" role="heading" className="mb-4 text-center">
+        {t('音色重命名')}
+      </ThemedText>
+      <VoiceNameInput
+        autoFocus
+        value={name}
+        placeholder={t('请输入音色名称')}
+        onChangeText={setName}
+        onSubmitEditing={() => canSave && onSubmit(title)}
+      />
+      <View className="mt-4 w-full flex-row gap-3">
+        <Button
+          variant="cancel"
+          disabled={isPending}
+          className={`${PILL} bg-cancel/20`}
+          textClassName={LABEL}
+          text={t('取消')}
+          onPress={onClose}
+        />
+        <GradientButton
+          disabled={!canSave}
+          className={PILL}
+          textClassName={LABEL}
+          text={t('保存')}
+          onPress={() => onSubmit(title)}
+        />
+      </View>
+    </>
+  );
+}
+
+/** Asks for a voice's new name. */
+export function VoiceRenameModal({ visible, ...form }: RenameFormProps & { visible: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <ModalCenter visible={visible} aria-label={t('音色重命名')} onClose={form.onClose}>
+      {visible ? <RenameForm {...form} /> : null}
+    </ModalCenter>
+  );
+}

@@ -1,0 +1,44 @@
+import { queryClient, queryKeys } from '@/core/query';
+import { getContacts, setContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import { serveApi } from '@/session/testing';
+import type { VoiceProfile } from '../service/voiceApi';
+import { deleteVoice } from './clonedVoices';
+
+const profile = (id: string): VoiceProfile => ({ id, voiceId: `voice-${id}`, previewAudioUrl: '' });
+const role = (id: string, voiceId: string): Contact => ({
+  id,
+  name: id,
+  serverId: id,
+  voice: { voiceId, frequency: 'always', voiceName: 'Fire' },
+});
+const readVoices = () => getContacts().map(({ voice }) => voice?.voiceId ?? voice?.frequency);
+const LIST = [queryKeys.clonedVoices];
+
+beforeEach(() => {
+  setContacts(() => [role('A', 'voice-1'), role('B', 'f001'), role('C', 'voice-1')]);
+  queryClient.setQueryData(LIST, {
+    pages: [{ profiles: [profile('1')] }, { profiles: [profile('2')] }],
+    pageParams: ['', 'next'],
+  });
+});
+
+test.each([
+  ['it is deleted', {}],
+  ['it was gone already', { 'DELETE /v1/voice-profiles/1': { status: 404 } }],
+  ['a role cannot be told', { 'PUT /v1/bot/A': { status: 500 } }],
+])('roles fall silent with their voice when %s', async (_, answers) => {
+  const calls = serveApi(answers);
+  await deleteVoice(profile('1'));
+  expect(readVoices()).toEqual(['never', 'f001', 'never']);
+  expect(calls).toEqual(['DELETE /v1/voice-profiles/1', 'PUT /v1/bot/A', 'PUT /v1/bot/C']);
+  expect(queryClient.getQueryData(LIST)).toMatchObject({
+    pages: [{ profiles: [] }, { profiles: [profile('2')] }],
+  });
+});
+
+test('nothing changes here when the server keeps the voice', async () => {
+  serveApi({ 'DELETE /v1/voice-profiles/1': { status: 500 } });
+  await expect(deleteVoice(profile('1'))).rejects.toBeDefined();
+  expect(readVoices()).toEqual(['voice-1', 'f001', 'voice-1']);
+});

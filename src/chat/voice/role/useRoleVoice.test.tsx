@@ -1,0 +1,90 @@
+import { act } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import { useEffect } from 'react';
+import { Alert } from 'react-native';
+import { i18n } from '@/core/i18n';
+import { getContacts, setContacts } from '@/core/state';
+import type { ContactVoice } from '@/model';
+import { toast } from '@/platform/toast';
+import { serveApi, storeSession } from '@/session/testing';
+import { useRoleVoice } from './useRoleVoice';
+
+const alert = jest.spyOn(Alert, 'alert').mockImplementation();
+const UPDATE = 'PUT /v1/bot/server-noa';
+
+let screen: ReturnType<typeof useRoleVoice>;
+function VoiceScreen() {
+  const shown = useRoleVoice('noa', true);
+  useEffect(() => {
+    screen = shown;
+  });
+  return null;
+}
+
+/** Opens the screen from the chat, for a role with that voice. */
+function open(voice?: ContactVoice) {
+  setContacts(() => [{ id: 'noa', serverId: 'server-noa', name: 'Noa', voice }]);
+  const Empty = () => null;
+  const { getPathname } = renderRouter({
+    index: Empty,
+    chat: Empty,
+    'chat/voice/index': VoiceScreen,
+    'trtc/call': Empty,
+  });
+  act(() => router.push('/chat'));
+  act(() => router.push('/chat/voice'));
+  return getPathname;
+}
+const save = () => act(async () => screen.save());
+const getSavedVoice = () => getContacts()[0]?.voice;
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  storeSession('anna');
+  serveApi({ [UPDATE]: { body: { id: 'server-noa' } } });
+});
+
+test('a new voice is saved, and the call after it leads back to the chat', async () => {
+  const getPathname = open();
+  act(() => screen.choose('f001', 'Linen'));
+  await save();
+  expect(getSavedVoice()).toEqual({ voiceId: 'f001', voiceName: 'Linen', frequency: 'sometimes' });
+  expect(getPathname()).toBe('/trtc/call');
+  act(() => router.back());
+  expect(getPathname()).toBe('/chat');
+  expect(alert).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['without a voice', () => screen.setFrequency('always'), {}, '请选择音色'],
+  [
+    'of a role that was deleted elsewhere',
+    () => screen.choose('f001', 'Linen'),
+    { [UPDATE]: { status: 410 } },
+    '当前角色已在其他设备删除，请重新创建角色',
+  ],
+])('a choice %s is not saved', async (_, choose, answers, text) => {
+  const getPathname = open({ frequency: 'never' });
+  serveApi(answers);
+  act(choose);
+  await save();
+  expect(jest.mocked(toast.error).mock.lastCall?.[0]).toBe(i18n.t(text));
+  expect(getPathname()).toBe('/chat/voice');
+  expect(getSavedVoice()).toEqual({ frequency: 'never' });
+});
+
+test('only another voice or frequency is asked about', () => {
+  const getPathname = open({ voiceId: '', frequency: 'never' });
+  act(() => screen.choose('f001', 'Linen'));
+  expect(screen.voice?.frequency).toBe('never');
+  act(() => router.back());
+  expect(alert).toHaveBeenCalledTimes(1);
+  act(() => screen.follow('f001', 'Flax'));
+  expect(screen.voice?.voiceName).toBe('Flax');
+  // Its voice was deleted, which leaves the role as it was.
+  act(() => screen.drop('f001'));
+  act(() => router.back());
+  expect(getPathname()).toBe('/chat');
+  expect(alert).toHaveBeenCalledTimes(1);
+});

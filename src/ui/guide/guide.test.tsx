@@ -1,0 +1,71 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { copilotHasShownAtom, isSignupAtom, store } from '@/core/state';
+import { CopilotProvider, useCopilot, useCopilotStart } from '.';
+import { guideStepsAtom } from './steps';
+
+let mockPath = '/chat';
+jest.mock('expo-router', () => ({
+  usePathname: () => mockPath,
+  useNavigation: () => ({ isFocused: () => true }),
+}));
+jest.useFakeTimers();
+
+function Start() {
+  useCopilotStart();
+  return null;
+}
+
+const app = () => (
+  <CopilotProvider>
+    <Start />
+  </CopilotProvider>
+);
+const wait = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+const findHint = () => screen.queryByText('在这里调整角色设定~');
+
+beforeEach(() => {
+  mockPath = '/chat';
+  store.set(copilotHasShownAtom, {});
+  store.set(isSignupAtom, true);
+  const place = { x: 334, y: 50, width: 44, height: 44, borderRadius: 40 };
+  store.set(guideStepsAtom, {
+    editContact: (found) => found({ ...place, type: 'editContact', component: <Text>more</Text> }),
+  });
+});
+
+test('a new user sees the guide once', () => {
+  const { unmount } = render(app());
+  expect(findHint()).toBeNull();
+  wait(200);
+  expect(findHint()).toBeTruthy();
+  fireEvent.press(screen.getByRole('button', { name: '关闭' }));
+  expect(findHint()).toBeNull();
+
+  unmount();
+  render(app());
+  wait(1000);
+  expect(findHint()).toBeNull();
+});
+
+test('whoever has left the chat by then does not', () => {
+  const { rerender } = render(app());
+  wait(100);
+  mockPath = '/';
+  rerender(app());
+  wait(1000);
+  expect(findHint()).toBeNull();
+});
+
+test('who had an account before does not', () => {
+  store.set(isSignupAtom, false);
+  render(app());
+  wait(1000);
+  expect(findHint()).toBeNull();
+});
+
+test('its controller belongs to the provider', () => {
+  jest.spyOn(console, 'error').mockImplementation();
+  const Stray = () => (useCopilot(), null);
+  expect(() => render(<Stray />)).toThrow('useCopilot must be used within a CopilotProvider');
+});

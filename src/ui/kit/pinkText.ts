@@ -1,0 +1,7 @@
+import { FIGMA_COLOR_TOKENS } from '../theme/palette';
+
+/** The theme's pink is too pale to be read on light ground. */
+export const PINK_TEXT = 'text-[#BE2F63] dark:text-primary';
+
+/** The same for icons, which take no class. */
+export const READABLE_PINK = { light: '#BE2F63', dark: FIGMA_COLOR_TOKENS.brand.primary };
