@@ -1,2 +1,4 @@
 export { getGiftCabinetList, getGiftList, type GiftCabinetPage } from './catalogue/giftApi';
 export { GiftCabinetVoiceStatus, type GiftCabinetRecord } from './catalogue/records';
+export { GiftOpenOverlay } from './opening/GiftOpenOverlay';
+export type { PageTrackInfo } from './opening/useGiftViews';

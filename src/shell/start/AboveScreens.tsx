@@ -1,14 +1,31 @@
 import { useEffect } from 'react';
+import { CopilotProvider, useCopilotStart } from '@/ui/guide';
 import { AlertHost, Toaster } from '@/ui/kit';
+import { NotchLogoOverlay } from '../notch/NotchLogoOverlay';
+import { AppChangelogModal } from '../updates/AppChangelogModal';
+import { UpdateAppModal } from '../updates/UpdateAppModal';
+import { AndroidStatusBar } from './AndroidStatusBar';
 import { loadFonts } from './loadFonts';
 
-/** What shows above every screen. */
+/** What shows above every screen, each above those before it. */
 export function AboveScreens() {
   useEffect(() => void loadFonts(), []);
   return (
     <>
+      <AndroidStatusBar />
+      <CopilotProvider>
+        <FirstRunGuide />
+      </CopilotProvider>
+      <NotchLogoOverlay />
       <Toaster />
+      <AppChangelogModal />
+      <UpdateAppModal />
       <AlertHost />
     </>
   );
+}
+
+function FirstRunGuide() {
+  useCopilotStart();
+  return null;
 }

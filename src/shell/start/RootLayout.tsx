@@ -2,26 +2,32 @@ import { QueryClientProvider } from '@tanstack/react-query';
 // Sets the language before anything is drawn.
 import '@/core/i18n';
 import { queryClient } from '@/core/query';
+import { watchRoot } from '@/platform/crash-reporting/watchRoot';
+import { settings } from '@/platform/settings';
 import { ThemeProvider } from '@/ui/theme';
 import { AfterPaint } from '../later/AfterPaint';
 import { later, StartupTasks } from '../later/later';
 import { RootStack } from './RootStack';
+import { useAreFontsThere } from './useAreFontsThere';
 
 const AboveScreens = later('AboveScreens');
 const MessageDatabase = later('MessageDatabase');
 
 /** What stands around all screens. */
-export const RootLayout = () => (
-  <QueryClientProvider client={queryClient}>
-    <ThemeProvider>
-      <RootStack />
-      <AfterPaint>
-        <StartupTasks />
-      </AfterPaint>
-      <AfterPaint>
-        <MessageDatabase />
-        <AboveScreens />
-      </AfterPaint>
-    </ThemeProvider>
-  </QueryClientProvider>
-);
+const Layout = () =>
+  useAreFontsThere() ? (
+    <QueryClientProvider client={queryClient}>
+      <ThemeProvider>
+        <RootStack />
+        <AfterPaint>
+          <StartupTasks />
+        </AfterPaint>
+        <AfterPaint>
+          <MessageDatabase />
+          <AboveScreens />
+        </AfterPaint>
+      </ThemeProvider>
+    </QueryClientProvider>
+  ) : null;
+
+export const RootLayout = watchRoot(Layout, settings.crashReportingDsn);

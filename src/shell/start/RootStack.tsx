@@ -26,12 +26,18 @@ const Screens = () => (
           name="chat/fullscreenInput"
           options={{ presentation: 'modal', gestureEnabled: false }}
         />
+        <Stack.Screen name="chat/memories" options={{ gestureEnabled: false }} />
+        <Stack.Screen name="chat/memoryEnhance" options={{ gestureEnabled: false }} />
+        <Stack.Screen name="chat/roleEditor" options={{ gestureEnabled: false }} />
+        <Stack.Screen name="gift-shop/cabinet" options={{ gestureEnabled: false }} />
         <Stack.Screen name="more/preference" options={{ gestureEnabled: false }} />
         <Stack.Screen
           name="setting/sign-in"
           options={{ gestureEnabled: false, animation: 'none' }}
         />
-        <Stack.Screen name="register" options={{ gestureEnabled: false }} />
+        <Stack.Screen name="register/username" options={{ gestureEnabled: false }} />
+        <Stack.Screen name="register/profile" options={{ gestureEnabled: false }} />
+        <Stack.Screen name="register/source" options={{ gestureEnabled: false }} />
       </Stack>
     </View>
   </View>

@@ -3,8 +3,12 @@ import { logger } from '@/core/diagnostics';
 
 const quicksand = require('../../../assets/fonts/Quicksand-Bold.ttf') as number;
 
-/** Texts show in the system's font until these are there. */
-export async function loadFonts(): Promise<void> {
+let loading: Promise<void> | undefined;
+
+/** Texts show in the system's font where these are missing. */
+export const loadFonts = (): Promise<void> => (loading ??= load());
+
+async function load(): Promise<void> {
   try {
     await loadAsync({
       SpaceMono: require('../../../assets/fonts/SpaceMono-Regular.ttf') as number,

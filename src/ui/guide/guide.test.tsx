@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import { copilotHasShownAtom, isSignupAtom, store } from '@/core/state';
+import { attPromptShownAtom, copilotHasShownAtom, isSignupAtom, store } from '@/core/state';
 import { CopilotProvider, useCopilot, useCopilotStart } from '.';
 import { guideStepsAtom } from './steps';
 
@@ -28,6 +28,7 @@ beforeEach(() => {
   mockPath = '/chat';
   store.set(copilotHasShownAtom, {});
   store.set(isSignupAtom, true);
+  store.set(attPromptShownAtom, true);
   const place = { x: 334, y: 50, width: 44, height: 44, borderRadius: 40 };
   store.set(guideStepsAtom, {
     editContact: (found) => found({ ...place, type: 'editContact', component: <Text>more</Text> }),
@@ -57,8 +58,11 @@ test('whoever has left the chat by then does not', () => {
   expect(findHint()).toBeNull();
 });
 
-test('who had an account before does not', () => {
-  store.set(isSignupAtom, false);
+test.each([
+  ['had an account before', isSignupAtom],
+  ['is yet to be asked about tracking', attPromptShownAtom],
+])('who %s does not', (_, flagAtom) => {
+  store.set(flagAtom, false);
   render(app());
   wait(1000);
   expect(findHint()).toBeNull();

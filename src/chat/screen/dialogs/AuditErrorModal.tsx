@@ -1,4 +1,7 @@
+import { router } from 'expo-router';
 import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { useRouteParams } from '@/core/routes';
 import { Button, ModalCenter, ThemedText } from '@/ui/kit';
 
 interface AuditErrorModalProps {
@@ -7,14 +10,23 @@ interface AuditErrorModalProps {
   onClose: () => void;
 }
 
+/** Leads to where the persona can be mended. */
 export function AuditErrorModal({ msg, onClose }: AuditErrorModalProps) {
   const { t } = useTranslation();
+  const { id } = useRouteParams<{ id: string }>();
+  const edit = () => {
+    onClose();
+    router.navigate({ pathname: '/chat/setting', params: { id, needOptimize: 'true' } });
+  };
   return (
     <ModalCenter visible={Boolean(msg)} onClose={onClose}>
       <ThemedText type="xl" role="heading" className="mb-6 text-center font-medium">
         {t('目前角色人設不符合要求，請修改')}
       </ThemedText>
-      <Button variant="confirm" text={t('好的')} onPress={onClose} />
+      <View className="w-full flex-row gap-4">
+        <Button variant="cancel" text={t('取消')} className="shrink" onPress={onClose} />
+        <Button variant="confirm" text={t('去修改')} className="shrink" onPress={edit} />
+      </View>
     </ModalCenter>
   );
 }

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ScrollView, View } from 'react-native';
+import { Linking, ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { openFeedbackEmail } from '@/core/feedback';
 import { settings } from '@/platform/settings';
@@ -39,6 +39,15 @@ export function ErrorModal({ msg, onClose, handleGenerate }: ErrorModalProps) {
       <ScrollView className="my-4 max-h-40 w-full grow-0">
         <ThemedText className="text-center text-text-secondary">{msg}</ThemedText>
       </ScrollView>
+      {settings.commonErrorsUrl ? (
+        <Button
+          accessibilityRole="link"
+          text={t('《常见错误原因汇总》')}
+          className="mb-2 min-h-11"
+          textClassName="font-medium text-primary underline"
+          onPress={() => void Linking.openURL(settings.commonErrorsUrl)}
+        />
+      ) : null}
       <View className="w-full flex-row gap-4">
         {settings.feedbackUrl ? (
           <Button

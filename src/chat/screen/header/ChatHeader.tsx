@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Keyboard } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
+import { CopilotStep } from '@/ui/guide';
 import { Avatar, goBackOrToTabs } from '@/ui/kit';
 import { useHasScreen } from '../../composer/actions/useHasScreen';
 import { ChatGlassHeader } from './ChatGlassHeader';
@@ -45,7 +46,11 @@ export function ChatHeader({ isGlass, contact, isTyping, subtitle }: ChatHeaderP
     <ChatGlassHeader
       {...header}
       showPresence
-      right={<Avatar uri={contact?.avatar} size={36} />}
+      right={
+        <CopilotStep type="editContact" borderRadius={40}>
+          <Avatar uri={contact?.avatar} size={36} />
+        </CopilotStep>
+      }
       rightAccessibilityLabel={t('设置')}
     />
   );

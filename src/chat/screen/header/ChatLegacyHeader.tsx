@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { Path } from 'react-native-svg';
 import { isIos } from '@/core/app';
+import { CopilotStep } from '@/ui/guide';
 import { Icon } from '@/ui/icons/Icon';
 import { dot } from '@/ui/icons/shapes';
 import { Button, Navbar, ThemedText } from '@/ui/kit';
@@ -53,7 +54,13 @@ export function ChatLegacyHeader({
         className="px-3"
         backgroundColor={rgbToRgba(colors.surface, isIos ? 0.5 : 1)}
         onPressBack={onPressBack}
-        right={onPressRight && <SettingsButton onPress={onPressRight} />}
+        right={
+          onPressRight && (
+            <CopilotStep type="editContact" borderRadius={40}>
+              <SettingsButton onPress={onPressRight} />
+            </CopilotStep>
+          )
+        }
         title={
           subtitle ? (
             <View className="max-w-full items-center">

@@ -1,3 +1,4 @@
+export { Badge } from './Badge';
 export { Avatar, type AvatarProps } from './Avatar';
 export { Edit, EditGlass } from './editIcons';
 export { EmptyState, type EmptyStateProps } from './EmptyState';

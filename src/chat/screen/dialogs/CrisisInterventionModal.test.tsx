@@ -1,0 +1,19 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Linking } from 'react-native';
+import { i18n } from '@/core/i18n';
+import { CrisisInterventionModal } from './CrisisInterventionModal';
+
+test.each([
+  ['en', '12356'],
+  ['zh-TW', '1925'],
+])('in %s it dials the hotline that it names', async (language, hotline) => {
+  await act(() => i18n.changeLanguage(language));
+  const dial = jest.spyOn(Linking, 'openURL').mockResolvedValue(true);
+  const onClose = jest.fn();
+  render(<CrisisInterventionModal visible onClose={onClose} />);
+  expect(screen.getByText(new RegExp(hotline))).toBeTruthy();
+  fireEvent.press(screen.getByRole('button', { name: i18n.t('拨打热线') }));
+  await act(async () => undefined);
+  expect(dial).toHaveBeenLastCalledWith(`tel:${hotline}`);
+  expect(onClose).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,46 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import type { ReactElement } from 'react';
+import type { LocalMessage } from '@/model';
+import { useGiftOpening } from './useGiftOpening';
+
+jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
+jest.mock('@/gift-shop', () => ({ GiftOpenOverlay: () => null }));
+
+interface Overlay {
+  visible: boolean;
+  message: LocalMessage;
+  onListenHeart: () => void;
+}
+
+const gift = (id: string, cabinetEntryId: string): LocalMessage => ({
+  ...{ id, role: 'user', createdAt: 1 },
+  content: JSON.stringify({
+    ...{ type: 'gift', productCode: 'love_heart', giftAction: 'open', message: '', orderId: 'o' },
+    cabinetEntryId,
+  }),
+});
+
+test('a gift is opened and shown, and its voice is sought where it stands', () => {
+  const handleOpenGift = jest.fn();
+  const messages = [gift('a', '7'), gift('b', '')];
+  const { result } = renderHook(() =>
+    useGiftOpening({ chatId: 'noa', chat: { messages, handleOpenGift } }),
+  );
+  const overlay = () => (result.current.overlay as ReactElement<Overlay> | null)?.props;
+  const open = (id: string) => act(() => result.current.open(id, 'love_heart'));
+
+  open('gone');
+  expect(overlay()).toBeUndefined();
+  for (const message of messages) {
+    open(message.id);
+    expect(overlay()).toMatchObject({ visible: true, message });
+    act(() => overlay()!.onListenHeart());
+    expect(overlay()!.visible).toBe(false);
+  }
+  expect(handleOpenGift.mock.calls).toEqual([['gone'], ['a'], ['b']]);
+  expect(jest.mocked(router.push).mock.calls).toEqual([
+    [{ pathname: '/gift-shop/cabinet', params: { contactId: 'noa', cabinetEntryId: '7' } }],
+    [{ pathname: '/gift-shop/cabinet', params: { contactId: 'noa' } }],
+  ]);
+});

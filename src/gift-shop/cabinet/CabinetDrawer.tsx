@@ -1,0 +1,60 @@
+import { Image } from 'expo-image';
+import { useState, type ReactNode } from 'react';
+import { View } from 'react-native';
+import { useTheme } from '@/ui/theme';
+
+const PICTURES = {
+  light: require('../../../assets/economy/cabinet/gift-item-content-bg.png') as number,
+  dark: require('../../../assets/economy/cabinet/gift-item-content-bg-dark.png') as number,
+};
+const WIDTH = 358;
+const HEIGHT = 190;
+/** What is above and below of this keeps its shape, so that the corners stay round. */
+const CAP = 40;
+
+interface SliceProps {
+  source: number;
+  /** Of the whole picture, and how far it is pushed up behind this slice. */
+  height: number;
+  hidden: number;
+}
+
+const Slice = ({ source, height, hidden }: SliceProps) => (
+  <Image
+    source={source}
+    accessibilityLabel=""
+    contentFit="fill"
+    style={{ position: 'absolute', left: 0, right: 0, height, top: -hidden }}
+  />
+);
+
+/** The drawer below a gift's niche, as high as what is in it. */
+export function CabinetDrawer({ width, children }: { width: number; children: ReactNode }) {
+  const source = PICTURES[useTheme().colorScheme];
+  const [height, setHeight] = useState(0);
+  const natural = (HEIGHT * width) / WIDTH;
+  const cap = (CAP * width) / WIDTH;
+  const middle = Math.max(0, height - 2 * cap);
+  const stretch = middle / (natural - 2 * cap);
+  return (
+    <View
+      className="-mt-px rounded-b-[30px] px-[26px] pb-[26px] pt-4"
+      style={{ boxShadow: '0 10px 22px #B4506E24' }}
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+    >
+      <View aria-hidden pointerEvents="none" className="absolute inset-0">
+        <View className="overflow-hidden" style={{ height: cap }}>
+          <Slice source={source} height={natural} hidden={0} />
+        </View>
+        {/* It reaches over its neighbours, or a line shows between them when the card grows. */}
+        <View className="-my-px overflow-hidden" style={{ height: middle + 2 }}>
+          <Slice source={source} height={natural * stretch} hidden={cap * stretch} />
+        </View>
+        <View className="overflow-hidden" style={{ height: cap }}>
+          <Slice source={source} height={natural} hidden={natural - cap} />
+        </View>
+      </View>
+      {children}
+    </View>
+  );
+}

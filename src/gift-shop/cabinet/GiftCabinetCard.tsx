@@ -1,0 +1,122 @@
+import { Image } from 'expo-image';
+import { useAtomValue } from 'jotai';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { Path } from 'react-native-svg';
+import { cn } from '@/core/app';
+import { giftCodeToNameAtom } from '@/core/state';
+import { getGiftImageAsset, GIFT_IMAGE_RATIOS } from '@/ui/gifts';
+import { Icon } from '@/ui/icons/Icon';
+import { ThemedText, useColumnWidth } from '@/ui/kit';
+import { useTheme } from '@/ui/theme';
+import type { GiftCabinetRecord } from '../catalogue/records';
+import { CabinetDrawer } from './CabinetDrawer';
+import { HeartVoiceAudioPlayer } from './HeartVoiceAudioPlayer';
+import { HeartVoicePill } from './HeartVoicePill';
+
+const NICHES = {
+  light: require('../../../assets/economy/cabinet/gift-item-bg.png') as number,
+  dark: require('../../../assets/economy/cabinet/gift-item-bg-dark.png') as number,
+};
+/** All places in the niche are those of its picture. */
+const NICHE = { width: 358, height: 152 };
+const SIDE = 16;
+
+export interface CabinetGift extends GiftCabinetRecord {
+  /** On which day of the acquaintance it was given. */
+  daysKnown: number;
+}
+
+interface GiftCabinetCardProps {
+  item: CabinetGift;
+  /** Told when its voice is asked for. A copy that is only to be seen does without. */
+  onPlayMessage?: (item: CabinetGift) => void;
+}
+
+const Heart = () => (
+  <Icon width={16} view={[24, 24]}>
+    <Path
+      d="M12 21.2C5.6 16.6 2 12.9 2 8.6A5.5 5.5 0 0 1 12 5.6A5.5 5.5 0 0 1 22 8.6C22 12.9 18.4 16.6 12 21.2Z"
+      fill="#FF6F9E"
+    />
+  </Icon>
+);
+
+/** A gift in its niche, and in the drawer below what the role says of it. */
+export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
+  const { t } = useTranslation();
+  const { colorScheme } = useTheme();
+  const name = useAtomValue(giftCodeToNameAtom)[item.productCode] ?? item.giftName;
+  const width = useColumnWidth() - 2 * SIDE;
+  const scale = width / NICHE.width;
+  const { heartVoiceAudioUrl: url, heartVoiceAudioDuration: duration } = item;
+
+  return (
+    <View className="px-4 pb-[26px]">
+      <ThemedText
+        type="sm"
+        // It has no ground of its own, so that the day of the card behind a copy shows through.
+        className={cn('mb-2 text-center text-text/70', !onPlayMessage && 'opacity-0')}
+      >
+        {item.date}
+      </ThemedText>
+      <View
+        style={{
+          minHeight: NICHE.height * scale,
+          paddingLeft: 164 * scale,
+          paddingRight: 18 * scale,
+          paddingTop: 42 * scale,
+          paddingBottom: 26 * scale,
+        }}
+      >
+        <Image
+          source={NICHES[colorScheme]}
+          accessibilityLabel=""
+          contentFit="fill"
+          style={StyleSheet.absoluteFill}
+        />
+        <Text className="text-[14px] leading-5 text-[#333333CC]">
+          {t('这是你们相识的第 {{days}} 天', { days: item.daysKnown })}
+        </Text>
+        <Text className="text-[14px] leading-5 text-[#333333CC]">{t('你送了TA 一个').trim()}</Text>
+        <Text className="-indent-2 text-[16px] font-bold leading-6 text-[#FF6F9E]">{`「${name}」`}</Text>
+        <Image
+          source={getGiftImageAsset(item.giftId, 'cabinet')}
+          accessibilityLabel=""
+          style={{
+            position: 'absolute',
+            width: 0.4 * width,
+            aspectRatio: GIFT_IMAGE_RATIOS.cabinet,
+            left: 13 * scale,
+            bottom: 12 * scale,
+          }}
+        />
+      </View>
+      <CabinetDrawer width={width}>
+        <View className="flex-row items-center gap-1.5">
+          <Heart />
+          <Text className="text-[14px] font-bold leading-5 text-[#333333CC]">
+            {t('TA的心声：')}
+          </Text>
+        </View>
+        <Text className="mt-1.5 text-[15px] leading-[23px] text-[#333333B3]">
+          {item.heartVoiceText}
+        </Text>
+        {url ? (
+          <>
+            <View className="my-3.5 h-px bg-[#FFE9ED]" />
+            {onPlayMessage ? (
+              <HeartVoiceAudioPlayer
+                url={url}
+                duration={duration}
+                onPlay={() => onPlayMessage(item)}
+              />
+            ) : (
+              <HeartVoicePill duration={duration} />
+            )}
+          </>
+        ) : null}
+      </CabinetDrawer>
+    </View>
+  );
+}

@@ -1,0 +1,159 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { apiClient } from '@/core/api';
+import { i18n } from '@/core/i18n';
+import { queryClient } from '@/core/query';
+import { giftCodeToNameAtom, setContacts, store } from '@/core/state';
+import { createAudioPlayer } from '@/platform/audio/createAudioPlayer';
+import { createObservable } from '@/platform/audio/createObservable';
+import { SILENT } from '@/platform/audio/initialStates';
+import { ThemeProvider } from '@/ui/theme';
+import type { GiftCabinetEntry } from '../catalogue/records';
+import { getDaysKnown } from './getDaysKnown';
+import { GiftCabinetPage } from './GiftCabinetPage';
+
+jest.mock('@/platform/audio/createAudioRecorder', () => ({}));
+jest.mock('@/platform/audio/device', () => ({ setAudioMode: async () => undefined }));
+jest.mock('@/platform/audio/createAudioPlayer', () => ({ createAudioPlayer: jest.fn() }));
+let mockParams: object;
+jest.mock('expo-router', () => ({
+  ...jest.requireActual('expo-router'),
+  usePathname: () => '/gift-shop/cabinet',
+  useLocalSearchParams: () => mockParams,
+  useFocusEffect: (effect: () => () => void) =>
+    jest.requireActual('react').useEffect(effect, [effect]),
+}));
+
+const entry = (id: string, changes: Partial<GiftCabinetEntry> = {}): GiftCabinetEntry => ({
+  ...{ id, giftedAt: Date.UTC(2026, 0, 5), productCode: 'love_heart' },
+  ...{ voiceStatus: 'pending', heartVoiceText: `Thanks for ${id}` },
+  ...changes,
+});
+const voiced = (id: string) =>
+  entry(id, {
+    voiceStatus: 'ready',
+    heartVoiceAudio: { audioUrl: `https://x/${id}.wav`, audioDuration: 4.2 },
+  });
+
+/** Pages by their keys; a missing one fails. */
+let pages: Record<string, object>;
+let asked: string[];
+
+beforeEach(() => {
+  queryClient.clear();
+  asked = [];
+  mockParams = { contactId: 'noa' };
+  setContacts(() => [{ id: 'noa', name: 'Noa', serverId: 'b1', cid: 'c1' }]);
+  store.set(giftCodeToNameAtom, { love_heart: 'Beam' });
+  jest.spyOn(apiClient, 'get').mockImplementation(async (path, query) => {
+    if (path.endsWith('/details')) return { createdAt: '2026-01-03T12:00:00Z' };
+    if (path.endsWith('/products/')) {
+      asked.push('names');
+      return { products: [{ id: '9', code: 'hope_bouquet', name: '?', price: 1, sold: 0 }] };
+    }
+    const { loadMoreKey = 'first' } = query as { loadMoreKey?: string };
+    asked.push(loadMoreKey);
+    if (!pages[loadMoreKey]) throw new Error('down');
+    return pages[loadMoreKey];
+  });
+});
+
+afterAll(() => queryClient.clear());
+
+async function visit() {
+  const page = render(
+    <QueryClientProvider client={queryClient}>
+      <ThemeProvider>
+        <GiftCabinetPage />
+      </ThemeProvider>
+    </QueryClientProvider>,
+  );
+  await settle();
+  return page;
+}
+const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 30)));
+
+test.each([
+  ['on the first day', 10, 1],
+  ['after a whole day', 24, 2],
+  ['before the first word', -30, 1],
+])('a gift given %s', (_, hours, day) => {
+  expect(getDaysKnown(hours * 3_600_000, 0)).toBe(day);
+  expect(getDaysKnown(hours * 3_600_000)).toBe(1);
+});
+
+test('the search for a gift goes through the pages, and rests after one that failed', async () => {
+  mockParams = { contactId: 'noa', cabinetEntryId: 'c' };
+  pages = {
+    first: { entries: [entry('a')], nextLoadMoreKey: 'second' },
+    second: { entries: [entry('b')], nextLoadMoreKey: 'third' },
+  };
+  await visit();
+  expect(asked).toEqual(['first', 'second', 'third']);
+  screen.getByText('Thanks for b');
+  screen.getAllByText(i18n.t('这是你们相识的第 {{days}} 天', { days: 2 }));
+
+  pages.third = { entries: [entry('c', { productCode: 'hope_bouquet' })], nextLoadMoreKey: 'more' };
+  fireEvent.press(screen.getByText(i18n.t('加载更多')));
+  await settle();
+  // Found, and named by the catalogue; what lies behind it is not needed.
+  expect(asked.slice(3)).toEqual(['third', 'names']);
+  screen.getByText(`「${i18n.t('gift.hope_bouquet.name')}」`);
+});
+
+test('only a cabinet that was read is called empty', async () => {
+  pages = {};
+  await visit();
+  expect(screen.queryByText(i18n.t('礼物柜空空如也'))).toBeNull();
+  pages = { first: { entries: [] } };
+  fireEvent.press(screen.getByText(i18n.t('重试')));
+  await settle();
+  screen.getByText(i18n.t('礼物柜空空如也'));
+});
+
+test('voices load unasked, take turns, and try again when they could not load', async () => {
+  const players: Record<string, ReturnType<typeof createPlayer>> = {};
+  function createPlayer() {
+    const { change, ...state } = createObservable(SILENT);
+    const play = () => change({ isPlaying: true });
+    const pause = () => change({ isPlaying: false });
+    const seekTo = jest.fn(async () => undefined);
+    return { ...state, change, play, pause, seekTo, release: jest.fn() };
+  }
+  jest.mocked(createAudioPlayer).mockImplementation((uri) => (players[uri] = createPlayer()));
+  pages = { first: { entries: [voiced('a'), voiced('b')] } };
+  const { unmount } = await visit();
+  const [a, b] = ['https://x/a.wav', 'https://x/b.wav'] as const;
+  const clock = jest.spyOn(performance, 'now');
+  const press = async (at: number) => {
+    // Buttons take one press in half a second.
+    clock.mockReturnValue(clock.getMockImplementation() ? performance.now() + 600 : 0);
+    fireEvent.press(screen.getAllByRole('button', { name: /5"/ })[at]!);
+    await settle();
+  };
+  const playing = () => [a, b].map((uri) => players[uri]!.getState().isPlaying);
+  const change = async (uri: string, changes: object) => {
+    act(() => players[uri]!.change(changes));
+    await settle();
+  };
+
+  await press(0);
+  expect(playing()).toEqual([false, false]);
+  await change(a, { isLoaded: true });
+  expect(playing()).toEqual([true, false]);
+  await press(1);
+  expect(playing()).toEqual([false, false]);
+
+  const failed = players[b];
+  await change(b, { hasFailed: true });
+  await press(1);
+  expect(players[b]).not.toBe(failed);
+  await change(b, { isLoaded: true });
+  expect(playing()).toEqual([false, true]);
+
+  await press(0);
+  expect(playing()).toEqual([true, false]);
+  expect(players[a]!.seekTo).toHaveBeenLastCalledWith(0);
+  unmount();
+  expect(players[a]!.release).toHaveBeenCalled();
+});

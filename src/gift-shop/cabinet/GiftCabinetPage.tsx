@@ -1,0 +1,139 @@
+import { Image } from 'expo-image';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { sensorTrack } from '@/core/analytics';
+import { useRouteParams } from '@/core/routes';
+import { useContact } from '@/roles/contacts';
+import { Button, EmptyState, ListEnd, ListStandIn, Navbar } from '@/ui/kit';
+import { CabinetPicture } from '@/ui/pictures';
+import { useTheme } from '@/ui/theme';
+import { useGiftPageView } from '../cart/parts/useGiftPageView';
+import { getDaysKnown } from './getDaysKnown';
+import { GiftCabinetCard, type CabinetGift } from './GiftCabinetCard';
+import { HighlightOverlay } from './HighlightOverlay';
+import { useChatStart } from './useChatStart';
+import { useGiftCabinet } from './useGiftCabinet';
+import { useHighlight } from './useHighlight';
+
+const WALLS = {
+  light: require('../../../assets/economy/cabinet/gift-cabinet-bg.png') as number,
+  dark: require('../../../assets/economy/cabinet/gift-cabinet-bg-dark.png') as number,
+};
+
+type CabinetRouteParams = {
+  contactId: string;
+  /** The gift to show first. */
+  cabinetEntryId?: string;
+};
+
+/** The gifts that the user has given to one role. */
+export function GiftCabinetPage() {
+  const { contactId, cabinetEntryId } = useRouteParams<CabinetRouteParams>();
+  // Each role has a cabinet of its own, which is searched for a gift once.
+  return <GiftCabinet key={contactId} contactId={contactId} soughtEntryId={cabinetEntryId} />;
+}
+
+const trackPlay = ({ id }: CabinetGift) =>
+  sensorTrack.click('play_message_click', { content_info: { id, type: 'GIFT_HISTORY' } });
+
+function GiftCabinet({
+  contactId = '',
+  soughtEntryId,
+}: {
+  contactId?: string;
+  soughtEntryId?: string;
+}) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const { colorScheme } = useTheme();
+  const { contact } = useContact(contactId);
+  const cabinet = useGiftCabinet(contactId, soughtEntryId);
+  const chatStart = useChatStart(contact?.cid);
+  const { pageRef, listRef, cardRef, ...highlight } = useHighlight();
+  useGiftPageView('/gift-shop/cabinet', contact);
+
+  const gifts = cabinet.records.map((record) => ({
+    ...record,
+    daysKnown: getDaysKnown(record.giftedAt, chatStart),
+  }));
+  const sought = gifts.find(({ id }) => id === soughtEntryId);
+
+  return (
+    <View ref={pageRef} className="flex-1 bg-background">
+      <Image
+        source={WALLS[colorScheme]}
+        accessibilityLabel=""
+        contentFit="fill"
+        style={StyleSheet.absoluteFill}
+      />
+      <Navbar
+        transparent
+        title={contact?.name ? t('{{name}}的礼物柜', { name: contact.name }) : t('礼物柜')}
+      />
+      <ScrollView
+        ref={listRef}
+        className="flex-1"
+        contentContainerClassName="grow pt-3"
+        contentContainerStyle={{ paddingBottom: bottom + 24 }}
+      >
+        {gifts.map((gift) =>
+          gift === sought ? (
+            <View key={gift.id} ref={cardRef} onLayout={highlight.onCardLayout}>
+              <GiftCabinetCard item={gift} onPlayMessage={trackPlay} />
+            </View>
+          ) : (
+            <GiftCabinetCard key={gift.id} item={gift} onPlayMessage={trackPlay} />
+          ),
+        )}
+        {gifts.length > 0 ? (
+          <MoreGifts {...cabinet} />
+        ) : (
+          <ListStandIn
+            isLoading={cabinet.isLoading}
+            isError={cabinet.isError}
+            isOffline={cabinet.isPaused}
+            onRetry={() => void cabinet.refetch()}
+            empty={<GiftCabinetEmptyState />}
+          />
+        )}
+      </ScrollView>
+      {sought && highlight.place ? (
+        <HighlightOverlay targetLayout={highlight.place} onAnimationEnd={highlight.finish}>
+          <GiftCabinetCard item={sought} />
+        </HighlightOverlay>
+      ) : null}
+    </View>
+  );
+}
+
+/** What follows the last gift: the way to older ones, if there are any. */
+function MoreGifts({
+  isFetching,
+  hasNextPage,
+  fetchNextPage,
+}: Pick<ReturnType<typeof useGiftCabinet>, 'isFetching' | 'hasNextPage' | 'fetchNextPage'>) {
+  const { t } = useTranslation();
+  return hasNextPage && !isFetching ? (
+    <Button
+      text={t('加载更多')}
+      className="min-h-11 self-center px-6"
+      textClassName="text-[14px] text-text/70"
+      onPress={() => void fetchNextPage()}
+    />
+  ) : (
+    <ListEnd isLoading={isFetching} />
+  );
+}
+
+function GiftCabinetEmptyState() {
+  const { t } = useTranslation();
+  return (
+    <EmptyState
+      pic={<CabinetPicture />}
+      title={t('礼物柜空空如也')}
+      titleClassName="font-bold"
+      description={t('快去礼物商店，为TA送出一份心意吧！')}
+    />
+  );
+}

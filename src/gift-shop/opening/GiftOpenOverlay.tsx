@@ -1,0 +1,157 @@
+import { Image } from 'expo-image';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import type { LocalMessage } from '@/model';
+import { getGiftImageAsset } from '@/ui/gifts';
+import { TopicModalCloseIcon } from '@/ui/icons';
+import { Button, OverlayModal } from '@/ui/kit';
+import { OverlayEffect } from './effects/OverlayEffect';
+import { fitGift } from './fitGift';
+import { getGiftLook, getGiftHaloSource, getGiftThemeColor } from './giftLooks';
+import { GiftOpenImageWithHalo } from './GiftPicture';
+import { ListenHeartButton } from './ListenHeartButton';
+import { readGift } from './readGift';
+import { useArePicturesReady } from './useArePicturesReady';
+import { describeGift, useGiftViews, type PageTrackInfo } from './useGiftViews';
+
+interface GiftOpenOverlayProps {
+  visible: boolean;
+  /** The gift message that was pressed. */
+  message?: LocalMessage | null;
+  onClose: () => void;
+  /** Goes on to what the role says of the gift. */
+  onListenHeart?: () => void;
+  meteorExpectedCount?: number;
+  /** The gift's product code. */
+  giftType: string;
+  /** Of the chat behind it; reported anew for another object. */
+  pageInfo?: PageTrackInfo;
+}
+
+/** The feast of a gift that is opened. It only shows: what it leads to is its caller's. */
+export function GiftOpenOverlay({
+  visible,
+  message,
+  onClose,
+  onListenHeart,
+  meteorExpectedCount = 8,
+  giftType,
+  pageInfo,
+}: GiftOpenOverlayProps) {
+  const { t } = useTranslation();
+  const gift = useMemo(() => readGift(message), [message]);
+  useGiftViews(visible ? gift : undefined, pageInfo);
+
+  const listen = () => {
+    if (gift) sensorTrack.click('view_gift_history_click', describeGift(gift));
+    onListenHeart?.();
+  };
+  return (
+    <OverlayModal visible={visible} aria-label={t('礼物已经拆开')} onRequestClose={onClose}>
+      <Feast
+        type={giftType}
+        words={gift?.message}
+        isMoving={visible}
+        meteorCount={meteorExpectedCount}
+        onClose={onClose}
+        onListen={listen}
+      />
+    </OverlayModal>
+  );
+}
+
+interface FeastProps {
+  type: string;
+  /** Written with the gift. */
+  words?: string;
+  isMoving: boolean;
+  meteorCount: number;
+  onClose: () => void;
+  onListen: () => void;
+}
+
+function Feast({ type, words, isMoving, meteorCount, onClose, onListen }: FeastProps) {
+  const { t } = useTranslation();
+  const { width, height } = useWindowDimensions();
+  const { background, ground } = getGiftLook(type);
+  const isReady = useArePicturesReady([
+    background,
+    getGiftHaloSource(type),
+    getGiftImageAsset(type, 'open'),
+  ]);
+  const { side, messageHeight } = fitGift({ width, height }, !!words);
+
+  return (
+    <View className="overflow-hidden" style={{ width, height, backgroundColor: ground }}>
+      {isReady ? (
+        <>
+          <Image
+            source={background}
+            accessibilityLabel=""
+            contentFit="fill"
+            style={StyleSheet.absoluteFill}
+          />
+          <OverlayEffect
+            width={width}
+            height={height}
+            enabled={isMoving}
+            giftType={type}
+            meteorExpectedCount={meteorCount}
+          />
+          <View pointerEvents="box-none" className="flex-1 px-8">
+            <View pointerEvents="none" style={{ flex: 0.1 }} />
+            <View
+              pointerEvents="box-none"
+              className="items-center justify-center"
+              style={{ flex: 0.6 }}
+            >
+              <GiftOpenImageWithHalo type={type} size={side} />
+              {words ? (
+                <Words text={words} glow={getGiftThemeColor(type)} maxHeight={messageHeight} />
+              ) : null}
+            </View>
+            <View
+              pointerEvents="box-none"
+              className="items-center justify-end"
+              style={{ flex: 0.3, paddingBottom: 0.06 * height }}
+            >
+              <ListenHeartButton type={type} onPress={onListen} />
+            </View>
+          </View>
+        </>
+      ) : null}
+      <Button
+        accessibilityLabel={t('关闭')}
+        hitSlop={12}
+        className="touch-target absolute h-7 w-7"
+        style={{ top: 0.07 * height, right: 0.05 * width }}
+        onPress={onClose}
+      >
+        <TopicModalCloseIcon width={28} height={28} color="#ffffff66" />
+      </Button>
+    </View>
+  );
+}
+
+function Words({ text, glow, maxHeight }: { text: string; glow: string; maxHeight: number }) {
+  return (
+    <ScrollView
+      className="shrink-0 grow-0 self-stretch"
+      style={{ maxHeight }}
+      showsVerticalScrollIndicator={false}
+    >
+      <Text
+        className="p-4 text-center text-[20px] leading-[29px] text-white"
+        style={[styles.words, { textShadowColor: glow }]}
+      >
+        {text}
+      </Text>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  words: { fontWeight: '200', textShadowRadius: 16, textShadowOffset: { width: 0, height: 0 } },
+});

@@ -1,0 +1,53 @@
+import { Image } from 'expo-image';
+import { View } from 'react-native';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
+import { getGiftImageAsset, getGiftType } from '@/ui/gifts';
+import { getGiftHaloSource } from './giftLooks';
+import { Breathing, grow, PopIn } from './PopIn';
+
+const GROWTH = grow(1500);
+
+const TURNS = {
+  animationName: {
+    from: { transform: [{ rotate: '0deg' }] },
+    to: { transform: [{ rotate: '360deg' }] },
+  },
+  animationDuration: 8000,
+  animationDelay: 1500,
+  animationTimingFunction: 'linear' as const,
+  animationIterationCount: 50,
+};
+
+/** Rays that grow and then turn. They are square. */
+function HaloImage({ width, source }: { width: number; source: number }) {
+  const isStill = useReducedMotion();
+  return (
+    <Animated.View className="absolute" style={isStill ? undefined : GROWTH}>
+      <Animated.View style={isStill ? undefined : TURNS}>
+        <Image source={source} accessibilityLabel="" style={{ width, height: width }} />
+      </Animated.View>
+    </Animated.View>
+  );
+}
+
+/** The opened gift, in front of its halo if it has one. */
+export function GiftOpenImageWithHalo({ type, size }: { type: string; size: number }) {
+  const halo = getGiftHaloSource(type);
+  const side = getGiftType(type) === 'mooncake' ? 0.45 * size : size;
+  const box = halo ? size : side;
+  return (
+    <View className="items-center justify-center" style={{ width: box, height: box }}>
+      {halo ? <HaloImage width={1.5 * size} source={halo} /> : null}
+      <PopIn>
+        <Breathing>
+          <Image
+            source={getGiftImageAsset(type, 'open')}
+            accessibilityLabel=""
+            contentFit="contain"
+            style={{ width: side, height: side }}
+          />
+        </Breathing>
+      </PopIn>
+    </View>
+  );
+}

@@ -1,0 +1,72 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { FeDropShadow, Filter, Rect } from 'react-native-svg';
+import { Icon } from '@/ui/icons/Icon';
+import { Button } from '@/ui/kit';
+import { FittedText } from '@/ui/kit/FittedText';
+import { getGiftThemeColor } from './giftLooks';
+import { Breathing, PopIn } from './PopIn';
+
+const WIDTH = 212;
+const HEIGHT = 66;
+/** Around the drawing, for its glow. */
+const MARGIN = 20;
+const FRAME = {
+  x: MARGIN + 5.5,
+  y: MARGIN + 5.5,
+  width: 201,
+  height: 55,
+  rx: 27.5,
+  strokeLinejoin: 'round',
+} as const;
+
+function GlowingFrame({ color }: { color: string }) {
+  const width = WIDTH + 2 * MARGIN;
+  const height = HEIGHT + 2 * MARGIN;
+  return (
+    <View pointerEvents="none" className="absolute" style={{ left: -MARGIN, top: -MARGIN }}>
+      <Icon width={width} height={height} view={[width, height]}>
+        <Filter id="listen-heart-glow" x="-50%" y="-50%" width="200%" height="200%">
+          <FeDropShadow dx={0} dy={0} stdDeviation={4} floodColor={color} floodOpacity={0.6} />
+        </Filter>
+        <Rect {...FRAME} stroke={color} strokeWidth={2.9} filter="url(#listen-heart-glow)" />
+        <Rect {...FRAME} stroke="#FFFFFF" strokeWidth={1} />
+      </Icon>
+    </View>
+  );
+}
+
+interface ListenHeartButtonProps {
+  type: string;
+  onPress: () => void;
+}
+
+/** Leads on to what the role says of the gift. */
+export function ListenHeartButton({ type, onPress }: ListenHeartButtonProps) {
+  const { t } = useTranslation();
+  const color = getGiftThemeColor(type);
+  return (
+    <PopIn>
+      {/* What takes the touches stands still. */}
+      <Button activeOpacity={0.8} className="overflow-visible rounded-full" onPress={onPress}>
+        <Breathing>
+          <View
+            className="items-center justify-center px-5"
+            style={{ width: WIDTH, height: HEIGHT }}
+          >
+            <GlowingFrame color={color} />
+            <FittedText
+              minimumFontScale={0.75}
+              className="w-full text-center text-[16px] font-normal text-white"
+              style={{ textShadowColor: color, textShadowRadius: 8, textShadowOffset: NO_OFFSET }}
+            >
+              {t('听听TA的心声')}
+            </FittedText>
+          </View>
+        </Breathing>
+      </Button>
+    </PopIn>
+  );
+}
+
+const NO_OFFSET = { width: 0, height: 0 };

@@ -1,0 +1,50 @@
+import { useMemo } from 'react';
+import { Line, LinearGradient, Stop } from 'react-native-svg';
+import { Icon } from '@/ui/icons/Icon';
+import { Looping } from './Looping';
+import { generateMeteors, poseMeteor, shapeMeteor, type MeteorConfig } from './meteors';
+import type { LayerSize } from './viewbox';
+
+function Meteor({ config, width, height }: { config: MeteorConfig } & LayerSize) {
+  const { poseAt, shape } = useMemo(() => {
+    const layer = { width, height };
+    return { poseAt: poseMeteor(config, layer), shape: shapeMeteor(config, layer) };
+  }, [config, width, height]);
+  const { length, thickness } = shape;
+  const box = { width: length + thickness, height: thickness };
+  const tail = thickness / 2;
+  const head = tail + length;
+  const gradient = `meteor-gradient-${config.id}`;
+  return (
+    <Looping poseAt={poseAt} duration={config.duration} delay={config.delay} {...box}>
+      <Icon {...box} view={[box.width, box.height]}>
+        <LinearGradient id={gradient} gradientUnits="userSpaceOnUse" x1={tail} x2={head}>
+          <Stop offset={0} stopColor="#FFFFFF" stopOpacity={0} />
+          <Stop offset={1} stopColor="#FFFFFF" stopOpacity={1} />
+        </LinearGradient>
+        <Line
+          x1={tail}
+          y1={tail}
+          x2={head}
+          y2={tail}
+          stroke={`url(#${gradient})`}
+          strokeWidth={thickness}
+          strokeLinecap="round"
+        />
+      </Icon>
+    </Looping>
+  );
+}
+
+interface MeteorShowerEffectProps extends LayerSize {
+  expectedCount: number;
+  enabled: boolean;
+}
+
+/** Meteors that fall from the right to the left. */
+export function MeteorShowerEffect({ expectedCount, enabled, ...layer }: MeteorShowerEffectProps) {
+  const meteors = useMemo(() => generateMeteors(expectedCount), [expectedCount]);
+  return enabled
+    ? meteors.map((config) => <Meteor key={config.id} config={config} {...layer} />)
+    : null;
+}

@@ -1,0 +1,44 @@
+import { View } from 'react-native';
+import { getEffectTypeByGiftType, type EffectType } from './getEffectTypeByGiftType';
+import { HeartBubbleEffect } from './HeartBubbleEffect';
+import { MeteorShowerEffect } from './MeteorShowerEffect';
+import { ParticleEffect } from './ParticleEffect';
+import type { LayerSize } from './viewbox';
+
+interface OverlayEffectProps extends LayerSize {
+  /** Chooses the effect where `type` does not. */
+  giftType?: string;
+  type?: EffectType;
+  particleCount?: number;
+  meteorExpectedCount?: number;
+  heartBubbleCount?: number;
+  enabled?: boolean;
+}
+
+/** What moves around a gift that is opened. It takes no touches. */
+export function OverlayEffect({
+  width,
+  height,
+  giftType,
+  type = getEffectTypeByGiftType(giftType),
+  particleCount = 40,
+  meteorExpectedCount = 16,
+  heartBubbleCount = 10,
+  enabled = true,
+}: OverlayEffectProps) {
+  const layer = { width, height, enabled };
+  return (
+    <View
+      aria-hidden
+      pointerEvents="none"
+      className="absolute left-0 top-0"
+      style={{ width, height }}
+    >
+      {type === 'particles' ? <ParticleEffect count={particleCount} {...layer} /> : null}
+      {type === 'meteor-shower' ? (
+        <MeteorShowerEffect expectedCount={meteorExpectedCount} {...layer} />
+      ) : null}
+      {type === 'heart-bubbles' ? <HeartBubbleEffect count={heartBubbleCount} {...layer} /> : null}
+    </View>
+  );
+}

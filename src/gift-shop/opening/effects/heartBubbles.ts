@@ -1,0 +1,44 @@
+import type { Pose } from './Looping';
+import { between, getRatios, VIEWBOX_HEIGHT, VIEWBOX_WIDTH, type LayerSize } from './viewbox';
+
+export interface HeartBubbleConfig {
+  id: string;
+  /** Where its centre starts. */
+  x: number;
+  startY: number;
+  /** In the middle of its rise. */
+  scale: number;
+  /** Of one rise, in milliseconds. */
+  duration: number;
+  delay: number;
+  /** How far it rises. */
+  floatY: number;
+  /** How far it sways in the end. */
+  swayX: number;
+}
+
+export const generateHeartBubbles = (count: number): HeartBubbleConfig[] =>
+  Array.from({ length: count }, (_, at) => ({
+    id: `heart-bubble-${at}`,
+    x: between(0, VIEWBOX_WIDTH),
+    startY: 0.75 * VIEWBOX_HEIGHT,
+    scale: between(0.8, 1.6),
+    duration: between(3500, 5000),
+    delay: between(0, 4000),
+    floatY: 0.55 * VIEWBOX_HEIGHT,
+    swayX: between(-30, 30),
+  }));
+
+export const poseHeartBubble = (heart: HeartBubbleConfig, layer: LayerSize) => {
+  const ratio = getRatios(layer);
+  return (progress: number): Pose => {
+    const envelope = Math.sin(Math.PI * progress);
+    const sway = Math.sin(2 * Math.PI * progress) * heart.swayX * progress;
+    return {
+      x: (heart.x + sway) * ratio.x,
+      y: (heart.startY - heart.floatY * progress) * ratio.y,
+      scale: heart.scale * (0.3 + 0.7 * envelope),
+      opacity: 0.2 + 0.8 * envelope,
+    };
+  };
+};

@@ -1,0 +1,60 @@
+import { generateHeartBubbles, poseHeartBubble } from './heartBubbles';
+import { generateMeteors, poseMeteor, shapeMeteor } from './meteors';
+import { generateParticles, poseParticle } from './particles';
+
+const drawn = { width: 393, height: 852 };
+const twice = { width: 786, height: 1704 };
+const HIGHEST = 1 - Number.EPSILON;
+
+/** Everything is drawn by lot with the same luck. */
+function withLuck<Config>(luck: number, generate: (count: number) => Config[]): Config {
+  const random = jest.spyOn(Math, 'random').mockReturnValue(luck);
+  const [config] = generate(1);
+  random.mockRestore();
+  return config!;
+}
+
+test('a particle drifts out and back, and keeps its size on any screen', () => {
+  const particle = withLuck(0.75, generateParticles);
+  expect(particle).toMatchObject({ cx: 294.75, cy: 639, r: 4.75, moveX: 15, duration: 8500 });
+  const poseAt = poseParticle(particle, twice);
+  const rest = { x: 589.5, y: 1278, opacity: 0.325 };
+  for (const time of [0, 1]) {
+    const pose = poseAt(time);
+    expect(pose.x).toBeCloseTo(rest.x);
+    expect(pose.opacity).toBeCloseTo(rest.opacity);
+  }
+  expect(poseAt(0.5)).toEqual({ x: 589.5 + 30, y: 1278 + 30, opacity: 0.8 });
+  // It sets out slowly.
+  expect(poseAt(0.25).x).toBeCloseTo(589.5 + 30 / 4);
+});
+
+test('a meteor flies where its bright end points, also on a screen of other proportions', () => {
+  const meteor = withLuck(HIGHEST, generateMeteors);
+  expect(meteor.startX).toBeCloseTo(493);
+  expect(meteor.startY).toBeCloseTo(596.4);
+  expect(shapeMeteor(meteor, drawn).degrees).toBeCloseTo(135);
+  expect(shapeMeteor(meteor, drawn).length).toBeCloseTo(150);
+
+  const wide = { width: 1200, height: 600 };
+  const { degrees, length } = shapeMeteor(meteor, wide);
+  const poseAt = poseMeteor(meteor, wide);
+  const [start, end] = [poseAt(0), poseAt(1)];
+  const flight = Math.atan2(end.y - start.y, end.x - start.x);
+  expect((flight * 180) / Math.PI).toBeCloseTo(degrees);
+  // The head starts half a tail ahead of the middle.
+  expect(start.x + (Math.cos(flight) * length) / 2).toBeCloseTo((493 * 1200) / 393);
+  expect([start.x - end.x, start.y - end.y].map(Math.round)).toEqual([2759, -636]);
+
+  const tiny = shapeMeteor(meteor, { width: 1, height: 1 });
+  expect([tiny.length, tiny.thickness]).toEqual([1, 1]);
+});
+
+test('a heart rises by more than half the screen, and sways ever wider', () => {
+  const heart = withLuck(0, generateHeartBubbles);
+  const [start, early, late, end] = [0, 0.25, 0.75, 1].map(poseHeartBubble(heart, drawn));
+  expect(start).toEqual({ x: 0, y: 639, scale: expect.closeTo(0.24), opacity: 0.2 });
+  expect(end!.y).toBeCloseTo(639 - 468.6);
+  expect([early!.x, late!.x]).toEqual([expect.closeTo(-7.5), expect.closeTo(22.5)]);
+  expect(poseHeartBubble(heart, twice)(0.5)).toMatchObject({ scale: 0.8, opacity: 1 });
+});

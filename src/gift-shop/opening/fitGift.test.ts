@@ -1,0 +1,15 @@
+import { fitGift } from './fitGift';
+
+test.each([
+  ['a phone', { width: 390, height: 844 }, 390],
+  ['a small phone', { width: 320, height: 568 }, 320],
+  ['a phone on its side', { width: 844, height: 390 }, 199],
+  ['a computer', { width: 1280, height: 800 }, 550],
+])('on %s a message stands clear of the button', (_, window, side) => {
+  const fit = fitGift(window, true);
+  expect(Math.round(fit.side)).toBe(side);
+  expect(fit.messageHeight).toBeGreaterThanOrEqual(90);
+  const foot = 0.4 * window.height + (fit.side + fit.messageHeight) / 2;
+  expect(foot).toBeLessThanOrEqual(0.94 * window.height - 66 + 0.001);
+  expect(fitGift(window, false).side).toBe(Math.min(window.width, window.height));
+});

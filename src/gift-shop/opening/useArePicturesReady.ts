@@ -1,0 +1,2 @@
+/** Phones have the app's pictures with them. */
+export const useArePicturesReady = (_pictures: readonly (number | undefined)[]): boolean => true;

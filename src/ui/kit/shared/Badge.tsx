@@ -1,0 +1,61 @@
+import type { ReactNode } from 'react';
+import { Text, View, type StyleProp, type ViewStyle } from 'react-native';
+import { cn } from '@/core/app';
+import { rgbToHex } from '../../theme/colorFormats';
+import { useTheme } from '../../theme/useTheme';
+
+const MOST_SHOWN = 99;
+
+interface BadgeProps {
+  count?: number;
+  /** Otherwise the count and the children say which kind it is. */
+  variant?: 'dot' | 'number' | 'custom';
+  size?: number;
+  color?: string;
+  children?: ReactNode;
+  /** Takes the place of the usual position, at the upper right corner. */
+  style?: StyleProp<ViewStyle>;
+  className?: string;
+}
+
+const CORNER: ViewStyle = { top: -4, right: -4 };
+
+/** A round mark over the corner of what it stands in: a dot, a number, or something of its own. */
+export function Badge({
+  count = 0,
+  variant,
+  size = 12,
+  color,
+  children,
+  style = CORNER,
+  className,
+}: BadgeProps) {
+  const { colors } = useTheme();
+  const counted = count > 0 ? 'number' : 'dot';
+  const kind = variant ?? (children ? 'custom' : counted);
+  return (
+    <View
+      className={cn('absolute z-[999] items-center justify-center border-2 border-surface', className)}
+      style={[
+        {
+          width: size,
+          height: size,
+          borderRadius: size / 2,
+          backgroundColor: color ?? rgbToHex(colors.danger),
+        },
+        style,
+      ]}
+    >
+      {kind === 'custom' ? children : null}
+      {kind === 'number' && count > 0 ? (
+        <Text
+          allowFontScaling={false}
+          numberOfLines={1}
+          className="text-center text-[12px] font-bold leading-[14px] text-white"
+        >
+          {count > MOST_SHOWN ? `${MOST_SHOWN}+` : count}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
