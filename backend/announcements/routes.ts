@@ -5,7 +5,7 @@ import type { Route } from '../http/route';
 interface Announcement {
   id: string;
   sendTime: string;
-  /** The first one stands in the list. */
+  /** The first one stands in the list too. */
   pictures: [string, ...string[]];
   en: { title: string; detail: string };
   'zh-TW': { title: string; detail: string };
@@ -16,7 +16,7 @@ const createAnnouncements = (origin: string): Announcement[] => [
   {
     id: 'welcome',
     sendTime: '2026-09-01T09:00:00Z',
-    pictures: ['notice-welcome.jpg'],
+    pictures: ['welcome'],
     en: {
       title: 'Welcome to Ombrin',
       detail:
@@ -31,7 +31,7 @@ const createAnnouncements = (origin: string): Announcement[] => [
   {
     id: 'ways-to-talk',
     sendTime: '2026-09-08T09:00:00Z',
-    pictures: ['notice-talk.jpg'],
+    pictures: ['talk'],
     en: {
       title: 'More ways to talk',
       detail:
@@ -46,7 +46,7 @@ const createAnnouncements = (origin: string): Announcement[] => [
   {
     id: 'share-a-smile',
     sendTime: '2026-09-15T09:00:00Z',
-    pictures: ['notice-stars.jpg', 'notice-welcome.jpg', 'notice-talk.jpg'],
+    pictures: ['stars', 'welcome', 'talk'],
     en: {
       title: 'Share what made you smile',
       detail: `Has a character said something too good to keep to yourself? Read [how to share](${origin}/en/share) and show it to your friends.\n\nThe clouds in the sticker store were drawn by <a href="${origin}/sticker-artists/little-cloud">Little Cloud</a>. What happens to your words is written at ${origin}/privacy.`,
@@ -61,16 +61,13 @@ const createAnnouncements = (origin: string): Announcement[] => [
 export const announcementRoutes = (): Route[] => [
   userRoute('GET', '/v1/announcements/all', ({ locale, origin }) => ({
     announcements: createAnnouncements(origin).map(
-      ({ id, sendTime, pictures, ...texts }): AnnouncementRecord => {
-        const [listImageUrl, ...others] = pictures.map((name) => `${origin}/storage/demo/${name}`);
-        return {
-          id,
-          sendTime,
-          ...texts[locale === 'zh-TW' ? 'zh-TW' : 'en'],
-          listImageUrl,
-          detailImageUrls: [listImageUrl, ...others],
-        };
-      },
+      ({ id, sendTime, pictures, ...texts }): AnnouncementRecord => ({
+        id,
+        sendTime,
+        ...texts[locale === 'zh-TW' ? 'zh-TW' : 'en'],
+        listImageUrl: `${origin}/storage/demo/notice-${pictures[0]}.jpg`,
+        detailImageUrls: pictures.map((name) => `${origin}/storage/demo/notice-${name}-page.jpg`),
+      }),
     ),
   })),
 ];

@@ -32,6 +32,11 @@ const pages: Page[] = [
     text: 'Take a screenshot of a chat that made you smile, add #ombrin and post it where your friends are. This server cannot see posts, so it pays nothing for them.<br><br>截下讓你會心一笑的聊天，加上 #ombrin，分享給朋友。此伺服器看不到貼文，因此不會發放獎勵。',
   },
   {
+    paths: ['/feedback-next/ombrinlocal0'],
+    title: 'Feedback · 意見回饋',
+    text: 'Nobody reads feedback for a server that runs on your own machine. Tell the person who set it up.<br><br>這是在自己電腦上執行的伺服器，沒有人會閱讀意見回饋。請直接告訴架設它的人。',
+  },
+  {
     paths: ['/sticker-artists/little-cloud'],
     title: 'Little Cloud · 小雲朵',
     text: 'Drawn at Ombrin Studio, on a day with good weather.<br><br>由 Ombrin Studio 在一個好天氣的日子裡畫成。',

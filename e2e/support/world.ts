@@ -51,6 +51,10 @@ export class World {
       hasTouch: true,
     });
     context.setDefaultTimeout(PATIENCE);
+    // The guide lies over the first chat until it is touched; it has nothing to do with most stories.
+    await context.addInitScript(() =>
+      localStorage.setItem('copilot_has_shown', '{"editContact":true}'),
+    );
     return new Phone(this, context, await context.newPage());
   }
 

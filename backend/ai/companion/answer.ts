@@ -1,5 +1,5 @@
 import type { ChatModel, JobResult } from '../chatJob';
-import { composeOpener, composeReply } from './compose';
+import { composeOpener, composeReply, remarkOnBubbles } from './compose';
 import { decideTransfer, decideUnblocking, repairReply, summarise } from './decisions';
 import { readPrompt } from './readPrompt';
 import type { Situation } from './readPrompt';
@@ -43,7 +43,7 @@ function answerSpecialJob(type: string | undefined, situation: Situation): strin
   if (type === 'summary') return summarise(situation);
   if (system.includes('unblock_and_reply')) return decideUnblocking(situation);
   if (system.includes('"reject"') && system.includes('"accept"')) return decideTransfer(situation);
-  if (type === 'background') return toActions(composeOpener(situation));
+  if (type === 'background') return JSON.stringify(toActions(composeOpener(situation)));
   return undefined;
 }
 
@@ -54,15 +54,17 @@ function reply(asked: Situation): string {
   const isChat = system.includes('# 任务：扮演');
   if (!isChat) return composeReply(situation).join(' ');
 
-  const actions = findRequestedActions(situation);
+  const requested = findRequestedActions(situation);
+  const actions = requested
+    ? [...toActions(remarkOnBubbles(situation)), ...requested]
+    : toActions(composeReply(situation));
   const wantsObject = system.includes('生成回复数据');
-  if (!wantsObject) return actions ? JSON.stringify(actions) : toActions(composeReply(situation));
+  if (!wantsObject) return JSON.stringify(actions);
   return JSON.stringify({
-    messages: actions ?? composeReply(situation).map((content) => ({ type: 'text', content })),
+    messages: actions,
     thoughts: composeThoughts(situation),
     reflection: composeReflection(situation),
   });
 }
 
-const toActions = (texts: string[]) =>
-  JSON.stringify(texts.map((content) => ({ type: 'text', content })));
+const toActions = (texts: string[]) => texts.map((content) => ({ type: 'text', content }));

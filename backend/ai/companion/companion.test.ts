@@ -1,8 +1,17 @@
 import { buildContextSection } from '@/ai/prompt/chat/contextSection';
+import en from '@/locales/en.json';
+import id from '@/locales/id.json';
+import ja from '@/locales/ja.json';
+import ko from '@/locales/ko.json';
+import zh_tw from '@/locales/zh_tw.json';
 import type { Contact } from '@/model';
 import type { ChatMessage } from '../chatJob';
 import { createCompanion } from './answer';
 import { readPrompt } from './readPrompt';
+
+const locales = { en, zh_tw, ja, ko, id };
+const BUBBLE_EVENT =
+  '补充事件：用户刚刚更换了聊天气泡样式，新气泡信息如下——{{parts}}。请围绕对方更换气泡这一事件自然点评回应一下。';
 
 const role = {
   name: 'Noa',
@@ -64,6 +73,23 @@ it('goes by the last message alone, so that a failure does not repeat itself', a
     );
     expect(said).not.toMatch(/^$|answer/);
   }
+});
+
+it.each([
+  ['en', '英語', /bubbles|different/],
+  ['zh_tw', '繁體中文', /氣泡|不一樣/],
+  ['ja', '日語', /吹き出し|雰囲気/],
+  ['ko', '韓語', /말풍선|분위기/],
+  ['id', '印尼語', /Gelembung|beda/],
+])('remarks on new bubbles, told in %s, in %s', async (interfaceLanguage, language, expected) => {
+  const texts = locales[interfaceLanguage as keyof typeof locales];
+  const content = texts[BUBBLE_EVENT].replace('{{parts}}', 'Clear sky');
+  for (const words of ['One', 'nudge me']) {
+    const job = ask([words], { language });
+    job.messages.splice(1, 0, { role: 'system', content });
+    expect(await reply(createCompanion(), job)).toMatch(expected);
+  }
+  expect(await reply(createCompanion(), ask(['One'], { language }))).not.toMatch(expected);
 });
 
 it("takes only the role's own words for what it says", () => {

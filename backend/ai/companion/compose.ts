@@ -5,7 +5,16 @@ import type { Situation } from './readPrompt';
 const longestEcho = 80;
 
 /** What the role says to all that is new from the user, in a few bubbles. */
-export function composeReply(situation: Situation): string[] {
+export const composeReply = (situation: Situation): string[] => [
+  ...remarkOnBubbles(situation),
+  ...answerMessages(situation),
+];
+
+/** The new look of the chat gets a word, whatever the user says or asks for. */
+export const remarkOnBubbles = (situation: Situation): string[] =>
+  situation.hasNewBubbles ? say(situation.phrases.forNewBubbles, situation) : [];
+
+function answerMessages(situation: Situation): string[] {
   const told = situation.messages.map((words) => {
     const one = { ...situation, words };
     return { one, answers: findAnswers(one) };
@@ -34,6 +43,7 @@ function findAnswers({ phrases, words, facts }: Situation): string[] | undefined
   if (/^（禮物：/.test(words)) return phrases.forGift;
   if (/^\[貼圖：/.test(words)) return phrases.forSticker;
   if (/^\(对方拍了拍/.test(words)) return phrases.forTap;
+  if (/^\(对方撤回/.test(words)) return phrases.forRecall;
   if (/^\(对方发送了一张图片/.test(words)) return phrases.forPicture;
   if (/^\(对方/.test(words)) return phrases.listening;
   const topic = phrases.topics.find(([pattern]) => pattern.test(words.trim()));

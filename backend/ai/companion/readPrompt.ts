@@ -17,10 +17,16 @@ export interface Situation {
   facts: string[];
   /** Phrases that the role likes to use. */
   habits: string[];
+  /** The user has just given the chat other bubbles. */
+  hasNewBubbles: boolean;
 }
 
 /** The reminder of language and time that ends a request, and other notes that are no chat. */
-const isNote = (content: string) => /^\[(系统指令|当前时间)/.test(content);
+const isNote = (content: string) => /^(\[(系统指令|当前时间)|補充已確認事件：)/.test(content);
+
+/** The app tells of it in the language of its screens. */
+const NEW_BUBBLES =
+  /changed the chat bubble style|更[換换]了聊天[氣气]泡|バブルスタイルを変更|말풍선 스타일을 바꿨|mengganti gaya gelembung/;
 
 /** `lastReply` is what the role has said last, which the app may not know yet. */
 export function readPrompt({ messages }: ChatJob, lastReply = ''): Situation {
@@ -53,6 +59,7 @@ export function readPrompt({ messages }: ChatJob, lastReply = ''): Situation {
       .map((habit) => habit.trim())
       .filter(Boolean)
       .map(withFullStop),
+    hasNewBubbles: [system, ...notes].some((text) => NEW_BUBBLES.test(text)),
   };
 }
 

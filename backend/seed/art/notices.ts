@@ -17,8 +17,7 @@ export const emblem =
 
 const INK = '#A2405F';
 const stroke = (d: string) => line(d, INK, 26);
-const eye = (x: number) =>
-  ellipse(x, 490, 36, 36, INK) + ellipse(x - 11, 477, 11, 11, '#ffffff');
+const eye = (x: number) => ellipse(x, 490, 36, 36, INK) + ellipse(x - 11, 477, 11, 11, '#ffffff');
 const smile = stroke('M456 572q56 54 112 0');
 const faces = {
   awake: eye(420) + eye(604) + smile,
@@ -71,7 +70,7 @@ const glint = (x: number, y: number, size: number) =>
     `transform="translate(${x} ${y}) scale(${size})"`,
   );
 
-/** The subject stands in the upper part, as the announcement's words cover the lower one. */
+/** What an announcement shows, around the middle of the upper part of its ground. */
 function notice(colors: [string, string, string], subject: string): string {
   const ground = gradient(colors);
   const lights = [
@@ -83,13 +82,15 @@ function notice(colors: [string, string, string], subject: string): string {
     [440, 180, 70],
   ].map(([x, y, size]) => ellipse(x!, y!, size!, size!, '#ffffff', 'opacity="0.1"'));
   return (
-    `<svg width="1200" height="800" viewBox="-90 30 540 360"><defs>${ground.definition}</defs>` +
-    `${rect(-90, 30, 540, 360, ground.fill)}${lights.join('')}${subject}</svg>`
+    `<defs>${ground.definition}</defs>` +
+    rect(-90, -30, 540, 420, ground.fill) +
+    lights.join('') +
+    subject
   );
 }
 
-export const notices = {
-  'notice-welcome.jpg': notice(
+const drawings = {
+  welcome: notice(
     ['#FFB98A', '#FF7FA6', '#A568D8'],
     bubble({ at: [84, 118], width: 84, face: 'awake', fill: '#FFD9E5' }) +
       bubble({ at: [280, 112], width: 78, face: 'amazed', fill: '#FFE7B0', isTurned: true }) +
@@ -99,7 +100,7 @@ export const notices = {
       glint(42, 197, 11) +
       glint(322, 180, 12),
   ),
-  'notice-talk.jpg': notice(
+  talk: notice(
     ['#9BE0EE', '#6AA9F4', '#7E6BE0'],
     shadow('#1f2b6b') +
       bubble({ at: [180, 170], width: 140, face: 'awake' }) +
@@ -123,7 +124,7 @@ export const notices = {
         '#FFA6C2',
       ),
   ),
-  'notice-stars.jpg': notice(
+  stars: notice(
     ['#FFE09A', '#FFB074', '#F77F9F'],
     star(180, 145, 1.5, '#F0A03C') +
       star(180, 138, 1.5, '#FFDF85') +
@@ -132,3 +133,30 @@ export const notices = {
       star(300, 100, 0.32, '#ffffff', 'opacity="0.8"'),
   ),
 };
+
+interface Notice {
+  name: string;
+  width: number;
+  height: number;
+  content: string;
+}
+
+/** Each for the list, where words cover its lower part, and as a square for its own page. */
+export const notices = Object.entries(drawings).flatMap(([name, drawing]): Notice[] => {
+  const cut = (width: number, height: number, view: string) =>
+    `<svg width="${width}" height="${height}" viewBox="${view}">${drawing}</svg>`;
+  return [
+    {
+      name: `notice-${name}.jpg`,
+      width: 1200,
+      height: 800,
+      content: cut(1200, 800, '-90 30 540 360'),
+    },
+    {
+      name: `notice-${name}-page.jpg`,
+      width: 1080,
+      height: 1080,
+      content: cut(1080, 1080, '0 -30 360 360'),
+    },
+  ];
+});

@@ -82,5 +82,5 @@ export const pictures: Picture[] = [
   ...covers,
   picture('studio.jpg', 640, 640, emblem),
   picture('paper-moon.jpg', 640, 640, paperMoon),
-  ...Object.entries(notices).map(([name, content]) => picture(name, 1200, 800, content)),
+  ...notices.map(({ name, width, height, content }) => picture(name, width, height, content)),
 ];

@@ -2,8 +2,8 @@ import type { BotFields } from '../../bots/botRecord';
 
 /** The people who can be met, with what is the same about them in every language. */
 export const people = {
-  noa: { gender: 'FEMALE', voiceId: 'f003' },
-  elias: { gender: 'MALE', voiceId: 'm002' },
+  noa: { gender: 'FEMALE', voiceId: 'f003', age: '29', height: '165cm', birthday: '04-17' },
+  elias: { gender: 'MALE', voiceId: 'm002', age: '38', height: '183cm', birthday: '12-01' },
   mika: { gender: 'FEMALE', voiceId: 'f005' },
   theo: { gender: 'MALE', voiceId: 'm001' },
   kit: { gender: 'NEUTRAL', voiceId: 'm003' },

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router';
 import { useMemo } from 'react';
 import { useRouteParams } from '@/core/routes';
 import { createId } from '@/platform/ids';
@@ -31,6 +32,7 @@ export type ChatRouteParams = {
 /** The chat with one role. */
 export function Chat() {
   const { id } = useRouteParams<ChatRouteParams>();
+  const navigation = useNavigation();
   const chatId = useMemo(() => id || createId(), [id]);
   const { contact } = useContact(chatId);
 
@@ -43,7 +45,9 @@ export function Chat() {
   useActiveChat(contact);
   const { openers, dialogs } = useRowDialogs({ chatId, chat, contact });
   const dock = useChatDock();
-  const standing = getChatStanding(contact);
+  // The composer takes longer to draw than all the messages in view, so it is there beforehand.
+  const isKeptReady = id === undefined && !navigation.isFocused();
+  const standing = getChatStanding(contact, isKeptReady);
   const { onQuote, ...quoting } = useQuoting({
     quote: chat.quote,
     messages: chat.messages,

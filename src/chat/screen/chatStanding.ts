@@ -27,8 +27,12 @@ function getStatusLine({ sourceDeleted, status }: Contact): string | undefined {
   return sourceDeleted || toReviewStatus(line) ? undefined : line || undefined;
 }
 
-/** How the user and the role stand to each other. An address may be old, or name no role. */
-export function getChatStanding(contact?: Contact): ChatStanding {
+/**
+ * How the user and the role stand to each other. An address may be old, or name no role; and a
+ * screen that is kept ready for the next chat still expects one.
+ */
+export function getChatStanding(contact?: Contact, isExpected = false): ChatStanding {
+  if (!contact && isExpected) return { canWrite: true, isAudit: false };
   if (!contact) {
     return { canWrite: false, isAudit: true, blockedStatusText: i18n.t('该角色已删除') };
   }

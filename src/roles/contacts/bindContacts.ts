@@ -82,21 +82,21 @@ async function fillPreviews(isCurrent: IsCurrent): Promise<void> {
   const cids = getContacts()
     .filter(lacksPreview)
     .map(({ cid }) => cid!);
+  const asked = new Set(cids);
   try {
     const answer = await getLastMessagesByCid(cids);
     if (!isCurrent()) return;
     const newest = new Map(answer.map((chat) => [chat.cid, chat]));
     const fill = (contact: Contact): Contact => {
-      const { lastMessagePreview: lastMessage, lastClientMessageTs } =
-        (lacksPreview(contact) && newest.get(contact.cid!)) || {};
-      if (!lastMessage) return contact;
+      if (!lacksPreview(contact) || !asked.has(contact.cid!)) return contact;
+      const { lastMessagePreview, lastClientMessageTs } = newest.get(contact.cid!) ?? {};
+      const lastMessage = lastMessagePreview ?? '';
+      if (lastMessage === contact.lastMessage) return contact;
       // The list is in the order of these times.
       const lastMessageTime = lastClientMessageTs ?? contact.lastMessageTime;
       return { ...contact, lastMessage, lastMessageTime };
     };
-    if (answer.some(({ lastMessagePreview }) => lastMessagePreview)) {
-      setContacts((contacts) => contacts.map(fill));
-    }
+    setContacts((contacts) => contacts.map(fill));
   } catch (error) {
     if (isCurrent()) logger.error('Failed to get last messages:', error);
   }

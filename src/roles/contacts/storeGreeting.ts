@@ -6,7 +6,8 @@ import { MessageRepository } from '@/store';
 /** What the list of chats shows of a role that has only said its greeting. */
 export function greetingPreview(greeting: string | undefined, now: number): Partial<Contact> {
   const lastMessage = greeting?.trim();
-  if (!lastMessage) return {};
+  // Nothing was said, which is another thing than not knowing what was.
+  if (!lastMessage) return { lastMessage: '' };
   const preview: LastMessageInfo = {
     lastMessage,
     lastMessageTime: now,

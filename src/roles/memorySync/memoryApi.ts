@@ -33,7 +33,8 @@ export interface NewMemory {
 const MEMORIES = '/v1/chat/memories/';
 
 export const createChatMemory = (memory: NewMemory & { cid: string }) =>
-  apiClient.post<RemoteMemory>(MEMORIES, memory);
+  // That it exists already is no failure: an earlier try has brought it there.
+  apiClient.post<RemoteMemory>(MEMORIES, memory, { hideError: true });
 
 export const updateChatMemory = (change: {
   cid: string;

@@ -2,6 +2,8 @@ import type { TFunction } from 'i18next';
 import { View } from 'react-native';
 import type { Contact } from '@/model';
 import { Avatar } from '@/ui/kit/shared/Avatar';
+import { isOfficialAssistant } from './listConversations';
+import { OfficialAnnouncementAvatar } from './OfficialAnnouncementAvatar';
 import { UnreadBadge } from './UnreadBadge';
 
 interface ContactAvatarProps {
@@ -13,10 +15,18 @@ interface ContactAvatarProps {
 }
 
 /** A role's picture with the marks of its chat. */
-export const ContactAvatar = ({ contact, unreadCount, showsPicture, t }: ContactAvatarProps) => (
-  <View className="h-[42px] w-[42px] rounded-full bg-text/5">
-    {showsPicture ? <Avatar uri={contact.avatar} size={42} /> : null}
-    {contact.blockedByUser ? <View className="absolute inset-0 rounded-full bg-cancel/50" /> : null}
-    {unreadCount > 0 ? <UnreadBadge count={unreadCount} t={t} /> : null}
-  </View>
-);
+export function ContactAvatar({ contact, unreadCount, showsPicture, t }: ContactAvatarProps) {
+  const picture = () => {
+    if (isOfficialAssistant(contact)) return <OfficialAnnouncementAvatar />;
+    return showsPicture ? <Avatar uri={contact.avatar} size={42} /> : null;
+  };
+  return (
+    <View className="h-[42px] w-[42px] rounded-full bg-text/5">
+      {picture()}
+      {contact.blockedByUser ? (
+        <View className="absolute inset-0 rounded-full bg-cancel/50" />
+      ) : null}
+      {unreadCount > 0 ? <UnreadBadge count={unreadCount} t={t} /> : null}
+    </View>
+  );
+}

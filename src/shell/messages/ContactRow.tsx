@@ -7,7 +7,7 @@ import { menuGestures, type ScreenPoint } from '@/ui/kit/menu/menuGestures';
 import { formatListTimestamp } from '@/ui/kit/shared/formatListTimestamp';
 import { ContactAvatar } from './ContactAvatar';
 import { MoneyTags, ReviewTag } from './ConversationTags';
-import { isPinned } from './listConversations';
+import { getConversationName, isPinned, isPreviewKnown } from './listConversations';
 
 interface ContactRowProps {
   contact: Contact;
@@ -53,7 +53,7 @@ export const ContactRow = memo(function ContactRow({
             numberOfLines={1}
             className="shrink text-[16px] font-medium leading-[22px] text-text"
           >
-            {contact.name}
+            {getConversationName(contact, t)}
           </Text>
           <View
             className={cn(
@@ -68,10 +68,14 @@ export const ContactRow = memo(function ContactRow({
             </Text>
           ) : null}
         </View>
-        <Text numberOfLines={1} className="text-[13px] leading-[18px] text-text/70">
-          <MoneyTags contact={contact} t={t} />
-          {contact.lastMessage || t('暂无消息')}
-        </Text>
+        {isPreviewKnown(contact) ? (
+          <Text numberOfLines={1} className="text-[13px] leading-[18px] text-text/70">
+            <MoneyTags contact={contact} t={t} />
+            {contact.lastMessage || t('暂无消息')}
+          </Text>
+        ) : (
+          <View className="my-[5px] h-2 w-1/2 rounded-full bg-text/10" />
+        )}
       </View>
     </Pressable>
   );

@@ -1,8 +1,10 @@
+import { useQuery } from '@tanstack/react-query';
 import { router } from 'expo-router';
 import { useAtomValue } from 'jotai';
 import { Suspense, useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { queryKeys } from '@/core/query';
 import { contactsAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import { openChat } from '@/roles/openChat';
@@ -16,7 +18,7 @@ import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { useTabBarBadge } from '../tabs/useTabBarBadge';
 import { ContactRow } from './ContactRow';
 import { GlidingList } from './GlidingList';
-import { listConversations } from './listConversations';
+import { isOfficialAssistant, listConversations } from './listConversations';
 import { MessagesHeader } from './MessagesHeader';
 import { NetworkErrorBanner } from './NetworkErrorBanner';
 import { useAreFilesKnown } from './useAreFilesKnown';
@@ -34,13 +36,26 @@ const GROW = { flexGrow: 1 };
 
 const showDiscover = () => router.navigate('/discover-role');
 
-const open = ({ id }: Contact) => void openChat(id);
+function open(contact: Contact): void {
+  if (isOfficialAssistant(contact)) router.push('/chat/official-chat');
+  else void openChat(contact.id);
+}
+
+/** Whether there are announcements. Their own hook, which loads later, asks the server. */
+function useHasAnnouncements(): boolean | undefined {
+  const { data } = useQuery<unknown[]>({ queryKey: [queryKeys.officialChat], enabled: false });
+  return data && data.length > 0;
+}
 
 /** All conversations of the user. */
 export function Messages() {
   const { t } = useTranslation();
   const contacts = useAtomValue(contactsAtom);
-  const conversations = useMemo(() => listConversations(contacts), [contacts]);
+  const hasAnnouncements = useHasAnnouncements();
+  const conversations = useMemo(
+    () => listConversations(contacts, hasAnnouncements),
+    [contacts, hasAnnouncements],
+  );
   const today = useToday();
   const isPainted = useIsPainted();
   const areFilesKnown = useAreFilesKnown();

@@ -23,3 +23,13 @@ test('pinned chats lead, then the newest message, and equals keep their order', 
   ]);
   expect(contacts[0]!.id).toBe('silent');
 });
+
+test.each([
+  ['there are announcements', '', true, true],
+  ['there are none', 'News', false, false],
+  ['it is not known, and there were some', 'News', undefined, true],
+  ['it is not known, and there were none', '', undefined, false],
+])('the official assistant, when %s', (_, lastMessage, hasAnnouncements, isListed) => {
+  const contacts = [role(OFFICIAL_ASSISTANT_ID, { lastMessage })];
+  expect(listConversations(contacts, hasAnnouncements)).toHaveLength(Number(isListed));
+});

@@ -64,6 +64,7 @@ export function ConfirmDialog({
           className={cn(PILL, onConfirm && 'bg-cancel/20')}
           textClassName={LABEL}
           text={cancelText ?? t(onConfirm ? '取消' : '好的')}
+          disabled={isBusy}
           onPress={onClose}
         />
         {onConfirm ? (

@@ -212,6 +212,14 @@ export const en: Phrasebook = {
     'I am holding it with both hands right now. | Thank you.',
   ],
   forTap: ['Yes, yes, I am awake!', 'Hey! | Two can play that game.'],
+  forRecall: [
+    'You took something back. | Now I am curious.',
+    'Hm, there was a message here a moment ago. | You can tell me, you know.',
+  ],
+  forNewBubbles: [
+    'New bubbles? | They suit you.',
+    'Wait, our chat looks different. | I like what you did with it.',
+  ],
   forTransfer: [
     'You are impossible. | Thank you, dinner is on me next time.',
     'I will take it, but only because you would argue otherwise.',

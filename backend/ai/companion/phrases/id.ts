@@ -93,6 +93,11 @@ export const id: Phrasebook = {
     'Sedang kupeluk erat-erat. | Terima kasih.',
   ],
   forTap: ['Iya, aku bangun!', 'Hei, nanti kubalas, lho.'],
+  forRecall: [
+    'Barusan kamu menarik pesan, ya? | Aku jadi penasaran.',
+    'Tadi ada pesan di sini. | Cerita saja, tidak apa-apa.',
+  ],
+  forNewBubbles: ['Gelembung baru, ya? | Cocok denganmu.', 'Lho, chat kita jadi beda. | Aku suka.'],
   forTransfer: ['Kamu ini, ya. | Terima kasih, lain kali aku yang traktir.'],
   returningTransfer: ['Simpan saja. | Ditemani kamu sudah cukup.'],
   forgiving: ['Baiklah. | Aku marah, tapi lebih rindu.'],

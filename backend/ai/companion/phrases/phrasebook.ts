@@ -27,6 +27,9 @@ export interface Phrasebook {
   forSticker: Choices;
   forGift: Choices;
   forTap: Choices;
+  /** The user has taken a message back. */
+  forRecall: Choices;
+  forNewBubbles: Choices;
   forTransfer: string[];
   returningTransfer: string[];
   forgiving: string[];

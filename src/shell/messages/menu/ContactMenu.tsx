@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import type { Contact } from '@/model';
 import { PinIcon, TrashIcon } from '@/ui/icons';
 import { PressMenu, type ScreenPoint } from '@/ui/kit';
-import { isPinned } from '../listConversations';
+import { getConversationName, isPinned } from '../listConversations';
 import { askToDeleteContact } from './deleteContact';
 import { setContactPinned } from './pinContact';
 
@@ -21,7 +21,7 @@ export function ContactMenu({ contact, at, row, onClose }: ContactMenuProps) {
   const pinned = isPinned(contact);
   return (
     <PressMenu
-      label={contact.name}
+      label={getConversationName(contact, t)}
       at={at}
       lifted={row}
       onClose={onClose}

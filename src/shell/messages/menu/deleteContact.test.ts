@@ -7,7 +7,7 @@ import {
   SyncStorage,
   unreadAtom,
 } from '@/core/state';
-import type { Contact, MomentItem } from '@/model';
+import { OFFICIAL_ASSISTANT_ID, type Contact, type MomentItem } from '@/model';
 import { toast } from '@/platform/toast';
 import { serveApi } from '@/session/testing';
 import { startFreshDatabase } from '@/store/db/testing';
@@ -57,4 +57,18 @@ test.each([
   expect(SyncStorage.getItem('action_rate_limit_mika')).toBe('{}');
   expect(toast.success).not.toHaveBeenCalled();
   expect(toast.error).toHaveBeenCalledTimes(1);
+});
+
+test('the official assistant goes alone, and its announcements count as read', async () => {
+  const made = serveApi({});
+  const assistant = { id: OFFICIAL_ASSISTANT_ID, name: 'Helper' };
+  setContacts((contacts) => [assistant, ...contacts]);
+  store.set(unreadAtom, [{ contactId: OFFICIAL_ASSISTANT_ID, count: 3 }]);
+  await deleteContact(assistant);
+  expect(made).toEqual([]);
+  expect(getContacts()).toHaveLength(2);
+  expect(store.get(unreadAtom)).toEqual([]);
+  expect(store.get(momentsAtom)).toHaveLength(2);
+  const readAt = SyncStorage.getItem('official_announcements_last_read_at');
+  expect(Date.now() - Number(readAt)).toBeLessThan(10_000);
 });

@@ -2,11 +2,18 @@ import { cleanupDraftPoolData, cleanupPendingEventsData, cleanupRateLimitData } 
 import { sensorTrack } from '@/core/analytics';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
+import { queryClient, queryKeys } from '@/core/query';
 import { momentsAtom, removeImmersiveRoleplayEnabled, setContacts, store } from '@/core/state';
-import type { Contact } from '@/model';
+import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { clearUnread, deleteContactToServer, removeMemoryListByCid } from '@/roles';
+import {
+  clearUnread,
+  deleteContactToServer,
+  markOfficialAnnouncementsRead,
+  removeMemoryListByCid,
+  type AnnouncementItem,
+} from '@/roles';
 import { deleteChat } from '@/session';
 
 /** Removes what the device keeps of a role beside its record and its chat. */
@@ -37,11 +44,24 @@ function deleteContactLocally({ id, cid }: Contact): void {
   cleanupContactStorageData(id, cid);
 }
 
+/** It comes back with the next announcement. */
+function dismissOfficialAssistant(): void {
+  const known = queryClient.getQueryData<AnnouncementItem[]>([queryKeys.officialChat]) ?? [];
+  markOfficialAnnouncementsRead(known, { fallbackToNow: true });
+  setContacts((contacts) => contacts.filter(({ id }) => id !== OFFICIAL_ASSISTANT_ID));
+  clearUnread(OFFICIAL_ASSISTANT_ID);
+  toast.success(i18n.t('删除成功'), { id: 'delete-contact' });
+}
+
 export async function deleteContact(contact: Contact): Promise<void> {
   sensorTrack.click('chat_action_click', {
     content_info: { content: 'delete' },
     page_info: { id: contact.id, title: contact.name, type: 'ROLE' },
   });
+  if (contact.id === OFFICIAL_ASSISTANT_ID) {
+    dismissOfficialAssistant();
+    return;
+  }
   const session = getSessionGeneration();
   const { success, hasDeletedOnServer } = await deleteContactToServer(contact);
   if (session !== getSessionGeneration()) return;

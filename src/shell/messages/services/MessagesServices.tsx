@@ -10,7 +10,7 @@ import { readFirstPage } from '@/chat';
 import { clearBackgroundMessageInterval, useBackgroundMessage } from '@/chat/background';
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { sensorTrack } from '@/core/analytics';
-import { setFirstPageReader } from '@/roles';
+import { setFirstPageReader, useOfficialAnnouncementUnread } from '@/roles';
 import { clearChatListStorage, endWithSession } from '@/session';
 import { useLocalizedPreviews } from './localizedPreviews';
 import { MigrationManager } from './MigrationManager';
@@ -38,6 +38,7 @@ export function MessagesServices() {
   useFixContactTransfer();
   useBlockedMessage();
   useBackgroundMessage();
+  useOfficialAnnouncementUnread();
   useReplyModeReset();
   useMsgWidgetReload();
   useLocalizedPreviews();

@@ -35,7 +35,10 @@ export function Badge({
   const kind = variant ?? (children ? 'custom' : counted);
   return (
     <View
-      className={cn('absolute z-[999] items-center justify-center border-2 border-surface', className)}
+      className={cn(
+        'absolute z-[999] items-center justify-center border-2 border-surface',
+        className,
+      )}
       style={[
         {
           width: size,

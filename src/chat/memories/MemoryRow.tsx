@@ -1,0 +1,78 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, TextInput } from 'react-native';
+import Animated, { Easing, FadeInUp } from 'react-native-reanimated';
+import { showAlert } from '@/platform/alert';
+import { MEMORY_MAX_LENGTH } from '@/roles/memories';
+import { TrashIcon } from '@/ui/icons';
+import { Button, menuGestures, ThemedText } from '@/ui/kit';
+import { copyMessage } from '../message/actions/copyMessage';
+
+const SLIDE_IN = FadeInUp.duration(200).easing(Easing.out(Easing.ease));
+
+const TEXT = 'text-[15px] leading-[22px] text-text';
+
+/** A memory to read. A long press or the right mouse button copies it. */
+export const MemoryText = memo(function MemoryText({ content }: { content: string }) {
+  return (
+    <Pressable className="py-4 active:opacity-70" {...menuGestures(() => copyMessage(content))}>
+      <ThemedText className={TEXT} type="moment">
+        {content}
+      </ThemedText>
+    </Pressable>
+  );
+});
+
+interface MemoryFieldProps {
+  /** Names the memory. */
+  rowKey: string;
+  content: string;
+  disabled: boolean;
+  /** Slides in. */
+  isNew: boolean;
+  onWrite: (key: string, text: string) => void;
+  onRemove: (key: string) => void;
+}
+
+/** A memory to change or to remove. */
+export const MemoryField = memo(function MemoryField({
+  rowKey,
+  content,
+  disabled,
+  isNew,
+  onWrite,
+  onRemove,
+}: MemoryFieldProps) {
+  const { t } = useTranslation();
+  const askToRemove = () =>
+    showAlert(t('删除记忆'), t('确定删除这条记忆吗？'), [
+      { text: t('取消'), style: 'cancel' },
+      { text: t('删除'), style: 'destructive', onPress: () => onRemove(rowKey) },
+    ]);
+  return (
+    <Animated.View
+      entering={isNew ? SLIDE_IN : undefined}
+      className="flex-row items-center gap-1 py-1"
+    >
+      <TextInput
+        multiline
+        scrollEnabled={false}
+        maxLength={MEMORY_MAX_LENGTH}
+        editable={!disabled}
+        accessibilityLabel={t('编辑')}
+        value={content}
+        onChangeText={(text) => onWrite(rowKey, text)}
+        className={`min-h-11 flex-1 py-[11px] web:[field-sizing:content] ${TEXT}`}
+        style={{ textAlignVertical: 'center' }}
+      />
+      <Button
+        accessibilityLabel={t('删除记忆')}
+        disabled={disabled}
+        className="-mr-3 h-11 w-11"
+        onPress={askToRemove}
+      >
+        <TrashIcon size={20} />
+      </Button>
+    </Animated.View>
+  );
+});

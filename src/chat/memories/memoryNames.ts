@@ -1,0 +1,23 @@
+import type { MemoryItem } from '@/model';
+
+/** The server, or a request on its way there, knows the memory by a name. */
+export const isNamed = ({ id, clientMemoryId }: MemoryItem): boolean =>
+  Boolean(id || clientMemoryId);
+
+export const isSameMemory = (one: MemoryItem, other: MemoryItem): boolean =>
+  Boolean(
+    (one.clientMemoryId && one.clientMemoryId === other.clientMemoryId) ||
+    (one.id && one.id === other.id),
+  );
+
+/** The key of a memory's row. */
+export function getMemoryRenderKey({
+  id,
+  clientMemoryId,
+  clientMemoryTs,
+  content,
+}: MemoryItem): string {
+  if (id) return `id-${id}`;
+  if (clientMemoryId) return `client-${clientMemoryId}`;
+  return typeof clientMemoryTs === 'number' ? `ts-${clientMemoryTs}` : `content-${content}`;
+}

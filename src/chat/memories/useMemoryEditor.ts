@@ -1,0 +1,91 @@
+import { useNavigation } from 'expo-router';
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { Contact } from '@/model';
+import { showAlert } from '@/platform/alert';
+import { toast } from '@/platform/toast';
+import type { RemoteMemory } from '@/roles/memorySync';
+import { useLeaveGuard } from '@/ui/kit';
+import {
+  addMemory,
+  changeMemory,
+  hasChanges,
+  removeMemory,
+  startEditing,
+  takeServerMemories,
+  type MemoryEditing,
+} from './memoryEditing';
+import { saveMemories } from './saveMemories';
+import { storeMemoryList } from './storeMemoryList';
+import { useMemoryList } from './useMemoryList';
+
+/** A role's memories, to be read and, once the user has asked for it, edited. */
+export function useMemoryEditor(contact: Contact) {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const [editing, setEditing] = useState<MemoryEditing>();
+  const [isSaving, setIsSaving] = useState(false);
+  const { list, remote, reload, ...pages } = useMemoryList(contact, editing !== undefined);
+
+  // They stay the same, so that a letter draws one row anew and not all.
+  const changes = useMemo(() => {
+    const change = (update: (current: MemoryEditing) => MemoryEditing) =>
+      setEditing((current) => current && update(current));
+    return {
+      add: (text: string) => change((current) => addMemory(current, text)),
+      write: (key: string, text: string) => change((current) => changeMemory(current, key, text)),
+      remove: (key: string) => change((current) => removeMemory(current, key)),
+    };
+  }, []);
+
+  const [taken, setTaken] = useState<RemoteMemory[]>();
+  if (editing && remote && remote !== taken) {
+    setTaken(remote);
+    setEditing(takeServerMemories(editing, remote));
+  }
+
+  const isChanged = editing !== undefined && hasChanges(editing);
+  const leave = useLeaveGuard(isSaving || isChanged, (leaveNow) => {
+    if (isSaving) return;
+    showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [
+      { text: t('放弃修改'), style: 'destructive', onPress: leaveNow },
+      { text: t('取消'), style: 'cancel' },
+      { text: t('保存'), onPress: () => void save() },
+    ]);
+  });
+
+  async function save(): Promise<void> {
+    if (!editing || isSaving) return;
+    setIsSaving(true);
+    try {
+      const result = await saveMemories(contact.id, editing);
+      if (!result) return;
+      if (result.failureCount > 0) {
+        setEditing(result.editing);
+        toast.error(t('已保存到本地，{{count}}条记忆同步失败', { count: result.failureCount }));
+        void reload();
+        return;
+      }
+      toast.success(t('记忆已保存'));
+      if (navigation.isFocused()) leave();
+    } catch {
+      // The texts could not be checked, of which the API client has told the user.
+    } finally {
+      setIsSaving(false);
+    }
+  }
+
+  return {
+    ...pages,
+    list: editing?.rows ?? list,
+    isEditing: editing !== undefined,
+    isSaving,
+    canSave: isChanged || (editing?.rows.some(({ pendingUpdate }) => pendingUpdate) ?? false),
+    // The background upload goes by the times that the rows have.
+    start: () => setEditing(startEditing(storeMemoryList(contact, list))),
+    ...changes,
+    save,
+  };
+}
+
+export type MemoryEditor = ReturnType<typeof useMemoryEditor>;

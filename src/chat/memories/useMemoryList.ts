@@ -1,0 +1,69 @@
+import { skipToken, useInfiniteQuery } from '@tanstack/react-query';
+import { useEffect, useMemo } from 'react';
+import { getInitialMemoryList, mapRemoteMemoriesToList, mergeMemoryLists } from '@/ai/memories';
+import { queryKeys } from '@/core/query';
+import { getContacts } from '@/core/state';
+import type { Contact, MemoryItem } from '@/model';
+import { ensureMemoryListClientTimestamps, getPreferredMemoryList } from '@/roles/memories';
+import {
+  getChatMemoriesPaginated,
+  useMemoryListByCid,
+  type RemoteMemory,
+} from '@/roles/memorySync';
+import { getStoredMemoryList, storeMemoryList } from './storeMemoryList';
+
+const PAGE_SIZE = 30;
+
+/** The device takes over what the server says, and keeps what the server has yet to get. */
+function takeServerList(roleId: string, remote: RemoteMemory[]): void {
+  const role = getContacts().find(({ id }) => id === roleId);
+  if (!role) return;
+  const memoryList = getStoredMemoryList(role);
+  storeMemoryList(role, getInitialMemoryList({ ...role, memories: '', memoryList }, remote));
+}
+
+/** What a role remembers: here, and on the server page by page. */
+export function useMemoryList(contact: Contact, isEditing: boolean) {
+  const { id, cid, serverId } = contact;
+  const { data, ...pages } = useInfiniteQuery({
+    queryKey: [queryKeys.chatMemories, cid, serverId],
+    queryFn:
+      cid && serverId
+        ? ({ pageParam }) =>
+            getChatMemoriesPaginated({
+              cid,
+              memberId: serverId,
+              limit: PAGE_SIZE,
+              loadMoreKey: pageParam || undefined,
+            })
+        : skipToken,
+    initialPageParam: '',
+    getNextPageParam: ({ hasMore, loadMoreKey }) => (hasMore && loadMoreKey) || undefined,
+    // Old pages would take away what the role has come to remember since the last visit.
+    gcTime: 0,
+  });
+  const remote = useMemo(() => data?.pages.flatMap(({ memories }) => memories ?? []), [data]);
+
+  useEffect(() => {
+    if (remote && !isEditing) takeServerList(id, remote);
+  }, [id, remote, isEditing]);
+
+  const cached = useMemoryListByCid(cid);
+  const list = useMemo((): MemoryItem[] => {
+    const own = cached ?? getPreferredMemoryList(contact);
+    // Prompts need the newest ones only, and their readers may cut the device's list meanwhile.
+    const known = remote ? mergeMemoryLists(own, mapRemoteMemoriesToList(remote)) : own;
+    return ensureMemoryListClientTimestamps(known);
+  }, [cached, contact, remote]);
+
+  return {
+    list,
+    remote,
+    isLoading: pages.isLoading,
+    isLoadingMore: pages.isFetchingNextPage,
+    loadMore() {
+      if (pages.hasNextPage && !pages.isFetching) void pages.fetchNextPage();
+    },
+    reload: pages.refetch,
+  };
+}

@@ -1,0 +1,142 @@
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useRouteParams } from '@/core/routes';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import { useContact } from '@/roles/contacts';
+import {
+  Button,
+  GradientButton,
+  Navbar,
+  SettingGroup,
+  SettingRow,
+  useKeyboardSpace,
+} from '@/ui/kit';
+import { NumberField } from './NumberField';
+import { TextRow } from './TextRow';
+import { useEnhanceForm, type EnhanceFormState } from './useEnhanceForm';
+import { useSummaryRun } from './useSummaryRun';
+
+const MOST_MESSAGES = 100;
+
+/** Where the user decides how much of a chat its role remembers. */
+export function MemoryEnhance() {
+  const { id = '' } = useRouteParams<{ id: string }>();
+  const { contact } = useContact(id);
+  return (
+    <View className="flex-1 bg-background">
+      {contact ? <EnhanceSettings key={id} contact={contact} /> : null}
+    </View>
+  );
+}
+
+function EnhanceSettings({ contact }: { contact: Contact }) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const enhance = useEnhanceForm(contact);
+  return (
+    <>
+      <Navbar transparent title={t('记忆增强设置')} />
+      <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>
+        <ScrollView
+          className="flex-1"
+          contentContainerClassName="gap-5 px-4 pb-8 pt-2"
+          keyboardShouldPersistTaps="handled"
+        >
+          <ContextGroup {...enhance} />
+          <SummaryGroup chatId={contact.id} {...enhance} />
+        </ScrollView>
+        <View className="px-4 pt-2" style={{ paddingBottom: Math.max(bottom, 26) }}>
+          <GradientButton
+            text={t('保存')}
+            disabled={!enhance.canSave}
+            onPress={() => void enhance.save()}
+          />
+        </View>
+      </Animated.View>
+    </>
+  );
+}
+
+function ContextGroup({ form, change }: EnhanceFormState) {
+  const { t } = useTranslation();
+  const changeCount = (count: number) => {
+    if (!Number.isFinite(count) || count < 1) {
+      toast.error(t('请输入有效的数字（1-100）'));
+      return;
+    }
+    if (count > MOST_MESSAGES) toast.error(t('对话记忆条数最大为100'));
+    change({ memoryCount: Math.min(count, MOST_MESSAGES) });
+  };
+  return (
+    <SettingGroup title={t('上下文记忆')}>
+      <SettingRow
+        title={t('历史消息数量')}
+        note={t(
+          '设置每次对话附带的消息条数，建议设置在5-20轮。上下文太长，AI反应会变慢，也可能get不到重点哦。',
+        )}
+        right={
+          <NumberField label={t('历史消息数量')} value={form.memoryCount} onChange={changeCount} />
+        }
+      />
+    </SettingGroup>
+  );
+}
+
+function SummaryGroup({
+  chatId,
+  form,
+  change,
+  takeSummary,
+}: EnhanceFormState & { chatId: string }) {
+  const { t } = useTranslation();
+  const { isRunning, run } = useSummaryRun(chatId, takeSummary);
+  return (
+    <SettingGroup title={t('历史消息管理')}>
+      <SettingRow
+        title={t('自动总结历史对话')}
+        note={t('每聊n条消息，自动帮你总结聊天要点，形成长期记忆，避免角色失忆。')}
+        isOn={form.enabled}
+        onToggle={(enabled) => change({ enabled })}
+      />
+      {form.enabled ? (
+        <SettingRow
+          title={t('每n条消息总结一次')}
+          right={
+            <NumberField
+              label={t('每n条消息总结一次')}
+              value={form.interval}
+              onChange={(interval) => Number.isFinite(interval) && change({ interval })}
+            />
+          }
+        />
+      ) : null}
+      <TextRow
+        title={t('总结提示词')}
+        note={t('自定义AI总结聊天记录时使用的提示词')}
+        placeholder={t('请输入总结提示词')}
+        editId="summaryPrompt"
+        value={form.prompt}
+        onChange={(prompt) => change({ prompt })}
+      />
+      <TextRow
+        title={t('历史聊天内容总结')}
+        note={t('这里归纳了你和角色的历史聊天要点，你可以手动编辑完善')}
+        placeholder={t('暂无总结内容')}
+        editId="summary"
+        value={form.summary}
+        onChange={(summary) => change({ summary })}
+        action={
+          <Button
+            variant="secondary"
+            text={t(isRunning ? '总结中...' : '重新总结')}
+            disabled={isRunning}
+            onPress={() => void run(form.prompt)}
+          />
+        }
+      />
+    </SettingGroup>
+  );
+}

@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { cn } from '@/core/app';
+import { SettingRow, ThemedInput, type FullscreenEditId } from '@/ui/kit';
+
+interface TextRowProps {
+  title: string;
+  note: string;
+  placeholder: string;
+  editId: FullscreenEditId;
+  value: string;
+  onChange: (text: string) => void;
+  /** Stands at the end of the title's line. */
+  action?: ReactNode;
+}
+
+/** A long text below what explains it. */
+export const TextRow = ({
+  title,
+  note,
+  placeholder,
+  editId,
+  value,
+  onChange,
+  action,
+}: TextRowProps) => (
+  <View className="pb-4">
+    <SettingRow title={title} note={note} right={action} />
+    <View className="mx-4 mt-1 rounded-2xl bg-surface-muted pl-3.5 pr-1 pt-3">
+      <ThemedInput
+        fullscreenEditId={editId}
+        accessibilityLabel={title}
+        placeholder={placeholder}
+        value={value}
+        onChangeText={onChange}
+        // Whole lines, so that none is cut, and below them a line for the button.
+        className={cn(
+          'mb-9 min-h-[66px] p-0 pr-2.5 text-[15px] leading-[22px] web:[field-sizing:content]',
+          value && 'max-h-[198px]',
+        )}
+      />
+    </View>
+  </View>
+);

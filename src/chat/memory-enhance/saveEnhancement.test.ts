@@ -1,0 +1,72 @@
+import { changeRole, getContacts, setContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import { serveApi } from '@/session/testing';
+import { readForm, type EnhanceEdits } from './enhanceForm';
+import { saveEnhancement } from './saveEnhancement';
+
+jest.mock('expo-router', () => ({ router: {} }));
+
+const autoSummary = { enabled: true, interval: 50, summary: 'They met.', lastSummarizedAt: 5 };
+const role: Contact = { id: 'role', name: 'Noa', serverId: 'bot', autoSummary };
+const onClean = jest.fn();
+
+const save = (edits: EnhanceEdits) =>
+  saveEnhancement({
+    roleId: 'role',
+    form: { ...readForm(role, 'Sum up.'), ...edits },
+    edits,
+    onClean,
+  });
+
+let hint: string[] | undefined;
+let putStatus: number;
+let meanwhile: () => void;
+let sent: unknown;
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  setContacts(() => [role]);
+  hint = undefined;
+  putStatus = 200;
+  meanwhile = () => undefined;
+  sent = undefined;
+  serveApi({
+    'POST /v1/ai/text/check': () => ({ body: { isApproved: !hint, hint: hint ?? [] } }),
+    'PUT /v1/bot/bot': (data) => {
+      sent = JSON.parse(data as string);
+      meanwhile();
+      return { status: putStatus, body: { id: 'bot' } };
+    },
+  });
+});
+
+test('a summary that ends during the save keeps its place', async () => {
+  const newer = { ...autoSummary, summary: 'They met again.', lastSummarizedAt: 9 };
+  meanwhile = () => changeRole('role', { autoSummary: newer });
+  await expect(save({ interval: 20, memoryCount: 30 })).resolves.toBe(true);
+  expect(sent).toEqual({ contextCount: 30, enableSummary: true, summaryInterval: 20 });
+  expect(getContacts()[0]).toMatchObject({
+    memoryCount: 30,
+    autoSummary: { ...newer, interval: 20, prompt: 'Sum up.' },
+  });
+});
+
+test.each<[string, EnhanceEdits, string[] | undefined, number]>([
+  ['a summary after every few messages', { interval: 9 }, undefined, 200],
+  ['texts that are refused as a whole', { summary: 'Bad' }, [], 200],
+  ['a role that was deleted elsewhere', { summary: 'Good' }, undefined, 410],
+  ['a server that is down', { summary: 'Good' }, undefined, 503],
+])('nothing is stored for %s', async (_, edits, words, status) => {
+  [hint, putStatus] = [words, status];
+  await expect(save(edits)).resolves.toBe(false);
+  expect(getContacts()[0]).toEqual(role);
+  expect(toast.error).toHaveBeenCalled();
+});
+
+test('words that may not stand there go, and the form shows it', async () => {
+  hint = ['bad '];
+  await save({ summary: ' A bad day. ' });
+  expect(onClean).toHaveBeenCalledWith({ prompt: 'Sum up.', summary: 'A day.' });
+  expect(getContacts()[0]!.autoSummary).toMatchObject({ summary: 'A day.' });
+});

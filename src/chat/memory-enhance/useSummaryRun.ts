@@ -1,0 +1,52 @@
+import { useAtomValue } from 'jotai';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
+import { hasMoreThan, useAssets } from '@/core/balance';
+import { getSessionGeneration } from '@/core/events';
+import { configAtom } from '@/core/state';
+import { toast } from '@/platform/toast';
+import { describeFailure } from '../session/media/describeFailure';
+import { getSummary, type SummaryResult } from '../summary';
+
+/** Sums a chat up when the user asks for it. Nothing is stored: the result waits to be saved. */
+export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResult) => void) {
+  const { t } = useTranslation();
+  const config = useAtomValue(configAtom);
+  const { refetch: refetchAssets } = useAssets();
+  const [isRunning, setIsRunning] = useState(false);
+  const isThere = useRef(true);
+  useEffect(() => {
+    isThere.current = true;
+    return () => {
+      isThere.current = false;
+    };
+  }, []);
+
+  const run = async (prompt: string): Promise<void> => {
+    const session = getSessionGeneration();
+    setIsRunning(true);
+    try {
+      if (!(await hasMoreThan())) return;
+      if (!prompt.trim()) {
+        toast.error(t('总结提示词为空，不可总结'));
+        return;
+      }
+      const result = await getSummary(chatId, prompt, config);
+      if (session !== getSessionGeneration()) return;
+      void refetchAssets();
+      // It is nobody's any more when the form is gone.
+      if (!isThere.current) return;
+      takeSummary(result);
+      sensorTrack.click('summary_regenerate_click');
+      toast.success(t('总结成功'));
+    } catch (error) {
+      if (isThere.current && session === getSessionGeneration()) {
+        toast.error(describeFailure(error, 'AI 回复出错'));
+      }
+    } finally {
+      setIsRunning(false);
+    }
+  };
+  return { isRunning, run };
+}

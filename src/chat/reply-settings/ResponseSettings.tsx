@@ -1,0 +1,97 @@
+import { useAtomValue } from 'jotai';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import { LANGUAGE_MAP } from '@/core/i18n';
+import { useRouteParams } from '@/core/routes';
+import {
+  immersiveRoleplayEnabledMapAtom,
+  immersiveRoleplayEntryVisibleAtom,
+  setImmersiveRoleplayEnabled,
+} from '@/core/state';
+import type { Contact } from '@/model';
+import { useContact } from '@/roles/contacts';
+import { BottomSafeAreaView, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
+import { BubbleCountStepper } from './BubbleCountStepper';
+import { FREQUENCY_MAP, REPLY_CHOICES, type ReplyChoiceKind } from './choices';
+import { ResponseSettingsSelectModal } from './ResponseSettingsSelectModal';
+import { useReplyForm } from './useReplyForm';
+
+/** Where the user decides how a role replies. */
+export function ResponseSettings() {
+  const { id = '' } = useRouteParams<{ id: string }>();
+  const { contact } = useContact(id);
+  return (
+    <View className="flex-1 bg-background">
+      {contact ? <ReplySettings key={id} contact={contact} /> : null}
+    </View>
+  );
+}
+
+function ReplySettings({ contact }: { contact: Contact }) {
+  const { t } = useTranslation();
+  const { form, save } = useReplyForm(contact);
+  const [open, setOpen] = useState<ReplyChoiceKind>();
+
+  const choiceRow = (kind: ReplyChoiceKind, value?: string) => (
+    <SettingRow title={t(REPLY_CHOICES[kind].title)} value={value} onPress={() => setOpen(kind)} />
+  );
+  const allowed = (isAllowed: boolean) => t(isAllowed ? '允许' : '不允许');
+
+  return (
+    <>
+      <Navbar transparent title={t('回复设置')} />
+      <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
+        <ImmersiveMode roleId={contact.id} />
+        <SettingGroup title={t('回复偏好')}>
+          {choiceRow('disableActionDescription', allowed(!form.disableActionDescription))}
+          {choiceRow('stickersFrequency', t(FREQUENCY_MAP[form.stickersFrequency]))}
+          {choiceRow('pokeFrequency', t(FREQUENCY_MAP[form.pokeFrequency]))}
+          {choiceRow('momentFrequency', t(FREQUENCY_MAP[form.momentFrequency]))}
+          {choiceRow('allowTransfer', allowed(form.allowTransfer))}
+        </SettingGroup>
+        <SettingGroup title={t('回复条数')}>
+          <SettingRow
+            title={t('最多回复条数')}
+            note={t('设置角色一次最多回复几条消息')}
+            right={
+              <BubbleCountStepper
+                range={form.msgRange}
+                onChange={(range) => void save('msgRange', range)}
+              />
+            }
+          />
+        </SettingGroup>
+        <SettingGroup title={t('角色语言')}>
+          {choiceRow('languageCode', LANGUAGE_MAP[form.languageCode])}
+        </SettingGroup>
+        <BottomSafeAreaView />
+      </ScrollView>
+      <ResponseSettingsSelectModal
+        show={open !== undefined}
+        type={open}
+        value={open ? form[open] : false}
+        onSave={(value) => open && void save(open, value)}
+        onClose={() => setOpen(undefined)}
+      />
+    </>
+  );
+}
+
+/** Only where the developer's test screen has switched the entry on. */
+function ImmersiveMode({ roleId }: { roleId: string }) {
+  const { t } = useTranslation();
+  const isVisible = useAtomValue(immersiveRoleplayEntryVisibleAtom);
+  const isOn = useAtomValue(immersiveRoleplayEnabledMapAtom)[roleId] ?? false;
+  if (!isVisible) return null;
+  return (
+    <SettingGroup title={t('沉浸模式')}>
+      <SettingRow
+        title={t('沉浸剧情模式')}
+        note={t('开启后每轮以单个气泡回复600至1000字繁体中文长文，其他回复设置暂不生效')}
+        isOn={isOn}
+        onToggle={(next) => setImmersiveRoleplayEnabled(roleId, next)}
+      />
+    </SettingGroup>
+  );
+}

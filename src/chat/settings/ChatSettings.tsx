@@ -1,0 +1,143 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { openFeedbackEmail } from '@/core/feedback';
+import { getLocalFilePrefix } from '@/core/media';
+import { useRouteParams } from '@/core/routes';
+import type { Contact } from '@/model';
+import { useContact } from '@/roles/contacts';
+import { BottomSafeAreaView, ConfirmDialog, Navbar, ThemedActivityIndicator } from '@/ui/kit';
+import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
+import { BlockConfirmModal } from './blacklist/BlockConfirmModal';
+import { useBlacklist } from './blacklist/useBlacklist';
+import { LinkedRoleCard } from './card/LinkedRoleCard';
+import { useClearHistory } from './clear/useClearHistory';
+import { openRoleEditor } from './openRoleEditor';
+import { ReportModal } from './report/ReportModal';
+import { GraveRows } from './rows/GraveRows';
+import { LookRows } from './rows/LookRows';
+import { ReplyRows } from './rows/ReplyRows';
+import { RoleRows } from './rows/RoleRows';
+import { RowCard } from './rows/RowCard';
+import { SettingsOptimizeModal } from './SettingsOptimizeModal';
+import { useChatSettings } from './useChatSettings';
+import { usePinSwitch } from './usePinSwitch';
+
+type ChatSettingsParams = {
+  id: string;
+  /** The role's persona did not pass moderation, and the user wants to mend it. */
+  needOptimize: string;
+};
+
+/** What a user decides about the chat with one role. */
+export function ChatSettings() {
+  const { id = '', needOptimize } = useRouteParams<ChatSettingsParams>();
+  const { contact } = useContact(id);
+  const { chatBackground } = useTheme().colors;
+  return (
+    <View className="flex-1" style={{ backgroundColor: rgbToHex(chatBackground) }}>
+      {contact ? <Settings key={id} contact={contact} needsFix={Boolean(needOptimize)} /> : null}
+    </View>
+  );
+}
+
+function Settings({ contact, needsFix }: { contact: Contact; needsFix: boolean }) {
+  const { t } = useTranslation();
+  const settings = useChatSettings(contact);
+  const togglePin = usePinSwitch(contact, settings);
+  const blacklist = useBlacklist(contact, settings);
+  const history = useClearHistory(contact);
+  const [isReporting, setIsReporting] = useState(false);
+  const [isFixOffered, setIsFixOffered] = useState(needsFix);
+  const { background, pinned, blockedByUser } = settings.values;
+  const card = { isOverPicture: Boolean(background) };
+
+  return (
+    <>
+      {background ? <Backdrop background={background} /> : null}
+      <Navbar transparent transparentAtAndroid title={t('聊天设置')} />
+      <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
+        <LinkedRoleCard contact={contact} />
+        <RowCard {...card}>
+          <RoleRows contact={contact} />
+        </RowCard>
+        <RowCard {...card}>
+          <LookRows
+            contact={contact}
+            background={background}
+            onBackground={(address) => settings.save('background', address)}
+          />
+        </RowCard>
+        <RowCard {...card}>
+          <ReplyRows
+            contact={contact}
+            pinned={pinned}
+            onTogglePin={(isOn) => void togglePin(isOn)}
+            blocked={blockedByUser}
+            onToggleBlock={blacklist.toggle}
+          />
+        </RowCard>
+        <RowCard {...card}>
+          <GraveRows
+            contact={contact}
+            onClear={history.ask}
+            onReport={() => setIsReporting(true)}
+          />
+        </RowCard>
+        <BottomSafeAreaView />
+      </ScrollView>
+
+      <ConfirmDialog
+        show={history.isAsking}
+        title={t('清空聊天记录')}
+        message={t('确定清空聊天记录吗？')}
+        isDestructive
+        isBusy={history.isClearing}
+        onConfirm={() => void history.clear()}
+        onClose={history.cancel}
+      >
+        {history.isClearing ? <ThemedActivityIndicator className="mt-3" /> : null}
+      </ConfirmDialog>
+      <SettingsOptimizeModal
+        visible={isFixOffered}
+        onClose={() => setIsFixOffered(false)}
+        onConfirm={() => {
+          setIsFixOffered(false);
+          openRoleEditor(contact.id);
+        }}
+      />
+      <BlockConfirmModal
+        visible={blacklist.isAsking}
+        contactName={contact.name}
+        onConfirm={blacklist.block}
+        onClose={blacklist.cancel}
+      />
+      <ReportModal
+        visible={isReporting}
+        // The page says itself what becomes of the report.
+        isQuiet
+        onSuccess={(tag) => openFeedbackEmail({ tag })}
+        onClose={() => setIsReporting(false)}
+      />
+    </>
+  );
+}
+
+/** The chat's background, pale enough to read on. */
+function Backdrop({ background }: { background: string }) {
+  const { chatBackground } = useTheme().colors;
+  return (
+    <View pointerEvents="none" style={StyleSheet.absoluteFill}>
+      <Image
+        source={getLocalFilePrefix(background)}
+        contentFit="cover"
+        accessibilityLabel=""
+        style={StyleSheet.absoluteFill}
+      />
+      <View
+        style={[StyleSheet.absoluteFill, { backgroundColor: rgbToRgba(chatBackground, 0.8) }]}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,82 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { blockedMessageManager } from '@/ai/behaviours/blocked';
+import { getContacts, setContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import { useContact } from '@/roles/contacts';
+import { serveApi } from '@/session/testing';
+import { useBlacklist } from './blacklist/useBlacklist';
+import { useChatSettings } from './useChatSettings';
+import { usePinSwitch } from './usePinSwitch';
+
+jest.mock('expo-router', () => ({ router: {} }));
+
+const startFlow = jest.spyOn(blockedMessageManager, 'startFlow');
+const onUserBlockAI = jest.spyOn(blockedMessageManager, 'onUserBlockAI');
+const unblockReaction = jest.spyOn(blockedMessageManager, 'unblockReaction');
+
+const getRole = () => getContacts()[0]!;
+
+function open(role: Partial<Contact> = {}) {
+  setContacts((others) => [{ id: 'mika', name: 'Mika', ...role }, ...others]);
+  return renderHook(() => {
+    const { contact } = useContact('mika');
+    const settings = useChatSettings(contact!);
+    return {
+      values: settings.values,
+      togglePin: usePinSwitch(contact!, settings),
+      blacklist: useBlacklist(contact!, settings),
+    };
+  }).result;
+}
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  setContacts(() => []);
+  startFlow.mockRejectedValue(new Error('Aborted'));
+  onUserBlockAI.mockResolvedValue();
+  unblockReaction.mockResolvedValue();
+});
+
+test.each([
+  ['the server agrees', 'bot', { body: { success: true } }, true, 0],
+  ['the server refuses', 'bot', { body: { success: false } }, false, 1],
+  ['the server is down', 'bot', { status: 503 }, false, 0],
+  ['the server does not know the role', undefined, {}, true, 0],
+])('a chat is pinned as %s', async (_, serverId, answer, isPinned, ownToasts) => {
+  const calls = serveApi({ 'POST /v1/bot/pin': answer });
+  const settings = open({ serverId });
+  await act(() => settings.current.togglePin(true));
+  expect(calls).toHaveLength(serverId ? 1 : 0);
+  expect(settings.current.values.pinned).toBe(isPinned);
+  expect(Boolean(getRole().pinned && getRole().pinnedAt)).toBe(isPinned);
+  expect(toast.error).toHaveBeenCalledTimes(ownToasts);
+});
+
+test('the blacklist has room for one role', () => {
+  setContacts(() => [{ id: 'theo', name: 'Theo', blockedByUser: true }]);
+  const { current } = open();
+  act(() => current.blacklist.toggle(true));
+  expect(toast.error).toHaveBeenCalledWith(expect.stringContaining('Theo'));
+  expect(getRole().blockedByUser).toBeFalsy();
+});
+
+test.each([
+  ['goes on writing', false, startFlow, [unblockReaction]],
+  ['that blocks the user may give in', true, onUserBlockAI, []],
+])('a blocked role %s', (_, blocked, onBlock, onUnblock) => {
+  const settings = open({ blocked });
+  act(() => settings.current.blacklist.toggle(true));
+  expect(settings.current.blacklist.isAsking).toBe(true);
+  expect(settings.current.values.blockedByUser).toBe(false);
+
+  act(() => settings.current.blacklist.block());
+  expect(settings.current.values.blockedByUser).toBe(true);
+  expect(getRole().blockedByUser).toBe(true);
+  expect(onBlock).toHaveBeenCalledWith(expect.objectContaining({ blockedByUser: true }));
+  expect(startFlow.mock.calls.length + onUserBlockAI.mock.calls.length).toBe(1);
+
+  act(() => settings.current.blacklist.toggle(false));
+  expect(getRole().blockedByUser).toBe(false);
+  expect(unblockReaction).toHaveBeenCalledTimes(onUnblock.length);
+});

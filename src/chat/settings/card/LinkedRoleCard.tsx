@@ -1,0 +1,20 @@
+import { router, type Href } from 'expo-router';
+import { sensorTrack } from '@/core/analytics';
+import type { Contact } from '@/model';
+import { useHasScreen } from '../../composer/actions/useHasScreen';
+import { getRolePage } from '../rolePage';
+import { pageOf } from '../settingEvents';
+import { RoleCard } from './RoleCard';
+
+/** The role's card, which leads to its page where the app has one. */
+export function LinkedRoleCard({ contact }: { contact: Contact }) {
+  const page = getRolePage(contact);
+  const open = () => {
+    sensorTrack.click('edit_character_click', {
+      content_info: { content: 'character_from_avatar' },
+      ...pageOf(contact),
+    });
+    router.push(page as Href);
+  };
+  return <RoleCard contact={contact} onPress={useHasScreen()(page.pathname) ? open : undefined} />;
+}

@@ -1,0 +1,97 @@
+import { useTranslation } from 'react-i18next';
+import { Pressable, View } from 'react-native';
+import type { Contact } from '@/model';
+import { FemaleIcon, MaleIcon, RoleCardGround } from '@/ui/icons';
+import { Avatar, ThemedText } from '@/ui/kit';
+import { getIdentity, getProfileFacts } from './profileFacts';
+
+const PILL = 'h-[26px] max-w-full justify-center rounded-full bg-white/80 px-2.5 dark:bg-white/10';
+
+const ProfilePill = ({ children }: { children: string }) => (
+  <View className={PILL}>
+    <ThemedText type="comment" numberOfLines={1}>
+      {children}
+    </ThemedText>
+  </View>
+);
+
+const GENDERS = {
+  male: { Icon: MaleIcon, color: '#3ABDFF', label: '男' },
+  female: { Icon: FemaleIcon, color: '#FF9CBE', label: '女' },
+};
+
+const isKnownGender = (gender?: string): gender is keyof typeof GENDERS =>
+  gender === 'male' || gender === 'female';
+
+function GenderPill({ gender }: { gender: keyof typeof GENDERS }) {
+  const { t } = useTranslation();
+  const { Icon, color, label } = GENDERS[gender];
+  return (
+    <View role="img" accessibilityLabel={t(label)} className={PILL}>
+      <Icon width={14} height={14} color={color} />
+    </View>
+  );
+}
+
+function Profile({ contact }: { contact: Contact }) {
+  const { t, i18n } = useTranslation();
+  const facts = getProfileFacts(contact, i18n.language, t);
+  const identity = getIdentity(contact);
+  const gender = isKnownGender(contact.gender) ? contact.gender : undefined;
+  if (!gender && facts.length === 0 && !identity) return null;
+  return (
+    <View className="mt-3.5 items-start gap-2">
+      {gender || facts.length > 0 ? (
+        <View className="flex-row flex-wrap gap-2">
+          {gender ? <GenderPill gender={gender} /> : null}
+          {facts.map((fact) => (
+            <ProfilePill key={fact}>{fact}</ProfilePill>
+          ))}
+        </View>
+      ) : null}
+      {identity ? <ProfilePill>{identity}</ProfilePill> : null}
+    </View>
+  );
+}
+
+interface RoleCardProps {
+  contact: Contact;
+  /** Leads to the role's own page, where the app has one. */
+  onPress?: () => void;
+}
+
+/** Says whose chat is being set up. */
+export function RoleCard({ contact, onPress }: RoleCardProps) {
+  const { t } = useTranslation();
+  const content = (
+    <>
+      <RoleCardGround />
+      <View className="flex-row items-center gap-3.5">
+        <View className="h-[76px] w-[76px] items-center justify-center rounded-full bg-white">
+          <Avatar uri={contact.avatar} size={74} />
+        </View>
+        <ThemedText
+          type="subtitle"
+          role="heading"
+          numberOfLines={1}
+          className="max-w-[220px] shrink"
+        >
+          {contact.name}
+        </ThemedText>
+      </View>
+      <Profile contact={contact} />
+    </>
+  );
+  const box = 'overflow-hidden rounded-3xl p-5';
+  if (!onPress) return <View className={box}>{content}</View>;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${contact.name}, ${t('角色详情')}`}
+      className={`${box} active:opacity-80`}
+      onPress={onPress}
+    >
+      {content}
+    </Pressable>
+  );
+}

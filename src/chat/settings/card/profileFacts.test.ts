@@ -1,0 +1,28 @@
+import type { Contact } from '@/model';
+import { getIdentity, getProfileFacts } from './profileFacts';
+
+const translate = (key: string) => (key === '岁' ? ' years old' : key);
+const role = (facts: Partial<Contact>) => ({ id: 'role', ...facts }) as Contact;
+
+test.each<[Partial<Contact>, string[]]>([
+  [{}, []],
+  [{ age: ' ', height: '', birthday: '' }, []],
+  [
+    { age: ' 27 ', height: '168', birthday: '06-15' },
+    ['27 years old', '168cm', 'Jun 15', '双子座'],
+  ],
+  [{ height: '170 CM' }, ['170CM']],
+  [{ height: 'two heads' }, ['two headscm']],
+  [{ birthday: 'in spring' }, ['in spring']],
+])('%j reads %j', (facts, expected) => {
+  expect(getProfileFacts(role(facts), 'en', translate)).toEqual(expected);
+});
+
+test.each([
+  ['学生、画家, 歌手', '学生/画家/歌手'],
+  ['Botanist ／ Night owl，', 'Botanist/Night owl'],
+  [' 、', ''],
+  [undefined, ''],
+])('identity %j reads %j', (identity, expected) => {
+  expect(getIdentity(role({ identity }))).toBe(expected);
+});

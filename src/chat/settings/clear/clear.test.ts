@@ -1,0 +1,52 @@
+import { getChatReplies } from '@/ai/pipeline/run/ChatReplies';
+import type { LocalMessage } from '@/model';
+import { OpenChat } from '../../session/OpenChat';
+import { oweReply, takeDueReplies } from '../../session/replies/dueReplies';
+import { emptyOpenChat } from './emptyOpenChat';
+import { reopenChat } from './reopenChat';
+
+jest.mock('expo-router', () => ({ router: {} }));
+
+const question: LocalMessage = { id: 'question', role: 'user', content: 'Rain?', createdAt: 1 };
+
+test('nothing that the open chat holds can come back', () => {
+  const chat = new OpenChat('chat');
+  chat.open();
+  chat.setMessages([question]);
+  oweReply('chat', [question]);
+  const replies = getChatReplies('chat');
+  const runs = [
+    { id: 'answer', questionId: 'question', triggerId: 'question' },
+    { id: 'reaction to an event', questionId: 'question' },
+    { id: 'just begun' },
+  ];
+  runs.forEach((run) => replies.start(run));
+
+  emptyOpenChat('chat');
+  expect(chat.getView().messages).toEqual([]);
+  expect(chat.deletedIds).toContain('question');
+  expect(runs.map((run) => replies.isStopped(run))).toEqual([true, true, true]);
+  expect(takeDueReplies('chat', [question])).toEqual([]);
+  chat.close();
+});
+
+test.each([
+  ['(tabs) chat/index:mika chat/setting', '(tabs) chat/index:mika'],
+  ['(tabs) chat/index:theo chat/index:mika chat/setting', '(tabs) chat/index:theo chat/index:mika'],
+  ['(tabs) chat/setting', '(tabs) chat/index:mika'],
+])('after %s come %s', (before, after) => {
+  const routes = before.split(' ').map((text, key) => {
+    const [name, id] = text.split(':');
+    return { key: String(key), name, params: { id } };
+  });
+  const reset = jest.fn();
+  const state = { routes, index: routes.length - 1 };
+  reopenChat({ getState: () => state, reset } as never, 'mika');
+
+  const next = reset.mock.lastCall[0] as typeof state;
+  const names = next.routes.map(({ name, params }) => [name, params.id].filter(Boolean).join(':'));
+  expect(names.join(' ')).toBe(after);
+  expect(next.index).toBe(names.length - 1);
+  // With its old key the chat would only be uncovered.
+  expect(next.routes.at(-1)?.key).toBeUndefined();
+});

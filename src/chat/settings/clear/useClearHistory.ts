@@ -1,0 +1,56 @@
+import { useNavigation } from 'expo-router';
+import type { NavigationProp, ParamListBase } from 'expo-router/react-navigation';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { reportError } from '@/core/diagnostics';
+import { getSessionGeneration } from '@/core/events';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import { useContact } from '@/roles/contacts';
+import { deleteChat } from '@/session';
+import { emptyOpenChat } from './emptyOpenChat';
+import { reopenChat } from './reopenChat';
+
+/** Clears a chat here and on the server, once the user has confirmed it. */
+export function useClearHistory({ id, name }: Contact) {
+  const { t } = useTranslation();
+  const navigation = useNavigation<NavigationProp<ParamListBase>>();
+  const role = useContact(id);
+  const [state, setState] = useState<'idle' | 'asking' | 'clearing'>('idle');
+
+  const clear = async () => {
+    if (state === 'clearing') return;
+    const session = getSessionGeneration();
+    setState('clearing');
+    role.clearContactLastMessage();
+    emptyOpenChat(id);
+    try {
+      await deleteChat(id);
+    } catch (error) {
+      if (session !== getSessionGeneration()) return;
+      reportError(error, {
+        module: 'chat',
+        operation: 'clearChatHistory',
+        chatId: id,
+        chatName: name ?? '',
+      });
+      // The user may try again.
+      setState('asking');
+      return;
+    }
+    if (session !== getSessionGeneration()) return;
+    role.updateContactPendingTransfers({ type: 'clear' });
+    role.updateContactPendingRedPackets({ type: 'clear' });
+    toast.success(t('清空聊天记录成功'));
+    setState('idle');
+    reopenChat(navigation, id);
+  };
+
+  return {
+    isAsking: state !== 'idle',
+    isClearing: state === 'clearing',
+    ask: () => setState('asking'),
+    cancel: () => setState((current) => (current === 'clearing' ? current : 'idle')),
+    clear,
+  };
+}

@@ -1,0 +1,55 @@
+import { Image } from 'expo-image';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { getLocalFilePrefix } from '@/core/media';
+import type { ReadReceiptStyleKey } from '@/ui/bubbles';
+import { useTheme } from '@/ui/theme';
+import { useReadReceiptTags } from '../../message/receipt/readReceipts';
+import { SampleBubble } from '../../style/bubble/SampleBubble';
+import { resolveBubbleStyleColors } from '../../style/bubbleColors';
+import type { ResolvedChatStyle } from '../../style/resolveChatStyle';
+
+export const BackgroundSample = ({ background }: { background: string }) => (
+  <View className="h-7 w-7 overflow-hidden rounded-full bg-[#FFD8E6]">
+    {background ? (
+      <Image
+        source={getLocalFilePrefix(background)}
+        contentFit="cover"
+        accessibilityLabel=""
+        style={{ width: 28, height: 28 }}
+      />
+    ) : null}
+  </View>
+);
+
+type BubbleStyle = Pick<ResolvedChatStyle, 'bubbleTheme' | 'customBubbleStyle'>;
+
+export function BubbleStyleSample({ bubbleTheme, customBubbleStyle }: BubbleStyle) {
+  const { t } = useTranslation();
+  const colors = resolveBubbleStyleColors(useTheme().colors, customBubbleStyle);
+  return (
+    <View className="h-7 justify-center" style={styles.small}>
+      <SampleBubble
+        sender="user"
+        theme={bubbleTheme}
+        colors={colors}
+        text={t('气泡随心换')}
+        numberOfLines={1}
+      />
+    </View>
+  );
+}
+
+export function ReadReceiptSample({ styleKey }: { styleKey: ReadReceiptStyleKey }) {
+  const { outerTag, embeddedTag } = useReadReceiptTags({
+    themeKey: styleKey,
+    createdAt: 0,
+    sender: 'role',
+    unread: false,
+  });
+  return <View className="max-h-5 justify-center overflow-hidden">{outerTag ?? embeddedTag}</View>;
+}
+
+const styles = StyleSheet.create({
+  small: { transform: [{ scale: 0.75 }], transformOrigin: 'right' },
+});

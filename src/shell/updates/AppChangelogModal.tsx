@@ -1,0 +1,28 @@
+import { useAtomValue } from 'jotai';
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { VersionDescription } from '@/core/remote-config';
+import { findChangelog } from './findChangelog';
+import { openUpdateLink } from './openUpdateLink';
+import { forcedUpdateAtom } from './UpdateAppModal';
+import { UpdateSheet } from './UpdateSheet';
+
+/** Tells of a newer version. It gives way to the sheet that says that this one is out of use. */
+export function AppChangelogModal() {
+  const { t } = useTranslation();
+  const isForced = useAtomValue(forcedUpdateAtom) !== undefined;
+  const [texts, setTexts] = useState<VersionDescription>();
+  useEffect(() => void findChangelog().then(setTexts), []);
+  const close = () => setTexts(undefined);
+  return (
+    <UpdateSheet
+      texts={isForced ? undefined : texts}
+      decline={{ text: t('暂不升级'), onPress: close }}
+      onUpdate={() => {
+        void openUpdateLink(texts?.link ?? '');
+        close();
+      }}
+      onClose={close}
+    />
+  );
+}

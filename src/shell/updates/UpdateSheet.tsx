@@ -1,0 +1,52 @@
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import type { VersionDescription } from '@/core/remote-config';
+import { Button, TabSheet, ThemedText } from '@/ui/kit';
+
+interface UpdateSheetProps {
+  /** The sheet shows while there is something to tell. */
+  texts?: VersionDescription;
+  /** The way out, where there is one. */
+  decline?: { text: string; onPress: () => void };
+  onUpdate: () => void;
+  /** Without it the sheet stays. */
+  onClose?: () => void;
+}
+
+/** Offers a newer version of the app. */
+export function UpdateSheet({ texts, decline, onUpdate, onClose }: UpdateSheetProps) {
+  const { t } = useTranslation();
+  return (
+    <TabSheet
+      show={texts !== undefined}
+      aria-label={texts?.title}
+      enablePanDownToClose={onClose !== undefined}
+      onClose={() => onClose?.()}
+    >
+      <View className="w-full shrink gap-4 px-2 pt-4">
+        <ThemedText type="title" role="heading" className="text-center">
+          {texts?.title}
+        </ThemedText>
+        <ScrollView className="max-h-[300px] shrink grow-0">
+          <ThemedText className="text-center text-text/80">{texts?.content}</ThemedText>
+        </ScrollView>
+        <View className="mt-2 flex-row gap-3">
+          {decline ? (
+            <Button
+              variant="cancel"
+              text={decline.text}
+              className="min-h-12 px-5"
+              onPress={decline.onPress}
+            />
+          ) : null}
+          <Button
+            variant="confirm"
+            text={t('前往升级')}
+            className="min-h-12 flex-1"
+            onPress={onUpdate}
+          />
+        </View>
+      </View>
+    </TabSheet>
+  );
+}
