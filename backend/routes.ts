@@ -65,7 +65,7 @@ export function routes(context: Context): Route[] {
     ...announcementRoutes(),
     ...dataProxyRoutes(),
     ...configRoutes(),
-    ...pageRoutes(),
+    ...pageRoutes(context),
     ...(context.testing ? faultRoutes(context) : []),
   ];
 }

@@ -16,6 +16,7 @@ async function secondPhoneSeesOnce(address: string, role: string, words: string)
   await phone.signIn(address);
   await phone.openChat(role);
   await phone.sees(words);
+  await phone.hears('Me', 0);
   const mine = await phone.bubblesOf('Me');
   assert.equal(mine.filter((text) => text.includes(words)).length, 1);
   noCrash(phone);

@@ -13,7 +13,7 @@ export interface BotRow {
   template_id: string | null;
   record: string;
   version: number;
-  /** Published by a creator. */
+  /** Everybody may chat with a copy of it. */
   is_public: number;
   /** What differs from a role in good standing. */
   standing: string;
@@ -35,7 +35,12 @@ export interface NewBot {
   clientBotId?: string;
   templateId?: string;
   createdAt?: number;
+  /** Without it, a role is public when its creator has published it. */
+  isPublic?: boolean;
 }
+
+/** The app itself, whose roles are ready to be taken but stand in no creator's list. */
+export const TEMPLATE_OWNER = 'ombrin';
 
 export const botNotFound = () => new ApiError(404, 'BotNotFound', { code: 1009 });
 
@@ -53,7 +58,8 @@ export function createBot(context: Context, ownerId: string, bot: NewBot): BotRo
     .get(ownerId, bot.clientBotId ?? null) as BotRow | undefined;
   const record = JSON.stringify(bot.fields);
   // A role written in the professional editor is published; a copy of another one is not.
-  const isPublic = Number(bot.fields.creationMode === 'PROFESSIONAL' && !bot.templateId);
+  const isPublished = bot.fields.creationMode === 'PROFESSIONAL' && !bot.templateId;
+  const isPublic = Number(bot.isPublic ?? isPublished);
   if (known) return known.record === record ? known : rewriteBot(context, known, record, isPublic);
 
   // Links to a role hold its id as hexadecimal digits, with nothing between them.
@@ -119,12 +125,13 @@ export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotR
     canChat: true,
     canEdit: isOwner && canEdit,
     settingVersion: String(bot.version),
-    ...(bot.is_public && {
-      roleType: 'CREATOR',
-      isPublic: true,
-      creatorUid: bot.owner_id,
-      chatRoundCount: bot.chat_rounds,
-    }),
+    ...(bot.is_public &&
+      bot.owner_id !== TEMPLATE_OWNER && {
+        roleType: 'CREATOR',
+        isPublic: true,
+        creatorUid: bot.owner_id,
+        chatRoundCount: bot.chat_rounds,
+      }),
     ...standing,
   };
 }

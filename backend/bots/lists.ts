@@ -3,7 +3,7 @@ import type { Context } from '../context';
 import { positionKey, readPosition, toPage } from '../http/paging';
 import type { Page } from '../http/paging';
 import type { UserRequest } from '../http/route';
-import { toBotRecord } from './bots';
+import { TEMPLATE_OWNER, toBotRecord } from './bots';
 import type { BotRow } from './bots';
 
 interface Wanted {
@@ -33,7 +33,7 @@ export function listCreatorBots({ db }: Context, request: UserRequest, wanted: W
   const rows = db
     .prepare(
       `SELECT rowid, * FROM bots
-       WHERE is_public = 1 AND deleted = 0
+       WHERE is_public = 1 AND deleted = 0 AND owner_id <> :templates
          AND (:language IS NULL OR record ->> 'languageCode' = :language)
          AND (:creator IS NULL OR owner_id = :creator)
          AND (${isShown})
@@ -45,6 +45,7 @@ export function listCreatorBots({ db }: Context, request: UserRequest, wanted: W
     .all({
       ...readPosition(wanted.loadMoreKey),
       viewer: request.userId,
+      templates: TEMPLATE_OWNER,
       language: wanted.languageCode ?? null,
       creator: wanted.creatorUid ?? null,
       popular: Number(!!wanted.isPopular),

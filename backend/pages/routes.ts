@@ -1,7 +1,9 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import type { Context } from '../context';
 import { FileReply, openRoute } from '../http/route';
 import type { Route } from '../http/route';
+import { rolePageRoute } from './rolePage';
 
 interface Page {
   paths: string[];
@@ -61,10 +63,11 @@ const serve = (path: string, content: Buffer, type: string) =>
   );
 
 /**
- * The pages that the sign-in, the settings and the sticker store link to, and the captcha that
- * stands before a code by SMS.
+ * The pages that the sign-in, the settings, the sticker store and shared roles link to, and the
+ * captcha that stands before a code by SMS.
  */
-export const pageRoutes = (): Route[] => [
+export const pageRoutes = (context: Context): Route[] => [
+  rolePageRoute(context),
   ...pages.flatMap((page) =>
     page.paths.map((path) => serve(path, Buffer.from(toHtml(page)), 'text/html')),
   ),

@@ -1,7 +1,7 @@
-import { createBot } from '../bots/bots';
+import { createBot, TEMPLATE_OWNER } from '../bots/bots';
 import type { Context } from '../context';
 import type { Locale } from '../http/texts';
-import { publishedRoles } from './roles';
+import { publishedRoles, templateRoles } from './roles';
 
 interface Creator {
   name: string;
@@ -23,6 +23,7 @@ const creators = {
     avatar: '/storage/demo/paper-moon.jpg',
     bio: 'Two sisters, one typewriter, and far too much tea. We write about people who repair things: clocks, airships, and now and then each other. New stories come with every full moon, unless it rains.',
   },
+  [TEMPLATE_OWNER]: { ...studio, name: 'Ombrin', bio: '' },
 } satisfies Record<string, Creator>;
 
 type CreatorId = keyof typeof creators;
@@ -51,4 +52,12 @@ export function addFirstCreators(context: Context): void {
       clientBotId: id,
     });
   }
+  for (const { id, fields } of templateRoles) {
+    createBot(context, TEMPLATE_OWNER, { fields, clientBotId: id, isPublic: true });
+  }
+  // Whoever chats with a copy of a role that is offered no more still needs it.
+  db.prepare(
+    `UPDATE bots SET standing = json_set(standing, '$.isPublic', json('false'))
+     WHERE owner_id LIKE 'ombrin-studio%' AND client_bot_id NOT IN (SELECT value FROM json_each(?))`,
+  ).run(JSON.stringify(publishedRoles.map(({ id }) => id)));
 }

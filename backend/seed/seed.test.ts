@@ -27,7 +27,17 @@ it.each([
   const published = await readList(user, '/v1/bot/creator/paginate', { languageCode: locale });
   expect(friends).toHaveLength(5);
   expect(published.length).toBeGreaterThanOrEqual(6);
-  for (const role of [...friends, ...published]) {
+  const items = `/v2/data-proxy/datasets/role_templates/items?language=${locale}`;
+  const templates: (Role & { name: string; aiPersona: string })[] = (await user.call('GET', items))
+    .body.data;
+  const all = [
+    ...friends,
+    ...published,
+    ...templates.map((role) => ({ ...role, nickname: role.name, persona: role.aiPersona })),
+  ];
+  // Nobody is offered to a user who has them, or in two places.
+  expect(new Set(all.map(({ nickname }) => nickname)).size).toBe(all.length);
+  for (const role of all) {
     expect(role.greeting).toMatch(own);
     expect(role.persona).toMatch(own);
     expect((await fetch(role.avatar)).status).toBe(200);

@@ -16,7 +16,7 @@ const list = async (query: string) => (await user.call('GET', `${ITEMS}?${query}
 it('gives every template of a language once, page by page', async () => {
   const whole = await list('language=ind');
   expect(whole.pagination).toMatchObject({ page: 1, hasMore: false });
-  expect(whole.data.length).toBeGreaterThan(4);
+  expect(whole.data.length).toBeGreaterThan(3);
 
   const ids: string[] = [];
   for (let page = 1, hasMore = true; hasMore; page += 1) {
@@ -29,6 +29,25 @@ it('gives every template of a language once, page by page', async () => {
   expect((await list('language=ja')).data[0].intro).not.toBe(whole.data[0].intro);
 });
 
+it('a shared link leads to the page that fits the role', async () => {
+  const [template] = (await list('language=en')).data;
+  const [published] = (await user.call('POST', '/v1/bot/creator/paginate', {})).body.bots;
+  const open = async (id: string) => {
+    const encoded = Buffer.from(id, 'hex').toString('base64url');
+    const { body } = await backend.send('GET', `/role/?botId=${encoded}`);
+    const target = new URL(/href="(.*?)"/.exec(body)![1]!.replaceAll('&amp;', '&'), backend.url);
+    expect(target.searchParams.get('from')).toBe('web');
+    expect(target.searchParams.get('source_url')).toBe(`${backend.url}/role/?botId=${encoded}`);
+    return target;
+  };
+  const ready = await open(template.templateId);
+  expect(ready.pathname).toBe('/discover-role/detail');
+  expect(ready.searchParams.get('templateId')).toBe(template.templateId);
+  const creators = await open(published.id);
+  expect(creators.pathname).toBe('/discover-role/creator-detail');
+  expect(creators.searchParams.get('botId')).toBe(published.id);
+});
+
 it('gives one template, which is also known as a role', async () => {
   const [first] = (await list('language=en')).data;
   const { body } = await user.call('GET', `${ITEMS}/${first.templateId}`);
@@ -38,5 +57,7 @@ it('gives one template, which is also known as a role', async () => {
     templateId: first.templateId,
   });
   expect(own.body.templateId).toBe(first.templateId);
+  const source = await user.call('GET', `/v1/bot/${first.templateId}`);
+  expect(source.body).toMatchObject({ nickname: first.name, avatar: first.avatar });
   expect((await user.call('GET', `${ITEMS}/unknown`)).body).toEqual({ data: null });
 });

@@ -1,5 +1,5 @@
 import type { Context } from '../context';
-import { toBotRecord } from '../bots/bots';
+import { TEMPLATE_OWNER, toBotRecord } from '../bots/bots';
 import type { BotRow } from '../bots/bots';
 
 /** What the list of templates can be narrowed to. */
@@ -12,11 +12,8 @@ interface Wanted {
   pageSize: number;
 }
 
-/**
- * The studios' own roles are the templates: an id from this list is that of a role, which can be
- * shared like any other.
- */
-const TEMPLATES = `SELECT * FROM bots WHERE owner_id LIKE 'ombrin-studio%' AND deleted = 0`;
+/** An id from this list is that of a role, which can be shared and opened like any other. */
+const TEMPLATES = `SELECT * FROM bots WHERE owner_id = '${TEMPLATE_OWNER}' AND deleted = 0`;
 
 export function listTemplates({ db }: Context, origin: string, wanted: Wanted) {
   const { language, page, pageSize } = wanted;

@@ -16,6 +16,8 @@ const listPhrases = ({ topics, ...phrases }: Phrasebook): string[][] => [
   phrases.forSticker,
   phrases.forGift,
   phrases.forTap,
+  phrases.forRecall,
+  phrases.forNewBubbles,
   phrases.forTransfer,
   phrases.returningTransfer,
   phrases.forgiving,

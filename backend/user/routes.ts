@@ -25,7 +25,6 @@ export const userRoutes = (context: Context): Route[] => [
   userRoute('POST', '/v1/user/profile/bind-client-uid', () => ({})),
   userRoute('PUT', '/v1/ai/settings', () => ({})),
   userRoute('GET', '/v1/user/screen', () => ({})),
-  userRoute('PATCH', '/v1/user/profile/utm', () => ({})),
   userRoute('POST', '/v1/user/user/device/token', () => ({})),
   userRoute('PATCH', '/v1/user/device/adjust', () => ({})),
   ...(context.testing ? [betaRoute(context)] : []),

@@ -38,6 +38,9 @@ export const fixedTexts: ReadonlySet<string> = new Set([
   '通話時長 ${durationText}',
   '进行过一次语音通话，通话时长 ${durationText}',
   'ai 消息解析错误',
+  '${month}月${day}日',
+  '人设设定',
+  '当前角色信息：',
   // For the log.
   '刷新登录态失败:',
   '登录态初始化失败:',
@@ -48,7 +51,7 @@ export const PROMPTS = /^ai\/(?!jobs\/billTitles)|^chat\/background\/|Prompt\.ts
 
 /** There the texts are settings, or for developers. */
 export const NOT_TRANSLATED =
-  /^(core\/remote-config\/builtIn|core\/widget|devtools|economy\/invitations\/builtInActivity)\b/;
+  /^(core\/remote-config\/builtIn|core\/widget|devtools|economy\/invitations\/builtInActivity|account\/(captcha|phone|rebind|register\/ImportPage|verify-code\/ReplaceBindPhoneModal))\b/;
 
 const WITH_BLANKS = ['en', 'id', 'ko'] as const;
 

@@ -1,6 +1,7 @@
 import { drawBust } from './bust';
 import type { Person } from './bust';
 import { drawCloud } from './cloud';
+import { found } from './found';
 import { greenhouse } from './greenhouse';
 import { drawMochi, moods } from './mochi';
 import { newcomers } from './newcomers';
@@ -32,8 +33,11 @@ const drawPortrait = (behind: Draw, person: Person) =>
  * A square portrait for lists, and a tall one for whole screens. There the face stands above the
  * card that tells who the role is.
  */
-const portraits = Object.entries(people).flatMap(([name, person]) => {
-  const place = places[name];
+const portraits = Object.entries({
+  ...people,
+  ...Object.fromEntries(Object.entries(found).map(([name, { person }]) => [name, person])),
+}).flatMap(([name, person]) => {
+  const place = places[name] ?? found[name]?.place;
   if (!place) return [];
   const bust = drawBust(person);
   return [

@@ -24,7 +24,7 @@ export interface Place {
 }
 
 /** A table or railing before the person, with something of theirs on it. */
-const table =
+export const table =
   (color: string, things: (width: number, top: number) => string): Draw =>
   (width, height) => {
     const top = height * 0.67;
@@ -38,7 +38,7 @@ const table =
     );
   };
 
-const cup = (x: number, top: number, color: string) =>
+export const cup = (x: number, top: number, color: string) =>
   path(`M${x - 50} ${top - 84} H${x + 50} L${x + 38} ${top + 2} H${x - 38} Z`, color) +
   line(`M${x + 48} ${top - 66} q40 4 28 34 q-8 18 -34 16`, color, 11) +
   line(
@@ -48,7 +48,7 @@ const cup = (x: number, top: number, color: string) =>
     'opacity="0.6"',
   );
 
-const pot = (x: number, top: number) =>
+export const pot = (x: number, top: number) =>
   [-46, -22, 4, 28, 50].map((turn) => leaf(x, top - 76, 1.15, turn, '#5a9a6c')).join('') +
   path(`M${x - 56} ${top - 84} H${x + 56} L${x + 42} ${top + 2} H${x - 42} Z`, '#c8744d');
 

@@ -197,3 +197,19 @@ export const clocks: Draw = (width, height) => {
     );
   }).join('');
 };
+
+/** A wall of books, row by row. */
+export const books: Draw = (width, height) => {
+  const colors = ['#8c4b3a', '#c9a15f', '#3f5d63', '#7a6a4f', '#a8573f', '#51604a'];
+  const step = width / 22;
+  return [0.3, 0.62, 0.94]
+    .map((y, row) => {
+      const spines = Array.from({ length: 22 }, (_, at) => {
+        const tall = height * (0.17 + ((at * 7 + row * 5) % 5) * 0.018);
+        const color = colors[(at * 5 + row) % colors.length] ?? '';
+        return rect(at * step + 2, y * height - tall, step - 4, tall, color, 'rx="2"');
+      }).join('');
+      return spines + rect(0, y * height, width, 12, '#4a3022');
+    })
+    .join('');
+};

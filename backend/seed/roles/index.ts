@@ -1,19 +1,20 @@
 import type { Locale } from '../../http/texts';
 import { english } from './en';
+import * as found from './found';
 import { indonesian } from './id';
 import { japanese } from './ja';
 import { korean } from './ko';
 import { people } from './role';
 import { tags } from './tags';
-import type { Person, RoleTexts } from './role';
+import type { FoundTexts, Person, RoleTexts } from './role';
 import { traditionalChinese } from './zhTW';
 
-const texts: Record<Locale, RoleTexts> = {
-  en: english,
-  'zh-TW': traditionalChinese,
-  id: indonesian,
-  ja: japanese,
-  ko: korean,
+const texts: Record<Locale, RoleTexts & FoundTexts> = {
+  en: { ...english, ...found.english },
+  'zh-TW': { ...traditionalChinese, ...found.traditionalChinese },
+  id: { ...indonesian, ...found.indonesian },
+  ja: { ...japanese, ...found.japanese },
+  ko: { ...korean, ...found.korean },
 };
 
 const picture = (name: string) => `/storage/demo/${name}.jpg`;
@@ -30,20 +31,39 @@ const toFields = (person: Person, locale: Locale) => ({
   voiceFrequency: 'sometimes' as const,
 });
 
+/*
+ * Nobody is offered twice: the first friends belong to the user, who may change them, and are neither
+ * published nor templates.
+ */
 const firstFriends: Person[] = ['noa', 'elias', 'mika', 'theo', 'kit'];
+const published: Person[] = ['wren', 'tobi', 'marlow', 'selma', 'ada', 'iris'];
+const templates: Person[] = ['lena', 'oskar', 'vega', 'finn'];
+const lessPopular: Person[] = ['wren', 'tobi'];
 
 /** The roles that a new account begins with. */
 export const rolesFor = (locale: Locale) => firstFriends.map((person) => toFields(person, locale));
 
-/** Everybody in every language, for all to find; who comes last stands first in the list. */
-export const publishedRoles = (Object.keys(texts) as Locale[]).flatMap((locale) =>
-  (Object.keys(people) as Person[]).map((person) => ({
-    id: `${person}-${locale.slice(0, 2)}`,
-    fields: {
-      ...toFields(person, locale),
-      creationMode: 'PROFESSIONAL' as const,
-      tags: tags[locale][person],
-      isPopular: person !== 'theo' && person !== 'wren',
-    },
-  })),
-);
+const inEveryLanguage = (wanted: Person[]) =>
+  (Object.keys(texts) as Locale[]).flatMap((locale) =>
+    wanted.map((person) => ({
+      person,
+      id: `${person}-${locale.slice(0, 2)}`,
+      fields: { ...toFields(person, locale), tags: tags[locale][person] },
+    })),
+  );
+
+/** What creators offer to everybody; who comes last stands first in the list. */
+export const publishedRoles = inEveryLanguage(published).map(({ person, id, fields }) => ({
+  id,
+  fields: {
+    ...fields,
+    creationMode: 'PROFESSIONAL' as const,
+    isPopular: !lessPopular.includes(person),
+  },
+}));
+
+/** Roles of the app's own, ready to be taken. */
+export const templateRoles = inEveryLanguage(templates).map(({ id, fields }) => ({
+  id,
+  fields: { ...fields, creationMode: 'BASIC' as const, creatorName: 'Ombrin' },
+}));

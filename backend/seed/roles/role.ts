@@ -9,6 +9,14 @@ export const people = {
   kit: { gender: 'NEUTRAL', voiceId: 'm003' },
   ada: { gender: 'FEMALE', voiceId: 'f006', age: '34', height: '172cm', birthday: '11-09' },
   wren: { gender: 'MALE', voiceId: 'm004', age: '71', height: '168cm', birthday: '02-28' },
+  iris: { gender: 'FEMALE', voiceId: 'f001', age: '29', height: '170cm', birthday: '05-16' },
+  selma: { gender: 'FEMALE', voiceId: 'f002', age: '46', height: '166cm', birthday: '08-03' },
+  tobi: { gender: 'NEUTRAL', voiceId: 'm003' },
+  marlow: { gender: 'MALE', voiceId: 'm002', age: '52', height: '181cm', birthday: '10-31' },
+  lena: { gender: 'FEMALE', voiceId: 'f004' },
+  oskar: { gender: 'MALE', voiceId: 'm001' },
+  vega: { gender: 'NEUTRAL', voiceId: 'f005' },
+  finn: { gender: 'MALE', voiceId: 'm004' },
 } satisfies Record<string, BotFields>;
 
 export type Person = keyof typeof people;
@@ -25,4 +33,8 @@ type Texts = Required<
 > &
   Pick<BotFields, 'identity' | 'appearance' | 'initialMeeting' | 'creatorMessage'>;
 
-export type RoleTexts = Record<Person, Texts>;
+/** Those who are found by looking around. */
+type Found = 'iris' | 'selma' | 'tobi' | 'marlow' | 'lena' | 'oskar' | 'vega' | 'finn';
+
+export type FoundTexts = Record<Found, Texts>;
+export type RoleTexts = Record<Exclude<Person, Found>, Texts>;

@@ -1,7 +1,7 @@
 const HOME = '/(tabs)';
 
-/** Where new accounts begin. Nothing is asked of them first, so they go the way of all others. */
-const NEWCOMERS_START = HOME;
+/** Who is new tells a name first, and what the roles may know. */
+const NEWCOMERS_START = '/register/username';
 
 export const getPostLoginRoute = (isSignUp: boolean, isRebound: boolean) =>
   isSignUp && !isRebound ? NEWCOMERS_START : HOME;

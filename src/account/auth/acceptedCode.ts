@@ -1,8 +1,34 @@
 import { apiClient } from '@/core/api';
 import { getUserId } from '@/core/profile';
 import type { SignInReply } from './authApi';
+import { abortCancellation } from './cancellation';
 
-let accepted: { proof: string; reply: SignInReply } | undefined;
+interface AcceptedCode {
+  proof: string;
+  reply: SignInReply;
+  /** There while its session is set aside. */
+  putTokensBack?: () => void;
+}
+
+let accepted: AcceptedCode | undefined;
+
+/**
+ * Signs out whoever got this reply and touches nothing else: a session that lacks its moments must
+ * not outlive the app. Until the app ends, the accepted code leads back into it.
+ */
+export function setSessionAside(reply: SignInReply): void {
+  const putTokensBack = apiClient.setTokensAside();
+  if (accepted?.reply === reply) accepted = { ...accepted, putTokensBack };
+}
+
+function resumeSession({ proof, reply, putTokensBack }: AcceptedCode): boolean {
+  if (!apiClient.getToken() && putTokensBack) {
+    putTokensBack();
+    accepted = { proof, reply };
+    return true;
+  }
+  return !!apiClient.getToken() && getUserId() === reply.profile.uid;
+}
 
 /**
  * A code serves once. When the way in breaks off after it was accepted, trying the same code
@@ -12,9 +38,8 @@ export async function acceptOnce(
   proof: string,
   verify: () => Promise<SignInReply>,
 ): Promise<SignInReply> {
-  const isStillIn = !!apiClient.getToken() && getUserId() === accepted?.reply.profile.uid;
-  if (accepted?.proof === proof && isStillIn) return accepted.reply;
-  const reply = await verify();
+  if (accepted?.proof === proof && resumeSession(accepted)) return accepted.reply;
+  const reply = await verify().catch(abortCancellation);
   accepted = { proof, reply };
   return reply;
 }

@@ -1,4 +1,4 @@
-import { apiClient, isApiFailure } from '@/core/api';
+import { apiClient, readFailure } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
@@ -13,9 +13,8 @@ const ACCOUNT_IS_ENDING = 1004;
 const SECONDS_PER_DAY = 24 * 60 * 60;
 
 function readAbortToken(error: unknown): string | undefined {
-  const body = (isApiFailure(error) ? error.response?.data : error) as
-    { code?: number; extra?: { abortCancellationToken?: unknown } } | undefined;
-  const token = body?.code === ACCOUNT_IS_ENDING && body.extra?.abortCancellationToken;
+  const { code, extra } = readFailure(error);
+  const token = code === ACCOUNT_IS_ENDING && extra?.abortCancellationToken;
   return typeof token === 'string' && token ? token : undefined;
 }
 

@@ -1,5 +1,12 @@
-import { apiClient, isApiFailure, isRefreshFailureHandled, shouldResetSession } from '@/core/api';
+import {
+  apiClient,
+  isApiFailure,
+  isRefreshFailureHandled,
+  isRefused,
+  shouldResetSession,
+} from '@/core/api';
 import { initSdks, updateAdjustInfo } from '@/core/attribution';
+import { prefetchLimitedCheckin } from '@/core/campaigns';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS, getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -11,7 +18,7 @@ import { cacheContactsAvatars } from '@/core/widget';
 import type { UserProfile } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
-import { getAllRemoteContacts } from '@/roles';
+import { getAllRemoteContacts, getCreatorMe } from '@/roles';
 import { resetSession } from '@/session';
 import { batchFixContactsIds } from '../afterSignIn/contactIds';
 import { migrateLocalDataToServer, shouldMigrateData } from '../afterSignIn/localProfile';
@@ -42,18 +49,20 @@ async function answerFailure(error: unknown, label: string, isOver: boolean): Pr
 }
 
 /** Whether a failure after the refresh says that the session is over. */
-const isRefused = (error: unknown): boolean =>
-  isApiFailure(error)
-    ? error.response?.status === 401 ||
-      (!!error.config?.url?.includes('app_auth_tokens') && shouldResetSession(error))
-    : shouldResetSession(error);
+const isSessionOver = (error: unknown): boolean => {
+  const isOfRefresh = !isApiFailure(error) || error.config?.url?.includes('app_auth_tokens');
+  return isRefused(error, [401]) || (!!isOfRefresh && shouldResetSession(error));
+};
 
 /** The account goes on without its profile, unless the session has ended over it. */
 async function reloadProfile(): Promise<UserProfile | undefined> {
   try {
-    return await queryClient.fetchQuery({ queryKey: [queryKeys.profile], queryFn: getProfile });
+    return await queryClient.fetchQuery({
+      queryKey: [queryKeys.profile],
+      queryFn: () => getProfile(),
+    });
   } catch (error) {
-    if (isRefreshFailureHandled(error) || isRefused(error)) throw error;
+    if (isRefreshFailureHandled(error) || isSessionOver(error)) throw error;
     return undefined;
   }
 }
@@ -74,6 +83,12 @@ async function initialise(options: CheckAuthOptions, isCurrent: () => boolean): 
 
   const profile = await reloadProfile();
   if (!isCurrent()) return;
+  void prefetchLimitedCheckin();
+  void queryClient.prefetchQuery({
+    queryKey: [queryKeys.creatorMe],
+    queryFn: getCreatorMe,
+    staleTime: Infinity,
+  });
   void runSilentProductionHotUpdateOnce({ isBetaUser: profile?.isBetaUser });
 
   if (!options.skipMigrate && profile && shouldMigrateData(profile)) {
@@ -104,7 +119,7 @@ export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean
   try {
     await apiClient.refresh();
     label = '登录态初始化失败:';
-    endsSession = isRefused;
+    endsSession = isSessionOver;
     await initialise(options, isCurrent);
     return isCurrent();
   } catch (error) {

@@ -1,4 +1,4 @@
-import { isApiFailure } from '@/core/api';
+import { getServerWords, isUnanswered, readFailure, SERVER_TROUBLE } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 
@@ -11,15 +11,15 @@ export const API_TOAST = { id: 'api-err-toast' };
 /** A failure whose message is written for the user. */
 export class ReadableError extends Error {}
 
+/** Without an answer there is no toast of the API client, which only passes on what was said. */
 function describe(error: unknown): string | undefined {
   if (error instanceof ReadableError) return error.message;
-  if (!isApiFailure(error)) return error instanceof Error ? '登录失败，请重试' : undefined;
-  if (!error.response) {
-    const isTimeout = error.code === 'ECONNABORTED' || error.code === 'ETIMEDOUT';
+  if (isUnanswered(error)) {
+    const isTimeout = /timeout/i.test((error as Error).message);
     return isTimeout ? '服务器没有响应，请稍后再试' : '网络连接失败，请检查网络设置';
   }
-  const { toast: text, message } = error.response.data ?? {};
-  return text || message ? undefined : '服务器出了点问题，请稍后再试';
+  if (getServerWords(error)) return undefined;
+  return readFailure(error).status ? SERVER_TROUBLE : '登录失败，请重试';
 }
 
 /** Says why something failed, unless the API client has said it already. */
@@ -29,5 +29,12 @@ export function tellFailure(error: unknown): void {
 }
 
 /** Whether the backend itself said no: the same question would get the same answer. */
-export const isRefusal = (error: unknown): boolean =>
-  isApiFailure(error) ? !!error.response && error.response.status < 500 : !(error instanceof Error);
+export const isRefusal = (error: unknown): boolean => {
+  const { status } = readFailure(error);
+  return status >= 400 && status < 500;
+};
+
+const PHONE_TAKEN = 1005;
+
+/** The number that was to be bound belongs to another account. */
+export const isPhoneTaken = (error: unknown): boolean => readFailure(error).code === PHONE_TAKEN;

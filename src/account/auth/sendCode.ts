@@ -8,7 +8,7 @@ import { codeAddressAtom } from './codeAddress';
 import { getEmailCode, getSmsWithCaptcha } from './authApi';
 import { API_TOAST, tellFailure } from './failures';
 
-const PHONE_LENGTH = 11;
+export const PHONE_LENGTH = 11;
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
 function refuse(reason: string): false {
@@ -32,13 +32,20 @@ async function send(label: string, request: Promise<unknown>, showNext: () => vo
   return true;
 }
 
-/** Sends a code to a mainland number, for which a solved captcha is needed. */
-export async function sendSmsCode(phone: string, captchaVerifyParam: string): Promise<boolean> {
+/**
+ * Sends a code to a mainland number, for which a solved captcha is needed, and opens the screen
+ * where it is typed. What the code is for the caller says there when its captcha has closed.
+ */
+export async function sendSmsCode(
+  phone: string,
+  captchaVerifyParam: string,
+  { navigate = true } = {},
+): Promise<boolean> {
   if (phone.length !== PHONE_LENGTH) return refuse('请输入正确的手机号');
   if (!captchaVerifyParam) return refuse('请先完成安全验证');
-  return send('Send SMS error:', getSmsWithCaptcha(phone, captchaVerifyParam), () =>
-    router.push({ pathname: '/setting/verify-code', params: { phone } }),
-  );
+  return send('Send SMS error:', getSmsWithCaptcha(phone, captchaVerifyParam), () => {
+    if (navigate) router.push({ pathname: '/setting/verify-code', params: { phone } });
+  });
 }
 
 export const normalizeEmail = (address: string): string => address.trim().toLowerCase();

@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { RESET } from 'jotai/utils';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
@@ -14,6 +15,7 @@ import { LoginType, type Contact, type MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import { logoutSession } from '@/session';
 import { serveApi, storeSession, tokensOf } from '@/session/testing';
+import { acceptOnce } from './acceptedCode';
 import { verifyEmailCode } from './authApi';
 import { signIn } from './signIn';
 
@@ -109,13 +111,68 @@ test.each([
   expect(SyncStorage.getItem('moments')).not.toContain('former');
 });
 
+const ABORT = 'POST /v1/auth/loginAndAbortAccountCancellation';
+const ending = {
+  [VERIFY]: { status: 403, body: { code: 1004, extra: { abortCancellationToken: 'keep' } } },
+  [ABORT]: replyFor('anna'),
+};
+
+test.each([
+  ['a code', {}],
+  ['a code that also keeps an account from ending', ending],
+])(
+  '%s goes on after the moments did not come, and a restart signs nobody in',
+  async (proof, answers) => {
+    SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
+    store.set(momentsAtom, RESET);
+    const moments = JSON.stringify(momentsOf('cloud'));
+    jest.mocked(files.readText).mockImplementation(async () => JSON.stringify({ moments }));
+    const signInByCode = () =>
+      signIn('email', () => acceptOnce(proof, () => verifyEmailCode('a@b.c', '123456')));
+
+    serveApi({ ...serverOf('anna'), ...answers, [BACKUPS]: { status: 503 } });
+    await expect(signInByCode()).rejects.toThrow('恢复失败');
+    expect(SyncStorage.getItem('accessToken')).toBeNull();
+    expect(SyncStorage.getItem('refreshToken')).toBeNull();
+    expect(SyncStorage.getItem('user_id')).toBe('anna');
+
+    const createdAt = '2026-01-01T00:00:00Z';
+    const calls = serveApi({
+      ...serverOf('anna'),
+      [VERIFY]: { status: 400 },
+      [BACKUPS]: { body: { files: [{ url: 'https://x.test/b.json', createdAt }] } },
+    });
+    await expect(signInByCode()).resolves.toBe(true);
+    expect(calls).not.toContain(VERIFY);
+    expect(idsOf(store.get(momentsAtom))).toEqual(['cloud-moment']);
+    expect(SyncStorage.getItem('accessToken')).toBe('access-anna-renewed');
+  },
+);
+
+test('an account without a profile takes over what the device holds from before accounts', async () => {
+  SyncStorage.setItem('user_id', 'old-1');
+  SyncStorage.setItem('profile', JSON.stringify({ id: 'old-1', name: 'Anna' }));
+  store.set(momentsAtom, [{ id: 'm', userId: 'old-1' } as MomentItem]);
+  const patch = jest.fn(() => ({}));
+  serveApi({ ...serverOf('new'), 'PATCH /v1/user/profile': patch });
+  await expect(signInByMail()).resolves.toBe(true);
+  expect(patch).toHaveBeenCalledWith(expect.stringContaining('Anna'), expect.anything());
+  expect(store.get(momentsAtom)).toEqual([{ id: 'm', userId: 'new' }]);
+
+  SyncStorage.setItem('profile', JSON.stringify({ id: 'new', name: 'Anna' }));
+  serveApi({
+    ...serverOf('ben'),
+    'GET /v1/user/profile': { body: { uid: 'ben', nickname: 'Ben' } },
+  });
+  await expect(signInByMail()).resolves.toBe(true);
+  expect(store.get(momentsAtom)).toEqual([]);
+});
+
 test('whoever signs in to an account that is about to end keeps it', async () => {
-  const refusal = { code: 1004, extra: { abortCancellationToken: 'keep' } };
   const calls = serveApi({
     ...serverOf('anna'),
-    [VERIFY]: { status: 403, body: refusal },
-    'POST /v1/auth/loginAndAbortAccountCancellation': (body) =>
-      String(body).includes('keep') ? replyFor('anna') : { status: 400 },
+    ...ending,
+    [ABORT]: (body) => (String(body).includes('keep') ? replyFor('anna') : { status: 400 }),
   });
   await expect(signInByMail()).resolves.toBe(true);
   expect(calls[1]).toContain('Abort');

@@ -10,12 +10,14 @@ import { LoginType } from '@/model';
 import { resumeContactMemorySync } from '@/roles';
 import { clearSessionData, startOver } from '@/session';
 import { getPostLoginRoute } from '../afterSignIn/getPostLoginRoute';
+import { takesOverLocalProfile } from '../afterSignIn/localProfile';
 import { backUpMoments, restoreMoments } from '../afterSignIn/restoreMoments';
 import { signUpAttribution } from '../afterSignIn/signUpAttribution';
 import {
   getTascalRebindMigrationState,
   verifyPendingTascalRebindMigration,
 } from '../rebind/rebindState';
+import { setSessionAside } from './acceptedCode';
 import type { SignInReply } from './authApi';
 import { abortCancellation } from './cancellation';
 import { checkAuth } from './checkAuth';
@@ -54,9 +56,12 @@ function trackLoginFailed(method: SignInMethod, error: unknown): void {
 }
 
 /** Makes the device the account's own. False when another sign-in or a sign-out came between. */
-async function takeOver(method: SignInMethod, uid: string, token: string): Promise<boolean> {
-  const holdsToken = () => apiClient.getToken() === token;
-  if (holdsToken() && getUserId() !== uid) {
+async function takeOver(
+  method: SignInMethod,
+  uid: string,
+  holdsToken: () => boolean,
+): Promise<boolean> {
+  if (holdsToken() && getUserId() !== uid && !(await takesOverLocalProfile())) {
     await clearSessionData({ force: true });
     queryClient.clear();
   }
@@ -67,18 +72,31 @@ async function takeOver(method: SignInMethod, uid: string, token: string): Promi
 }
 
 /** Everything between the backend's yes and the first screen. */
-async function enter(method: SignInMethod, { isSignUp, profile }: SignInReply): Promise<boolean> {
+async function enter(method: SignInMethod, reply: SignInReply): Promise<boolean> {
+  const { isSignUp, profile } = reply;
   const { uid } = profile;
   const token = apiClient.getToken();
+  const holdsToken = () => !!token && apiClient.getToken() === token;
+  /** Whoever comes this far is signed in at the next start, so a failure must undo that. */
+  const orSetAside = async <T>(step: Promise<T>, isOurs: () => boolean): Promise<T> => {
+    try {
+      return await step;
+    } catch (error) {
+      if (isOurs()) setSessionAside(reply);
+      throw error;
+    }
+  };
+
   const isRebound = await verifyRebind(method);
-  if (!token || !(await takeOver(method, uid, token))) return false;
+  if (!(await orSetAside(takeOver(method, uid, holdsToken), holdsToken))) return false;
   trackLoginSucceeded(method, isSignUp);
 
   const generation = getSessionGeneration();
   const isCurrent = () =>
     !!apiClient.getToken() && getSessionGeneration() === generation && getUserId() === uid;
 
-  const needsBackup = await restoreMoments(uid, { isNew: isSignUp && !isRebound });
+  const isNew = isSignUp && !isRebound;
+  const needsBackup = await orSetAside(restoreMoments(uid, { isNew }), isCurrent);
   if (!isCurrent()) return false;
   const isReady = await checkAuth({ discardOrphanLocalContacts: isRebound });
   if (!isReady || !isCurrent()) return false;

@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { checkIsLoggedIn } from '@/core/attribution/checkIsLoggedIn';
 import { openFeedbackEmail } from '@/core/feedback';
 import { settings } from '@/platform/settings';
+import { useCreatorProfile } from '@/roles/creators';
 import { Blush, SettingGroup } from '@/ui/kit';
 import { StatusModal } from '../profile/StatusModal';
 import { LinkRow } from '../settings/LinkRow';
@@ -19,6 +20,7 @@ export function ProfileScreen() {
   const { top } = useSafeAreaInsets();
   const [isStatusOpen, setIsStatusOpen] = useState(false);
   const preferences = useChatPreferenceMark();
+  const { isCreator } = useCreatorProfile();
   const takesFeedback = !!settings.feedbackUrl && checkIsLoggedIn();
 
   return (
@@ -43,6 +45,11 @@ export function ProfileScreen() {
             }}
           />
         </SettingGroup>
+        {isCreator ? (
+          <SettingGroup>
+            <LinkRow title={t('我的创作者主页')} name="creator_home" to="/more/creator-home" />
+          </SettingGroup>
+        ) : null}
         <SettingGroup>
           {takesFeedback ? (
             <LinkRow

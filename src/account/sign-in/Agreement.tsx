@@ -1,36 +1,44 @@
 import { useTranslation } from 'react-i18next';
-import { Pressable, View } from 'react-native';
 import { openWebView, ThemedText, type WebPage } from '@/ui/kit';
 
 function PageLink({ page, text }: { page: WebPage; text: string }) {
+  const open = () => openWebView(page);
+  const name = text.trim();
+  // The blanks around the name belong to the sentence, and are not underlined.
+  const [before, after] = text.split(name);
   return (
-    <Pressable
-      accessibilityRole="link"
-      className="min-h-11 justify-center px-1"
-      onPress={() => openWebView(page)}
-    >
-      <ThemedText type="comment" className="font-medium underline">
-        {text}
+    <>
+      {before}
+      <ThemedText
+        type="comment"
+        accessibilityRole="link"
+        className="font-medium underline"
+        style={LINE}
+        onPress={open}
+        // A text within another one is no stop for who goes by keyboard, unless it says so.
+        {...{ tabIndex: 0, onKeyDown: ({ key }: { key: string }) => key === 'Enter' && open() }}
+      >
+        {name.replaceAll(' ', UNBROKEN_BLANK)}
       </ThemedText>
-    </Pressable>
+      {after}
+    </>
   );
 }
 
-/** What a sign-in agrees to. */
+const UNBROKEN_BLANK = '\u00a0';
+
+/** As high as a finger needs it. */
+const LINE = { lineHeight: 28 };
+
+/** What a sign-in agrees to: one sentence, whose pieces bring the blanks between them. */
 export function Agreement() {
   const { t } = useTranslation();
   return (
-    <View className="items-center">
-      <ThemedText type="comment" className="text-center text-text/60">
-        {t('我已阅读并同意')}
-      </ThemedText>
-      <View className="flex-row flex-wrap items-center justify-center">
-        <PageLink page="agreement" text={t('《用户协议》')} />
-        <ThemedText type="comment" className="text-text/60">
-          {t('和')}
-        </ThemedText>
-        <PageLink page="privacy" text={t('《隐私政策》')} />
-      </View>
-    </View>
+    <ThemedText type="comment" className="text-center text-text/75" style={LINE}>
+      {t('我已阅读并同意')}
+      <PageLink page="agreement" text={t('《用户协议》')} />
+      {t('和')}
+      <PageLink page="privacy" text={t('《隐私政策》')} />
+    </ThemedText>
   );
 }

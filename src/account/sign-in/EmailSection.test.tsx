@@ -19,7 +19,7 @@ function open(codeAge: number) {
 
 test('a code that was sent can be typed after the app was closed', () => {
   open(10_000);
-  expect(button(/^Get a/)).toBeDisabled();
+  expect(button(/^Resend/)).toBeDisabled();
   fireEvent.press(button(/Enter the code/)!);
   expect(router.push).toHaveBeenCalledWith(
     expect.objectContaining({ params: { email: 'anna@example.com', type: 'login' } }),

@@ -60,14 +60,14 @@ export function EmailSection() {
         text={secondsLeft > 0 ? t('重新获取({{count}}s)', { count: secondsLeft }) : t('获取验证码')}
       />
       <View className="min-h-11 items-center">
-        <ThemedText type="md" className="text-center text-text-muted" aria-live="polite">
+        <ThemedText type="md" className="text-center text-text/70" aria-live="polite">
           {isSlow ? t('服务器响应较慢，请稍候...') : ''}
         </ThemedText>
         {hasCode && !isSending ? (
           <Button
             className="min-h-11 px-4"
             text={t('填写验证码')}
-            textClassName="text-[15px] text-info"
+            textClassName="text-[15px] text-text underline"
             onPress={() => showCodeEntry(codeAddress)}
           />
         ) : null}

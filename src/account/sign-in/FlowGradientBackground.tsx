@@ -38,22 +38,24 @@ export function FlowGradientBackground({ children }: { children: ReactNode }) {
   }));
 
   return (
-    <View className="flex-1 overflow-hidden bg-background">
-      <Animated.View
-        style={[
-          styles.flow,
-          { width: 2.6 * width, height: height + 2 * RISE, left: -0.8 * width },
-          motion,
-        ]}
-      >
-        <LinearGradient
-          colors={['#FDCC5B66', '#FA9D3B', primary, primary]}
-          start={{ x: 0, y: 0 }}
-          end={{ x: 1, y: 1 }}
-          style={StyleSheet.absoluteFill}
-        />
-      </Animated.View>
-      <View style={StyleSheet.absoluteFill} className="bg-background/70" />
+    <View className="flex-1">
+      <View className="absolute inset-0 overflow-hidden bg-background web:fixed">
+        <Animated.View
+          style={[
+            styles.flow,
+            { width: 2.6 * width, height: height + 2 * RISE, left: -0.8 * width },
+            motion,
+          ]}
+        >
+          <LinearGradient
+            colors={['#FDCC5B66', '#FA9D3B', primary, primary]}
+            start={{ x: 0, y: 0 }}
+            end={{ x: 1, y: 1 }}
+            style={StyleSheet.absoluteFill}
+          />
+        </Animated.View>
+        <View style={StyleSheet.absoluteFill} className="bg-background/70" />
+      </View>
       {children}
     </View>
   );

@@ -1,28 +1,33 @@
 import { Image } from 'expo-image';
+import { router } from 'expo-router';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { KeyboardAvoidingView, ScrollView, View } from 'react-native';
+import { KeyboardAvoidingView, Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isIos } from '@/core/app';
 import { initSdks } from '@/core/attribution';
-import { channelFeatures } from '@/core/remote-config';
 import { isWeb } from '@/platform/device';
 import { ThemedText } from '@/ui/kit';
 import { Agreement } from './Agreement';
-import { AppleButton } from './AppleButton';
 import { EmailSection } from './EmailSection';
 import { FlowGradientBackground } from './FlowGradientBackground';
+import { ProviderButtons } from './ProviderButtons';
 import { SignedOutOnly } from './SignedOutOnly';
+import { useQuickTaps } from './useQuickTaps';
+import { hasEmailLogin } from './waysIn';
 
 /** A browser needs to be told what to take until the font is there, or where it lacks a sign. */
 const DISPLAY_FONT = isWeb ? 'JingNanBoBo, System' : 'JingNanBoBo';
 
 const appIcon = require('../../../assets/images/icon.png') as number;
 
+/** So many taps lead to the sign-in by phone number, which no button shows. */
+const TAPS_TO_PHONE = 6;
+
 function Logo() {
   const { t } = useTranslation();
+  const tap = useQuickTaps(TAPS_TO_PHONE, () => router.navigate('/setting/phone-login'));
   return (
-    <View className="items-center gap-5">
+    <Pressable accessible={false} tabIndex={-1} className="items-center gap-5" onPress={tap}>
       <Image
         source={appIcon}
         accessibilityLabel=""
@@ -36,7 +41,7 @@ function Logo() {
       >
         {t('注册登录免费对话')}
       </ThemedText>
-    </View>
+    </Pressable>
   );
 }
 
@@ -55,8 +60,8 @@ function WaysIn() {
             <View className="flex-1 justify-center gap-10 pb-6">
               <Logo />
               <View className="gap-4">
-                <EmailSection />
-                {isIos && !channelFeatures.emailLogin ? <AppleButton /> : null}
+                {hasEmailLogin ? <EmailSection /> : null}
+                <ProviderButtons />
               </View>
             </View>
             <Agreement />

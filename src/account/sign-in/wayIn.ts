@@ -1,7 +1,7 @@
 import { getLinkingURL } from 'expo-linking';
 import { startOver } from '@/session';
 
-const WAY_IN = /\/setting\/(sign-in|verify-code)\b/;
+const WAY_IN = /\/setting\/(sign-in|phone-login|verify-code)\b/;
 
 /**
  * Leads to the sign-in. Who is on the way already keeps what was typed: a browser may load the

@@ -13,6 +13,9 @@ interface CodeFieldProps {
   onSubmit: () => void;
 }
 
+/** There is room for larger boxes. */
+const SHORT_CODE = 4;
+
 /**
  * A box for each digit. An unseen text field lies over them: it takes keys, pasted codes and
  * those that the system fills in, but calls up no keyboard, as the screen has its own.
@@ -23,13 +26,20 @@ export function CodeField({ field, code, length, disabled, onChange, onSubmit }:
   const next = Math.min(code.length, length - 1);
 
   return (
-    <View className={cn('flex-row justify-center gap-2', disabled && 'opacity-60')}>
+    <View
+      className={cn(
+        'flex-row justify-center',
+        length > SHORT_CODE ? 'gap-2' : 'gap-4',
+        disabled && 'opacity-60',
+      )}
+    >
       {Array.from({ length }, (_, i) => (
         <View
           key={i}
           aria-hidden
           className={cn(
-            'h-14 max-w-16 flex-1 items-center justify-center rounded-2xl border border-text/10 bg-surface',
+            'max-w-16 flex-1 items-center justify-center rounded-2xl border border-text/10 bg-surface',
+            length > SHORT_CODE ? 'h-14' : 'h-[72px]',
             i < code.length && 'border-primary/40 bg-primary/15',
             isFocused && i === next && 'border-primary',
           )}

@@ -31,7 +31,7 @@ export function ResendArea({ isVerifying, onRetry, onResend }: ResendAreaProps) 
         />
       ) : null}
       {note ? (
-        <ThemedText type="md" className="py-3 text-center text-text-muted">
+        <ThemedText type="md" className="py-3 text-center text-text/70">
           {note}
         </ThemedText>
       ) : null}
@@ -39,7 +39,7 @@ export function ResendArea({ isVerifying, onRetry, onResend }: ResendAreaProps) 
         <Button
           className="min-h-11 px-4"
           text={t('重新获取验证码')}
-          textClassName="text-[15px] text-info"
+          textClassName="text-[15px] text-text underline"
           onPress={onResend}
         />
       )}

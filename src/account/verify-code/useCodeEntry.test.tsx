@@ -13,6 +13,13 @@ function failure(status?: number, data?: unknown): AxiosError {
 
 test.each([
   ['is refused', () => Promise.reject(failure(400, { toast: 'Wrong' })), '', false, 0],
+  [
+    'was sent to the number of another account',
+    () => Promise.reject(failure(400, { code: 1005, toast: 'Taken' })),
+    '123456',
+    false,
+    0,
+  ],
   ['gets no reply', () => Promise.reject(failure()), '123456', true, 1],
   ['meets a broken server', () => Promise.reject(failure(502, '<html>')), '123456', true, 1],
   ['breaks off on its way', () => Promise.resolve(false), '123456', true, 0],

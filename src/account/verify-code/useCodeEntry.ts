@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
-import { API_TOAST, isRefusal, tellFailure } from '../auth/failures';
+import { API_TOAST, isPhoneTaken, isRefusal, tellFailure } from '../auth/failures';
 
 /**
  * The typed code and its check, which the last digit starts. `check` answers false when it broke
@@ -27,6 +27,8 @@ export function useCodeEntry(length: number, check: (code: string) => Promise<bo
       toast.dismiss(API_TOAST.id);
     } catch (error) {
       tellFailure(error);
+      // Nothing is wrong with a code that was sent to somebody else's number.
+      if (isPhoneTaken(error)) return;
       if (isRefusal(error)) setCode('');
       else setCanRetry(true);
     } finally {

@@ -1,0 +1,29 @@
+import { findBot, TEMPLATE_OWNER } from '../bots/bots';
+import type { Context } from '../context';
+import { FileReply, openRoute } from '../http/route';
+import type { Route } from '../http/route';
+
+/** Where a shared link leads in the app. It holds the role's id as URL-safe Base64. */
+function toAppPath(context: Context, origin: string, encodedId: string): string {
+  const id = Buffer.from(encodedId, 'base64url').toString('hex');
+  const isTemplate = findBot(context, id)?.owner_id === TEMPLATE_OWNER;
+  const [page, name] = isTemplate ? ['detail', 'templateId'] : ['creator-detail', 'botId'];
+  const link = new URLSearchParams({ botId: encodedId });
+  const params = new URLSearchParams({
+    [name as string]: id,
+    from: 'web',
+    source_url: `${origin}/role/?${link}`,
+  });
+  return `/discover-role/${page}?${params}`;
+}
+
+/** The page of a shared role, which goes straight on into the app. */
+export const rolePageRoute = (context: Context): Route =>
+  openRoute('GET', '/role', ({ query, origin }) => {
+    const path = toAppPath(context, origin, query.get('botId') ?? '').replaceAll('&', '&amp;');
+    const html = `<!doctype html>
+<html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<title>Ombrin</title><meta http-equiv="refresh" content="0; url=${path}">
+<a href="${path}">Ombrin</a></html>`;
+    return new FileReply(Buffer.from(html), { 'content-type': 'text/html; charset=utf-8' });
+  });

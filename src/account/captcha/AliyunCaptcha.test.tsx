@@ -1,0 +1,84 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { createRef } from 'react';
+import { logger } from '@/core/diagnostics';
+import { AliyunCaptcha, type CaptchaHandle } from './AliyunCaptcha';
+import type { CaptchaPageProps } from './captchaPageProps';
+
+const mockAnswer = jest.fn();
+let mockPage = {} as CaptchaPageProps;
+jest.mock('./CaptchaPage', () => ({
+  CaptchaPage: (props: CaptchaPageProps) => {
+    mockPage = props;
+    jest.requireActual('react').useImperativeHandle(props.ref, () => ({ answer: mockAnswer }));
+    return null;
+  },
+}));
+jest.mock('@/ui/kit', () => ({
+  ...jest.requireActual('@/ui/kit/overlay/OverlayModal'),
+  Toaster: () => null,
+}));
+jest.mock('expo-router', () => ({}));
+
+const say = (type: string, data: unknown = null) =>
+  mockPage.onMessage(JSON.stringify({ type, data }));
+
+function open(onVerify: (solution: string) => Promise<{ captchaResult: boolean }>) {
+  const dialog = createRef<CaptchaHandle>();
+  const onClose = jest.fn();
+  const config = { prefix: 'abc123', sceneId: 'scene000' };
+  render(<AliyunCaptcha ref={dialog} config={config} onVerify={onVerify} onClose={onClose} />);
+  act(() => dialog.current!.open());
+  return { dialog, onClose };
+}
+
+jest.spyOn(logger, 'error').mockImplementation();
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  mockAnswer.mockClear();
+});
+afterEach(() => jest.useRealTimers());
+
+test.each([
+  ['is good', async () => ({ captchaResult: true }), { captchaResult: true, bizResult: true }, 1],
+  ['is not', async () => ({ captchaResult: false }), { captchaResult: false, bizResult: true }, 0],
+  [
+    'cannot be used',
+    () => Promise.reject(new Error('Down')),
+    { captchaResult: false, bizResult: false },
+    0,
+  ],
+])('a solution that %s', async (_, onVerify, answer, closings) => {
+  const { onClose } = open(onVerify);
+  await act(async () => say('verify', 'solution'));
+  expect(mockAnswer).toHaveBeenCalledWith(answer);
+  expect(onClose).not.toHaveBeenCalled();
+  act(() => jest.advanceTimersByTime(500));
+  expect(onClose).toHaveBeenCalledTimes(closings);
+});
+
+test('who closes it first hears of the end once, and who was too quick hears of the success', async () => {
+  const { dialog, onClose } = open(async () => ({ captchaResult: true }));
+  await act(async () => say('verify', 'solution'));
+  act(() => dialog.current!.close());
+  act(() => jest.advanceTimersByTime(1000));
+  expect(onClose).toHaveBeenCalledTimes(1);
+
+  act(() => dialog.current!.open());
+  await act(async () => {
+    say('verify', 'solution');
+    dialog.current!.close();
+  });
+  act(() => jest.advanceTimersByTime(1000));
+  expect(onClose).toHaveBeenCalledTimes(3);
+});
+
+test('what went wrong stands in its place until it is tried again', () => {
+  open(jest.fn());
+  act(() => mockPage.onMessage('no JSON'));
+  expect(screen.queryByRole('alert')).toBeNull();
+  act(() => say('error', 'CDN script load failed'));
+  screen.getByText('CDN script load failed');
+  fireEvent.press(screen.getByText('重试'));
+  expect(screen.queryByText('CDN script load failed')).toBeNull();
+});

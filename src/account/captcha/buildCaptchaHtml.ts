@@ -1,0 +1,134 @@
+import {
+  ALIYUN_CAPTCHA_SCRIPT_URL,
+  CAPTCHA_LOGO_URL,
+  CAPTCHA_SCRIPT_MAX_WAIT,
+  CAPTCHA_SCRIPT_POLL_INTERVAL,
+  type CaptchaConfig,
+} from './captchaConfig';
+
+/** A value as it can stand in a script, which "</script>" would end. */
+const toScript = (value: unknown): string =>
+  JSON.stringify(value).replace(/[<>&\u2028\u2029]/g, (sign) => {
+    return `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`;
+  });
+
+const toAttribute = (text: string): string =>
+  text.replace(/[&"'<>]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+
+const styles = (titleColor: string) => `
+  * { margin: 0; padding: 0; box-sizing: border-box; }
+  html, body {
+    width: 100%; height: 100%; overflow: hidden; background: transparent;
+    font-family: -apple-system, BlinkMacSystemFont, "Segoe UI", Roboto, sans-serif;
+  }
+  .container {
+    display: flex; flex-direction: column; align-items: center; justify-content: center;
+    width: 100%; height: 100%; padding: 16px 8px; gap: 16px;
+  }
+  .title { font-size: 18px; font-weight: 600; color: ${titleColor}; }
+  #captcha-element {
+    display: flex; justify-content: center; width: 100%; min-height: 40px; overflow: hidden;
+  }
+  #captcha-element > div { max-width: 100%; }
+  #captcha-button { display: none; }`;
+
+/** A phone's web view has a bridge to the app; in a browser the page stands in a frame of the app. */
+const bridge = `
+  function post(type, data) {
+    var text = JSON.stringify({ type: type, data: data });
+    if (window.ReactNativeWebView) window.ReactNativeWebView.postMessage(text);
+    else window.parent.postMessage(text, '*');
+  }
+  function log(msg) {
+    console.log(msg);
+    try { post('log', msg); } catch (error) {}
+  }`;
+
+const startCaptcha = (options: object) => `
+  var instance = null;
+  var pendingResolve = null;
+  var checks = 0;
+
+  function getInstance(made) { instance = made; }
+  function captchaVerifyCallback(captchaVerifyParam) {
+    post('verify', captchaVerifyParam);
+    return new Promise(function (resolve) { pendingResolve = resolve; });
+  }
+  function onBizResultCallback(bizResult) { post('bizResult', bizResult); }
+  function onError(error) {
+    var text = JSON.stringify(error);
+    log('Captcha onError: ' + text);
+    post('error', 'Captcha error: ' + text);
+  }
+  window.handleVerifyResult = function (result) {
+    if (!pendingResolve) return;
+    var resolve = pendingResolve;
+    pendingResolve = null;
+    resolve(result);
+  };
+  if (window.parent !== window) {
+    window.addEventListener('message', function (event) {
+      if (event.source === window.parent) window.handleVerifyResult(event.data);
+    });
+  }
+
+  function setUp() {
+    try {
+      window.initAliyunCaptcha(Object.assign(${toScript(options)}, {
+        captchaVerifyCallback: captchaVerifyCallback,
+        onBizResultCallback: onBizResultCallback,
+        getInstance: getInstance,
+        onError: onError
+      }));
+      post('ready', null);
+    } catch (error) {
+      post('error', (error && error.message) || 'Captcha init failed');
+    }
+  }
+  function waitForScript() {
+    checks += 1;
+    if (typeof window.initAliyunCaptcha === 'function') setUp();
+    else if (checks >= ${CAPTCHA_SCRIPT_MAX_WAIT}) post('error', 'Captcha script timeout');
+    else setTimeout(waitForScript, ${CAPTCHA_SCRIPT_POLL_INTERVAL});
+  }
+  waitForScript();`;
+
+/** The page in which the service's captcha stands. It speaks with the app by messages. */
+export function buildCaptchaHtml(
+  { region, prefix, sceneId, slideWidth, slideHeight, language }: Required<CaptchaConfig>,
+  titleColor = '#333',
+): string {
+  const options = {
+    SceneId: sceneId,
+    mode: 'embed',
+    element: '#captcha-element',
+    button: '#captcha-button',
+    slideStyle: { width: slideWidth, height: slideHeight },
+    language,
+    immediate: true,
+    captchaLogoImg: CAPTCHA_LOGO_URL,
+  };
+  return `<!DOCTYPE html>
+<html lang="zh">
+<head>
+<meta charset="UTF-8">
+<meta name="viewport" content="width=device-width, initial-scale=1.0, maximum-scale=1.0, user-scalable=no">
+<style>${styles(titleColor)}</style>
+</head>
+<body>
+<div class="container">
+  <div class="title">安全验证</div>
+  <div id="captcha-element"></div>
+  <button id="captcha-button">点击进行验证</button>
+</div>
+<script>${bridge}
+  window.AliyunCaptchaConfig = ${toScript({ region, prefix })};
+</script>
+<script src="${toAttribute(ALIYUN_CAPTCHA_SCRIPT_URL)}"
+  onload="log('Script loaded')"
+  onerror="log('ERROR: Script load failed'); post('error', 'CDN script load failed')"></script>
+<script>${startCaptcha(options)}
+</script>
+</body>
+</html>`;
+}

@@ -1,0 +1,55 @@
+import { router } from 'expo-router';
+import { useAtom } from 'jotai';
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { bindPhoneModalVisibleAtom } from '@/core/state';
+import { TopicModalCloseIcon } from '@/ui/icons';
+import { Button, GradientButton, ModalCenter, ThemedText } from '@/ui/kit';
+import { PhonePicture } from './PhonePicture';
+
+const POPUP = { id: 'bind_phone', title: '绑定手机号' };
+
+/** Says that what the user wants to do needs a phone number, and leads to where one is bound. */
+export function AutoShowBindPhoneModal() {
+  const { t } = useTranslation();
+  const [isVisible, setIsVisible] = useAtom(bindPhoneModalVisibleAtom);
+  useEffect(() => {
+    if (isVisible) sensorTrack.view('popup_window_view', { content_info: POPUP });
+  }, [isVisible]);
+
+  const leave = (content: 'close' | 'bind') => {
+    sensorTrack.click('popup_window_click', { content_info: { ...POPUP, content } });
+    setIsVisible(false);
+  };
+
+  return (
+    <ModalCenter visible={isVisible} aria-label="綁定手機號" onClose={() => leave('close')}>
+      <Button
+        accessibilityLabel={t('关闭')}
+        className="absolute right-1 top-1 z-10 h-11 w-11"
+        onPress={() => leave('close')}
+      >
+        <View className="h-6 w-6 items-center justify-center rounded-full bg-cancel">
+          <TopicModalCloseIcon width={12} height={12} color="white" />
+        </View>
+      </Button>
+      <PhonePicture />
+      <ThemedText type="subtitle" role="heading" className="mt-3 text-center">
+        綁定手機號
+      </ThemedText>
+      <ThemedText type="moment" className="mb-6 mt-2 text-center text-text/70">
+        {'根據國家法律法規\n該操作需綁定手機號'}
+      </ThemedText>
+      <GradientButton
+        className="w-full"
+        text="立即綁定"
+        onPress={() => {
+          leave('bind');
+          router.navigate('/setting/bind-phone');
+        }}
+      />
+    </ModalCenter>
+  );
+}

@@ -1,0 +1,71 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { KeyboardAvoidingView, ScrollView, View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { BottomSafeAreaView, Button, Navbar, ThemedInput, ThemedText } from '@/ui/kit';
+import { PHONE_LENGTH } from '../auth/sendCode';
+import { useSmsCode } from '../captcha/useSmsCode';
+import { FlowGradientBackground } from '../sign-in/FlowGradientBackground';
+import { useResendCountdown } from '../sign-in/useResendCountdown';
+
+interface PhoneFormProps {
+  heading: string;
+  /** Stands before the number. */
+  areaCode?: string;
+  /** What the code will be good for. */
+  type: 'login' | 'bind';
+}
+
+/** Where a mainland number is typed and its code asked for. */
+export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
+  const [phone, setPhone] = useState('');
+  const secondsLeft = useResendCountdown();
+  const { ask, captcha } = useSmsCode(phone, {
+    onSent: () => router.navigate({ pathname: '/setting/verify-code', params: { phone, type } }),
+  });
+  const canSend = phone.length === PHONE_LENGTH && secondsLeft === 0;
+
+  const send = () => {
+    if (!canSend) return;
+    sensorTrack.click('get_verification_click', { content_info: { content: 'get_verification' } });
+    ask();
+  };
+
+  return (
+    <FlowGradientBackground>
+      <Navbar transparent />
+      <KeyboardAvoidingView behavior="padding" className="flex-1">
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="grow">
+          <View className="w-full max-w-[420px] gap-4 self-center px-6 pt-12">
+            <ThemedText type="title" role="heading" className="mb-4">
+              {heading}
+            </ThemedText>
+            <View className="h-14 flex-row items-center gap-3 rounded-full border border-text/10 bg-surface px-6 focus-within:border-primary">
+              {areaCode ? <ThemedText>{areaCode}</ThemedText> : null}
+              <ThemedInput
+                accessibilityLabel="手機號"
+                placeholder="請輸入手機號"
+                value={phone}
+                onChangeText={(text) => setPhone(text.replace(/\D/g, '').slice(0, PHONE_LENGTH))}
+                onSubmitEditing={send}
+                keyboardType="number-pad"
+                autoComplete="tel-national"
+                textContentType="telephoneNumber"
+                className="flex-1 web:outline-none"
+              />
+            </View>
+            <Button
+              variant="confirm"
+              disabled={!canSend}
+              aria-disabled={!canSend}
+              onPress={send}
+              text={secondsLeft > 0 ? `重新获取(${secondsLeft}s)` : '获取验证码'}
+            />
+          </View>
+          <BottomSafeAreaView />
+        </ScrollView>
+      </KeyboardAvoidingView>
+      {captcha}
+    </FlowGradientBackground>
+  );
+}

@@ -1,0 +1,72 @@
+import { usePathname } from 'expo-router';
+import { useAtomValue } from 'jotai';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { apiClient } from '@/core/api';
+import { isIos } from '@/core/app';
+import { logger } from '@/core/diagnostics';
+import { useProfile } from '@/core/profile';
+import { loginTypeAtom } from '@/core/state';
+import { Button, ModalCenter, ThemedText } from '@/ui/kit';
+import { useAuth } from '../auth/useAuth';
+import { prepareTascalRebindMigration } from './rebindState';
+
+/** Whether the account is ready to be joined, for which its user has to sign in again. */
+function useRebind() {
+  const { id, createdAt, uid2 } = useProfile().profile;
+  const loginType = useAtomValue(loginTypeAtom);
+  const [isReady, setIsReady] = useState(false);
+  const isPreparing = useRef(false);
+
+  useEffect(() => {
+    if (!id || isPreparing.current) return undefined;
+    let isCurrent = true;
+    isPreparing.current = true;
+    prepareTascalRebindMigration(id, createdAt, uid2, loginType)
+      .then((state) => {
+        if (isCurrent) setIsReady(state?.sourceUserId === id);
+      })
+      .catch((error) => logger.error('Failed to prepare Tascal rebind migration:', error))
+      .finally(() => {
+        isPreparing.current = false;
+      });
+    return () => {
+      isCurrent = false;
+    };
+  }, [id, createdAt, uid2, loginType]);
+
+  return { isReady, done: () => setIsReady(false) };
+}
+
+function Prompt() {
+  const { t } = useTranslation();
+  const { logout } = useAuth();
+  const { isReady, done } = useRebind();
+  const [isBusy, setIsBusy] = useState(false);
+
+  const signInAgain = async () => {
+    setIsBusy(true);
+    done();
+    await logout().finally(() => setIsBusy(false));
+  };
+
+  return (
+    // There is no other way on, so neither a press beside it nor a step back closes it.
+    <ModalCenter visible={isReady} aria-label={t('重新登录')} onClose={() => undefined}>
+      <ThemedText className="mb-6 text-center">{t('登录态已过期，请重新登录')}</ThemedText>
+      <Button
+        variant="confirm"
+        disabled={isBusy}
+        text={isBusy ? t('登录中...') : t('重新登录')}
+        onPress={signInAgain}
+      />
+    </ModalCenter>
+  );
+}
+
+/** Asks users of old accounts to sign in again, so that the account can be joined. */
+export function TascalRebindModal() {
+  // Drawn anew with each page, and so after each sign-in and sign-out.
+  usePathname();
+  return isIos && apiClient.getToken() ? <Prompt /> : null;
+}

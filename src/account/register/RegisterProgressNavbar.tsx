@@ -1,0 +1,44 @@
+import { router, type Href } from 'expo-router';
+import { Text } from 'react-native';
+import { Navbar } from '@/ui/kit';
+
+/** How many steps there are. */
+export const MAX_STEP = 3;
+
+const STEPS: Href[] = ['/register/username', '/register/profile', '/register/source'];
+
+interface RegisterProgressNavbarProps {
+  currentStep: number;
+  totalSteps?: number;
+  onBack?: () => void;
+}
+
+/** Tells which step this is, and leads back to the one before it. */
+export function RegisterProgressNavbar({
+  currentStep,
+  totalSteps = MAX_STEP,
+  onBack,
+}: RegisterProgressNavbarProps) {
+  const goBack = () => {
+    if (router.canGoBack()) router.back();
+    // The page was loaded anew, and knows nothing of the steps before it.
+    else router.replace(STEPS[currentStep - 2] ?? '/');
+  };
+  return (
+    <Navbar
+      transparent
+      showBack={currentStep > 1}
+      onPressBack={onBack ?? goBack}
+      right={
+        <Text
+          allowFontScaling={false}
+          aria-label={`${currentStep}/${totalSteps}`}
+          className="text-[16px] font-bold leading-6 text-text"
+        >
+          {currentStep}
+          <Text className="text-text/70">/{totalSteps}</Text>
+        </Text>
+      }
+    />
+  );
+}

@@ -1,0 +1,49 @@
+import { useTranslation } from 'react-i18next';
+import { Pressable, Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import type { SourceOption } from './sourceOptions';
+
+interface SourceChipsProps {
+  options: SourceOption[];
+  chosen?: SourceOption;
+  onChoose: (option: SourceOption) => void;
+}
+
+/** One chip for each option, in as many rows as they need. */
+export function SourceChips({ options, chosen, onChoose }: SourceChipsProps) {
+  const { t } = useTranslation();
+  return (
+    <View
+      role="radiogroup"
+      aria-label={t('你是从何得知ombrin的？')}
+      className="mt-5 flex-row flex-wrap justify-center gap-2.5"
+    >
+      {options.map((option) => {
+        const { value, text, Icon } = option;
+        const isChosen = option === chosen;
+        return (
+          <Pressable
+            key={value}
+            accessibilityRole="radio"
+            aria-checked={isChosen}
+            onPress={() => onChoose(option)}
+            className={cn(
+              'h-11 flex-row items-center gap-[7px] rounded-full px-4',
+              isChosen ? 'bg-primary' : 'bg-surface',
+            )}
+          >
+            <Icon isOnColor={isChosen} />
+            <Text
+              className={cn(
+                'text-[15px] leading-5',
+                isChosen ? 'font-medium text-white' : 'text-text/75',
+              )}
+            >
+              {t(text)}
+            </Text>
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+}

@@ -1,0 +1,75 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { updateUtmSource } from '@/core/profile';
+import { queryClient, queryKeys } from '@/core/query';
+import { startOver } from '@/session';
+import { Link } from '@/ui/icons';
+import { Button, ThemedInput, ThemedText } from '@/ui/kit';
+import { OPTIONS, type SourceOption } from './sourceOptions';
+import { PencilSign } from './sourceIcons';
+import { SourceChips } from './SourceChips';
+import { SourcePicture } from './SourcePicture';
+import { StepPage } from './StepPage';
+import { useStep } from './useStep';
+
+const LONGEST_DESCRIPTION = 1000;
+
+/** These are told in words, the others by a link. */
+const IN_WORDS = ['friend', 'other'];
+
+/** Where the user heard of the app. */
+export function SourcePage() {
+  const { t } = useTranslation();
+  const [option, setOption] = useState<SourceOption>();
+  const [description, setDescription] = useState('');
+
+  const save = async () => {
+    if (!option) return false;
+    const utmDescription = description.trim();
+    await updateUtmSource({
+      utmSource: option.value,
+      ...(utmDescription && { utmDescription }),
+    });
+    // The answer is rewarded.
+    void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
+    return true;
+  };
+  const { isBusy, goOn } = useStep(save, () => startOver('/(tabs)/discover-role'));
+
+  return (
+    <StepPage
+      step={3}
+      title={t('你是从何得知ombrin的？')}
+      foot={
+        <Button
+          variant="confirm"
+          disabled={!option || isBusy}
+          aria-busy={isBusy}
+          text={t('完成')}
+          onPress={goOn}
+        />
+      }
+    >
+      <SourcePicture />
+      <SourceChips options={OPTIONS} chosen={option} onChoose={setOption} />
+      {option ? (
+        <View className="mt-5 h-[52px] w-full max-w-[420px] flex-row items-center gap-2.5 rounded-full border border-transparent bg-surface px-5 focus-within:border-primary">
+          {IN_WORDS.includes(option.value) ? <PencilSign /> : <Link size={20} />}
+          <ThemedInput
+            accessibilityLabel={option.placeholder ? t(option.placeholder) : t(option.text)}
+            placeholder={option.placeholder && t(option.placeholder)}
+            value={description}
+            onChangeText={setDescription}
+            maxLength={LONGEST_DESCRIPTION}
+            returnKeyType="done"
+            className="min-w-0 flex-1 text-[15px]"
+          />
+        </View>
+      ) : null}
+      <ThemedText type="comment" className="mt-4 text-center text-text/70">
+        {t('完善信息，可获得新人pirra奖励')}
+      </ThemedText>
+    </StepPage>
+  );
+}

@@ -1,0 +1,66 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { checkText } from '@/core/moderation';
+import { useProfile } from '@/core/profile';
+import { toast } from '@/platform/toast';
+import { Button, ThemedInput, ThemedText } from '@/ui/kit';
+import { API_TOAST } from '../auth/failures';
+import { UserNameMaxLength } from '../profile';
+import { StepPage } from './StepPage';
+import { useStep } from './useStep';
+
+/** How the roles will call the user. */
+export function UsernamePage() {
+  const { t } = useTranslation();
+  const { profile, update } = useProfile();
+  const [typed, setTyped] = useState<string>();
+  // The answer may be there already, when the page was loaded anew.
+  const name = typed ?? profile.name;
+
+  const refuse = (reason: string): false => {
+    toast.error(t(reason), API_TOAST);
+    return false;
+  };
+  const save = async () => {
+    if (!name.trim()) return refuse('请输入你的昵称');
+    const { isApproved } = await checkText(name, 'PERSONA_INPUT');
+    if (!isApproved) return refuse('换一个昵称吧');
+    await update({ name });
+    return true;
+  };
+  const { isBusy, goOn } = useStep(save, () => router.push('/register/profile'));
+
+  return (
+    <StepPage
+      step={1}
+      title={t('填写你的昵称')}
+      note={t('取个喜欢的名字，AI 会一直这么叫你')}
+      foot={
+        <Button
+          variant="confirm"
+          disabled={!name || isBusy}
+          aria-busy={isBusy}
+          text={t('下一步')}
+          onPress={goOn}
+        />
+      }
+    >
+      <ThemedInput
+        autoFocus
+        accessibilityLabel={t('昵称')}
+        placeholder={t('请输入你的昵称')}
+        value={name}
+        onChangeText={setTyped}
+        onSubmitEditing={name ? goOn : undefined}
+        maxLength={UserNameMaxLength}
+        autoComplete="nickname"
+        returnKeyType="done"
+        className="mt-12 h-16 w-full max-w-[420px] rounded-full border border-transparent bg-surface px-6 text-center text-[22px] leading-7 focus:border-primary"
+      />
+      <ThemedText type="sm" className="mt-2.5 text-text/70">
+        {name.length}/{UserNameMaxLength}
+      </ThemedText>
+    </StepPage>
+  );
+}

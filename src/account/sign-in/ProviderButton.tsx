@@ -1,0 +1,40 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { Button, ThemedText, type ButtonProps } from '@/ui/kit';
+
+interface ProviderButtonProps extends Pick<ButtonProps, 'variant' | 'className' | 'disabled'> {
+  text: string;
+  logo: ReactNode;
+  isBusy: boolean;
+  /** The user came this way the last time. */
+  isLastUsed: boolean;
+  onPress: () => void;
+}
+
+function LastUsedBadge() {
+  const { t } = useTranslation();
+  return (
+    <View className="pointer-events-none absolute -top-2.5 right-4 rounded-full bg-surface-inverse px-2 py-1">
+      <ThemedText type="sm" className="text-text-inverse">
+        {t('上次登录')}
+      </ThemedText>
+    </View>
+  );
+}
+
+/** Signs in with an account that the user has elsewhere. */
+export function ProviderButton({ text, logo, isBusy, isLastUsed, ...button }: ProviderButtonProps) {
+  const { t } = useTranslation();
+  return (
+    <View>
+      <Button
+        {...button}
+        aria-busy={isBusy}
+        slot={<View className={isBusy ? 'opacity-50' : undefined}>{logo}</View>}
+        text={isBusy ? t('登录中...') : text}
+      />
+      {isLastUsed ? <LastUsedBadge /> : null}
+    </View>
+  );
+}

@@ -1,0 +1,52 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
+import { useProfile } from '@/core/profile';
+import { toast } from '@/platform/toast';
+import { startOver } from '@/session';
+import { smsBind } from '../auth/authApi';
+import { API_TOAST, isPhoneTaken } from '../auth/failures';
+import { useSmsCode } from '../captcha/useSmsCode';
+import { CodeScreen } from './CodeScreen';
+import { AREA_CODE, groupDigits, SMS_CODE_LENGTH } from './phoneCode';
+import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
+
+/** Gives the signed-in account the number that the code went to. */
+export function BindingCode({ phone }: { phone: string }) {
+  const { t } = useTranslation();
+  const { refetch } = useProfile();
+  const { ask, captcha } = useSmsCode(phone, { isAgain: true });
+  const [isTaken, setIsTaken] = useState(false);
+
+  const bind = async (verifyCode: string) => {
+    try {
+      await smsBind({
+        verifyCode,
+        areaCode: AREA_CODE,
+        mobilePhoneNumber: phone,
+        replaceOwner: false,
+      });
+    } catch (error) {
+      if (isPhoneTaken(error)) setIsTaken(true);
+      throw error;
+    }
+    toast.dismiss(API_TOAST.id);
+    sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });
+    toast.success(t('绑定成功'));
+    await refetch();
+    startOver('/(tabs)');
+    return true;
+  };
+
+  return (
+    <CodeScreen
+      sentTo={t('已发送至 +86 {{phone}}', { phone: groupDigits(phone) })}
+      length={SMS_CODE_LENGTH}
+      check={bind}
+      onResend={ask}
+    >
+      {captcha}
+      <ReplaceBindPhoneModal visible={isTaken} onClose={() => setIsTaken(false)} />
+    </CodeScreen>
+  );
+}

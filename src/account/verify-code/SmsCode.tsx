@@ -1,0 +1,22 @@
+import { useTranslation } from 'react-i18next';
+import { useSignIn } from '../auth/useSignIn';
+import { useSmsCode } from '../captcha/useSmsCode';
+import { CodeScreen } from './CodeScreen';
+import { AREA_CODE, groupDigits, SMS_CODE_LENGTH } from './phoneCode';
+
+/** Signs in with the code from an SMS. */
+export function SmsCode({ phone }: { phone: string }) {
+  const { t } = useTranslation();
+  const { smsLogin } = useSignIn();
+  const { ask, captcha } = useSmsCode(phone, { isAgain: true });
+  return (
+    <CodeScreen
+      sentTo={t('已发送至 +86 {{phone}}', { phone: groupDigits(phone) })}
+      length={SMS_CODE_LENGTH}
+      check={(code) => smsLogin(AREA_CODE, phone, code)}
+      onResend={ask}
+    >
+      {captcha}
+    </CodeScreen>
+  );
+}
