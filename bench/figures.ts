@@ -5,6 +5,9 @@ export interface Figure {
   limit: number;
 }
 
+/** Milliseconds. */
+export const FRAME = 1000 / 60;
+
 /** What was measured, and the same for the least that could do the job. */
 export interface Samples {
   taken: number[];

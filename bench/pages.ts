@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { FIRST_ROLE, LONG_CHAT_END, OPEN } from './app/names';
-import { compare, type Figure, median, type Samples } from './figures';
+import { compare, type Figure, FRAME, median, type Samples } from './figures';
 import { timeAfterPress, timeToOpen } from './paint';
 
 /** The first ones fill the browser's caches, as they are for whoever has so many messages. */
@@ -9,8 +9,6 @@ const ROUNDS = 15;
 const LOOK = 2000;
 /** Between two messages of a quick writer. */
 const PAUSE = 500;
-/** Milliseconds. */
-const FRAME = 1000 / 60;
 
 export async function measurePages(page: Page, url: string): Promise<Figure[]> {
   const start: Samples = { taken: [], floor: [] };

@@ -2,6 +2,7 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { openBrowser } from './browser';
+import { measureEngine } from './engine';
 import { isOver, print } from './figures';
 import { measurePages } from './pages';
 import { serve } from './serve';
@@ -17,7 +18,7 @@ async function main(): Promise<void> {
     await page.goto(`${url}/floor.html?store`);
     await page.waitForFunction(() => window.bench);
     await page.evaluate((signedIn) => window.bench.seed(signedIn), account);
-    for (const measure of [measureStore, measurePages]) {
+    for (const measure of [measureStore, measureEngine, measurePages]) {
       const figures = await measure(page, url);
       figures.forEach(print);
       if (figures.some(isOver)) process.exitCode = 1;

@@ -30,8 +30,10 @@ export async function serve(dataDir: string): Promise<RunningBackend & { account
     dataDir,
     webDir: served,
     quiet: true,
-    // Roles think for ever, so that no answer comes between what is measured.
+    // Roles think for ever, and there is no campaign in which they give red packets, so that
+    // nothing comes between what is measured.
     faults: [
+      { path: '/v1/campaign/redPacket/configs', times: 0, status: 200, body: { items: [] } },
       {
         path: '/v1/ai/chat/completions/details',
         times: 0,

@@ -7,7 +7,14 @@ import { measureStore } from './measureStore';
 import { OPEN } from './names';
 import { countMessages, readLongChat, seed } from './seed';
 
-const bench = { seed, measureStore, readLongChat, countMessages };
+const bench = {
+  seed,
+  measureStore,
+  readLongChat,
+  countMessages,
+  // Apart, or the page that others are compared with would carry the whole engine.
+  measureEngine: async () => (await import('./measureEngine')).measureEngine(),
+};
 
 declare global {
   interface Window {

@@ -135,7 +135,7 @@ async function write(id: string, context: BackgroundContext, work: SessionWork):
     (action) => ({ ...action, messageId: createId() }),
   );
   if (actions.length === 0) return;
-  createReplyEffects(id).handleMessageActions(actions, contact);
+  createReplyEffects('').handleMessageActions(actions, contact);
   await storeUnaskedMessages(
     contact,
     actions.map((action) => ({ id: createId(), content: JSON.stringify(action) })),

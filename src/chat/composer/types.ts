@@ -5,6 +5,7 @@ import type { MessageType } from '@/ai';
 import type { StickerItem } from '@/ai/stickers';
 import type { TrackProperties } from '@/core/analytics';
 import type { QuotedMessage, UserVoiceAction } from '@/model';
+import type { EasterEggConfig } from '../easter-eggs/easterEggs';
 import type { SubmitOptions } from '../session/types';
 
 /** Exactly false, at once or later, says that nothing was sent; any other answer is a success. */
@@ -50,6 +51,8 @@ export interface ChatBarProps extends SendHandlers {
   /** Goes with what is sent next. */
   quotedMessage?: QuotedMessage | null;
   onClearQuote?: () => void;
+  /** The user has sent the greeting of a festival that is on. */
+  onEasterEggTrigger?: (config: EasterEggConfig) => void;
   /** Takes the place of the action menu of a chat with one role. */
   renderActionMenu?: (props: ActionMenuProps) => ReactNode;
   /** Goes with what analytics hears of the composer. */

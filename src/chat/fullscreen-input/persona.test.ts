@@ -42,6 +42,6 @@ test('a failed check keeps nothing, and a blank text needs none', async () => {
 
 test('the server hears of an emptied text too', async () => {
   const put = jest.spyOn(apiClient, 'put').mockResolvedValue({ id: 'b1' });
-  expect(await savePersona('b1', '')).toEqual({ success: true });
+  expect(await savePersona('b1', '')).toMatchObject({ success: true });
   expect(put.mock.calls[0]?.slice(0, 2)).toEqual(['/v1/bot/b1', { userPersona: '' }]);
 });

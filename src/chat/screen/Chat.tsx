@@ -4,6 +4,7 @@ import { useRouteParams } from '@/core/routes';
 import { createId } from '@/platform/ids';
 import { useContact } from '@/roles/contacts';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
+import { useEasterEgg } from '../easter-eggs/useEasterEgg';
 import { MessageEditor } from '../message/edit/MessageEditor';
 import { ChatBackground } from '../message/frames/ChatBackground';
 import { useChat } from '../session';
@@ -21,33 +22,40 @@ import { useBotRefresh } from './effects/useBotRefresh';
 import { ChatHeader } from './header/ChatHeader';
 import { MessageList } from './list/MessageList';
 import { ReplyAnnouncement } from './list/ReplyAnnouncement';
+import { useDelayedReply } from './list/useDelayedReply';
 import { useUnreadDivider } from './unread/useUnreadDivider';
 
 /** What opens a chat. */
 export type ChatRouteParams = {
   /** The role's contact id, which is the chat's id too. */
   id?: string;
+  /** Where the user comes from. */
+  from?: string;
+  /** The message to open the chat at. */
+  messageId?: string;
 };
 
 /** The chat with one role. */
 export function Chat() {
-  const { id } = useRouteParams<ChatRouteParams>();
+  const { id, from, messageId } = useRouteParams<ChatRouteParams>();
   const navigation = useNavigation();
   const chatId = useMemo(() => id || createId(), [id]);
   const { contact } = useContact(chatId);
 
   const prepareContactForPrompt = useBotRefresh(chatId, contact);
-  const chat = useChat({ chatId, prepareContactForPrompt });
+  const chat = useChat({ chatId, initialMessageId: messageId, prepareContactForPrompt });
   const unreadDividerId = useUnreadDivider(chatId, chat.messages);
 
   const isPainted = useIsPainted(id !== undefined);
 
-  useActiveChat(contact);
+  useActiveChat(contact, from);
   const { openers, dialogs } = useRowDialogs({ chatId, chat, contact });
   const dock = useChatDock();
   // The composer takes longer to draw than all the messages in view, so it is there beforehand.
   const isKeptReady = id === undefined && !navigation.isFocused();
   const standing = getChatStanding(contact, isKeptReady);
+  const easterEgg = useEasterEgg(contact);
+  const delayedReply = useDelayedReply(chat, contact);
   const { onQuote, ...quoting } = useQuoting({
     quote: chat.quote,
     messages: chat.messages,
@@ -60,6 +68,7 @@ export function Chat() {
     <ChatBackground background={contact?.background}>
       <ChatHeader
         isGlass={dock.isGlass}
+        from={from}
         contact={contact}
         isTyping={chat.status === 'streaming'}
         subtitle={standing.subtitle}
@@ -72,6 +81,8 @@ export function Chat() {
           standing={standing}
           dock={dock}
           unreadDividerId={unreadDividerId}
+          targetId={messageId}
+          onReachEnd={delayedReply.afterScrolling}
           onQuote={onQuote}
         />
         <ReplyAnnouncement message={chat.messages.at(-1)} contact={contact} />
@@ -82,17 +93,20 @@ export function Chat() {
           standing={standing}
           dock={dock}
           quoting={quoting}
+          handleGenerate={delayedReply.afterWriting}
+          onEasterEggTrigger={easterEgg.trigger}
         />
       </AvoidingViewChat>
       <MessageEditor editMessage={chat.editMessage} />
       {isPainted ? dialogs : null}
-      {isPainted ? <ChatServices chat={chat} contact={contact} /> : null}
+      {isPainted ? <ChatServices chat={chat} contact={contact} from={from} /> : null}
       <ErrorModal
         msg={chat.errorMsg}
         handleGenerate={chat.handleGenerate}
         onClose={chat.clearErrorMsg}
       />
       <AuditErrorModal msg={chat.auditErrorMsg} onClose={chat.clearErrorMsg} />
+      {easterEgg.overlay}
     </ChatBackground>
   );
 }

@@ -1,13 +1,33 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
-import { useAIGeneration, type AIGenerationInput, type GenerateOptions } from '@/ai';
+import {
+  mediaInWorkIds,
+  useAIGeneration,
+  type AIGenerationInput,
+  type GenerateOptions,
+  type RecallReaction,
+} from '@/ai';
 import { appEvents, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
+import {
+  callParamsAtom,
+  giftParamsAtom,
+  redPacketParamsAtom,
+  store,
+  transferParamsAtom,
+} from '@/core/state';
+import {
+  readContent,
+  type CallParams,
+  type GiftParams,
+  type RedPacketAction,
+  type TransferAction,
+} from '@/model';
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { useChat } from '.';
-import { ChatServer, startChatAccount, textsAt } from './testing';
+import { ChatServer, range, startChatAccount, textsAt } from './testing';
 import { useWaitingTexts } from './sending/waitingTexts';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/chat' }));
@@ -48,7 +68,7 @@ afterEach(() => queryClient.clear());
 const handleGenerate = jest.fn(
   async (_?: GenerateOptions): Promise<string | undefined> => 'a reply',
 );
-const handleRecallReaction = jest.fn(async () => 'a reaction');
+const handleRecallReaction = jest.fn(async (_: RecallReaction) => 'a reaction');
 let server: ChatServer;
 let pipeline: AIGenerationInput;
 
@@ -130,9 +150,13 @@ it('waits on for a reply that was cut off, and does not ask for it anew', async 
 it('takes up each of several replies that were cut off', async () => {
   const chat = await open();
   const jobs = ['job 1', 'job 2'];
+  let cutOff = () => {};
+  const isCutOff = new Promise<void>((resolve) => {
+    cutOff = resolve;
+  });
   handleGenerate.mockImplementation(async (options) => {
     if (!options?.jobId) options?.onJob?.('submitted', jobs.shift()!);
-    await new Promise((resolve) => setTimeout(resolve, 50));
+    await isCutOff;
     return jobs.length || !options?.jobId ? undefined : 'a reply';
   });
   await act(async () => void chat.result.current.handleSubmit('one'));
@@ -140,7 +164,8 @@ it('takes up each of several replies that were cut off', async () => {
   await act(async () => void chat.result.current.handleSubmit('two'));
   await waitFor(() => expect(jobs).toHaveLength(0));
   await setNetwork(false);
-  await act(() => new Promise((resolve) => setTimeout(resolve, 80)));
+  cutOff();
+  await act(() => new Promise((resolve) => setTimeout(resolve, 30)));
   handleGenerate.mockClear();
   await setNetwork(true);
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
@@ -205,4 +230,117 @@ it('shows what a blocking role sends, which stays unread for who has left', asyn
   await new Promise((resolve) => setTimeout(resolve, 600));
   expect(getUnreadCount('chat')).toBe(1);
   expect(await MessageRepository.getCount('chat')).toBe(2);
+});
+
+const transfer: TransferAction = {
+  type: 'transfer',
+  id: 't',
+  amount: 100,
+  status: 'pending',
+  receiverRoleId: 'chat',
+};
+const roleMessage = (id: string, action: object) => ({
+  ...textsAt([5])[0]!,
+  id,
+  role: 'assistant' as const,
+  content: JSON.stringify(action),
+});
+const gifts: GiftParams = {
+  contactId: 'chat',
+  orderId: 'o',
+  message: 'for you',
+  items: ['a', 'b', 'c'].map((code) => ({ id: code, code, name: code, quantity: 1, price: 5 })),
+};
+const call: CallParams = {
+  contactId: 'chat',
+  callRecordAction: {
+    type: 'call_record',
+    status: 'connected',
+    durationSec: 60,
+    durationText: '01:00',
+    endedAt: 1,
+  },
+};
+
+it.each([
+  [
+    'a transfer',
+    () => store.set(transferParamsAtom, { transferAction: transfer }),
+    ['transfer'],
+    1,
+  ],
+  ['three gifts', () => store.set(giftParamsAtom, gifts), ['gift', 'gift', 'gift'], 1],
+  ['a call', () => store.set(callParamsAtom, call), ['call_record'], 0],
+  ['gifts for somebody else', () => store.set(giftParamsAtom, { ...gifts, contactId: 'x' }), [], 0],
+])('takes %s from another screen, once', async (_, handOver, types, replies) => {
+  // What waits is taken when the chat opens.
+  handOver();
+  const chat = await open();
+  await waitFor(() => expect(chat.result.current.messages).toHaveLength(types.length));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 100)));
+  const contents = chat.result.current.messages.map(({ content }) => readContent(content));
+  expect(contents.map(({ type }) => type)).toEqual(types);
+  expect(server.arrivedIds).toHaveLength(types.length);
+  expect(handleGenerate).toHaveBeenCalledTimes(replies);
+  const left = [
+    store.get(transferParamsAtom),
+    store.get(giftParamsAtom),
+    store.get(callParamsAtom),
+  ];
+  expect(left).toEqual([null, null, null]);
+});
+
+it.each([
+  ['claimed now', { redPacketAction: {} as RedPacketAction }, 2, 'synced', 1],
+  ['claimed on another device', { skipServerSync: true }, 0, 'synced', 0],
+])('shows a red packet that was %s', async (_, changes, requests, status, replies) => {
+  const packet = { type: 'red_packet', status: 'issued' };
+  // It may be too old to be among the shown messages.
+  const old = roleMessage('packet', packet);
+  await MessageRepository.insertBatch('chat', [old, ...textsAt(range(10, 40))]);
+  server.hold([5], { clientMessageId: 'packet', content: packet as never });
+  const chat = await open();
+  await waitFor(() => expect(chat.result.current.syncStatus).toBe('idle'));
+  server.requests.length = 0;
+  const content = JSON.stringify({ ...packet, status: 'claimed' });
+  await act(async () => {
+    const updatedOriginalMessage = { ...old, content };
+    store.set(redPacketParamsAtom, { contactId: 'chat', updatedOriginalMessage, ...changes });
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  });
+  const stored = await MessageRepository.getById('packet');
+  expect(stored).toMatchObject({ content, syncStatus: status });
+  expect(server.requests.filter(({ method }) => method !== 'GET')).toHaveLength(requests);
+  expect(handleGenerate).toHaveBeenCalledTimes(replies);
+});
+
+it.each(['completed', 'failed'] as const)(
+  'has the role answer a text once the picture before it has %s',
+  async (status) => {
+    const chat = await open();
+    const picture = { ...textsAt([1])[0]!, content: '{"type":"user_image","status":"uploading"}' };
+    mediaInWorkIds.add(picture.id);
+    await act(async () => {
+      chat.result.current.setMessages([picture]);
+      chat.result.current.handleSubmit('What is it?');
+      await new Promise((resolve) => setTimeout(resolve, 60));
+    });
+    expect(handleGenerate).not.toHaveBeenCalled();
+    await act(async () => {
+      await chat.result.current.editMessage(picture.id, { type: 'user_image', status });
+    });
+    await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
+    mediaInWorkIds.clear();
+  },
+);
+
+it('has the role react to a recall, with the message in its new form', async () => {
+  const chat = await open();
+  await act(async () => void chat.result.current.handleSubmit('oh no'));
+  await waitFor(() => expect(statuses(chat)).toEqual(['synced']));
+  const { id } = chat.result.current.messages[0]!;
+  await act(async () => expect(await chat.result.current.recallMessage(id)).toBe(true));
+  const [{ allMsgs, recalledMessageId }] = jest.mocked(handleRecallReaction).mock.calls[0]!;
+  expect(recalledMessageId).toBe(id);
+  expect(readContent(allMsgs[0]!.content)).toMatchObject({ type: 'recalled_message' });
 });

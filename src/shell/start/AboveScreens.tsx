@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { TascalRebindModal } from '@/account/rebind/TascalRebindModal';
 import { CopilotProvider, useCopilotStart } from '@/ui/guide';
 import { AlertHost, Toaster } from '@/ui/kit';
 import { NotchLogoOverlay } from '../notch/NotchLogoOverlay';
@@ -20,6 +21,7 @@ export function AboveScreens() {
       <Toaster />
       <AppChangelogModal />
       <UpdateAppModal />
+      <TascalRebindModal />
       <AlertHost />
     </>
   );

@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/kit';
+import { LostPicture } from '@/ui/pictures';
 
 /** Stands in for every page that does not exist. */
 export function NotFoundScreen() {
@@ -18,6 +19,7 @@ export function NotFoundScreen() {
   return (
     <View className="flex-1 items-center justify-center gap-4 p-8">
       <Stack.Screen options={{ title: t('页面不存在') }} />
+      <LostPicture />
       <Text role="heading" className="text-center text-[20px] font-bold leading-7 text-text">
         {t('页面不存在: {{pathname}}', { pathname })}
       </Text>

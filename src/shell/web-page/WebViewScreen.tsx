@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { useRouteParams } from '@/core/routes';
 import { BottomSafeAreaView, EmptyState, Navbar, ThemedActivityIndicator } from '@/ui/kit';
 import { ErrorPicture } from '@/ui/pictures';
+import { NewTabButton } from './NewTabButton';
 import { toPageAddress } from './toPageAddress';
 import { WebPage } from './WebPage';
 
@@ -18,7 +19,7 @@ export function WebViewScreen() {
 
   return (
     <View className="flex-1 bg-surface">
-      <Navbar title={title} />
+      <Navbar title={title} right={address ? <NewTabButton address={address} /> : null} />
       {address && state !== 'failed' ? (
         <View className="flex-1">
           <WebPage

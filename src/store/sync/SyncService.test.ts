@@ -231,7 +231,7 @@ it('uploads what a role took back as it was said, and recalls it then', async ()
   await service.syncPendingMessages('chat');
   expect(server.messages.get('r')?.content).toEqual(recalled.originalPayload);
   expect(await statusOf('r')).toBe('failed');
-  expect(SyncStorage.getItem('role_recall_thoughts:chat')).toBe('{"r":["toofast","toofast"]}');
+  expect(SyncStorage.getItem('role_recall_thoughts:chat')).toBe('{"r":["too fast","too fast"]}');
 
   server.fault = () => null;
   await service.syncAllPending();

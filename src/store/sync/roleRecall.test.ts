@@ -22,8 +22,8 @@ it.each([
 
 it.each([
   [
-    [' a b ', 7],
-    ['ab', 'ab'],
+    [' a  b ', '我 没 看'],
+    ['a b', '我没看'],
   ],
   [
     ['1', '2', '3', '4', '5', '6', '7'],
@@ -31,7 +31,7 @@ it.each([
   ],
   [
     ['a thought that is too long', 'b'],
-    ['athoughtth', 'b'],
+    ['a thought', 'b'],
   ],
   [['ok', '快删了'], null],
   [['  '], null],

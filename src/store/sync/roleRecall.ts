@@ -1,4 +1,4 @@
-import { isApiFailure } from '@/core/api';
+import { readFailure } from '@/core/api';
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import {
@@ -19,14 +19,15 @@ export function parseRoleRecalledMessageAction(
   message: LocalMessage | null | undefined,
 ): RoleRecalledMessageAction | null {
   if (!message) return null;
+  // The list asks for every message that it draws, and few are recalls.
+  const saysSo = message.content.includes('recalled_message');
+  const isMarked = message.role === 'assistant' && message.isRecalled;
+  if (!saysSo && !isMarked) return null;
   const stored = tryParse(message.content);
-  // The schema takes its time, the list asks for every message that it draws, and few are recalls.
-  if (message.content.includes('recalled_message')) {
-    const own = roleRecalledMessageActionSchema.safeParse(stored);
-    if (own.success) return own.data;
-  }
+  const own = saysSo ? roleRecalledMessageActionSchema.safeParse(stored).data : undefined;
+  if (own) return own;
 
-  const payload = message.role === 'assistant' && message.isRecalled && readPayload(stored);
+  const payload = isMarked && readPayload(stored);
   if (!payload) return null;
   return {
     type: 'recalled_message',
@@ -55,10 +56,8 @@ export const getRoleRecalledMessageIds = (messages: LocalMessage[]): Set<string>
 
 /** The server refuses to recall a message twice; the second time it is what we wanted. */
 export function isAlreadyRecalledError(error: unknown): boolean {
-  if (!isApiFailure(error) || error.response?.status !== 400) return false;
-  const { message, toast } = error.response.data ?? {};
-  const text = [message, toast].find((reason) => typeof reason === 'string') ?? '';
-  return /already|recalled|已撤回|已收回|重复/i.test(text);
+  const { status, message, toast = '' } = readFailure(error);
+  return status === 400 && /already|recalled|已撤回|已收回|重复/i.test(message ?? toast);
 }
 
 /** Recalls on the server what roles took back, once it has been uploaded. */

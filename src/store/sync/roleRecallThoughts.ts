@@ -13,16 +13,19 @@ const MAX_COUNT = 5;
 /** A thought that speaks of deleting gives the recall away. */
 const TELLTALE = /删除|删掉|删了/;
 
+/** Blanks that part no words. */
+const NEEDLESS_BLANKS = /(?<![a-z\u00C0-\u024F]) | (?![a-z\u00C0-\u024F])/gi;
+
+const clean = (text: string): string =>
+  text.replace(/\s+/g, ' ').replace(NEEDLESS_BLANKS, '').slice(0, MAX_LENGTH).trim();
+
 /** Two to five short thoughts, or nothing when none can be used. */
 export function sanitizeRoleRecallInnerThoughts(thoughts: unknown): string[] | null {
   if (!Array.isArray(thoughts)) return null;
   const texts = thoughts.filter((thought): thought is string => typeof thought === 'string');
   if (texts.some((text) => TELLTALE.test(text))) return null;
 
-  const cleaned = texts
-    .map((text) => text.replace(/\s+/g, '').slice(0, MAX_LENGTH))
-    .filter(Boolean)
-    .slice(0, MAX_COUNT);
+  const cleaned = texts.map(clean).filter(Boolean).slice(0, MAX_COUNT);
   const last = cleaned.at(-1);
   if (!last) return null;
   while (cleaned.length < MIN_COUNT) cleaned.push(last);

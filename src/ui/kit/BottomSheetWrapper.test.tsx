@@ -19,7 +19,16 @@ function pressBack(): boolean {
   return Boolean(taken);
 }
 
+const clock = jest.spyOn(performance, 'now');
+
+/** So many milliseconds after the sheet has opened. */
+function pressBackdrop(time: number): void {
+  clock.mockReturnValue(time);
+  fireEvent.press(screen.getByRole('button', { name: '关闭' }));
+}
+
 beforeEach(() => {
+  clock.mockReturnValue(0);
   onClose.mockClear();
   jest.spyOn(BackHandler, 'addEventListener').mockReturnValue({ remove: jest.fn() });
 });
@@ -31,9 +40,11 @@ test('is there only while it is shown', () => {
   expect(screen.getByText('content')).toBeOnTheScreen();
 });
 
-test('backdrop and back button close it', () => {
+test('backdrop and back button close it, but not the double press that has opened it', () => {
   render(sheet({}));
-  fireEvent.press(screen.getByRole('button', { name: '关闭' }));
+  pressBackdrop(200);
+  expect(onClose).not.toHaveBeenCalled();
+  pressBackdrop(1000);
   expect(onClose).toHaveBeenCalledTimes(1);
   expect(pressBack()).toBe(true);
   expect(onClose).toHaveBeenCalledTimes(2);
@@ -41,7 +52,7 @@ test('backdrop and back button close it', () => {
 
 test('a sheet that must stay ignores both, and keeps the screen below from going back', () => {
   render(sheet({ enablePanDownToClose: false }));
-  fireEvent.press(screen.getByRole('button', { name: '关闭' }));
+  pressBackdrop(1000);
   expect(pressBack()).toBe(true);
   expect(onClose).not.toHaveBeenCalled();
 });

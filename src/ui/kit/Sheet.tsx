@@ -6,6 +6,7 @@ import Animated, { FadeOut } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
 import { useBrowserBack } from './navigation/useBrowserBack';
+import { useBackdropPress } from './overlay/useBackdropPress';
 import { useDismissRequest } from './overlay/useDismissRequest';
 import { useFocusScope } from './overlay/useFocusScope';
 import { useKeyboardSpace } from './overlay/useKeyboardSpace';
@@ -45,6 +46,7 @@ export function Sheet({
   const requestClose = () => {
     if (enablePanDownToClose) onClose();
   };
+  const pressBackdrop = useBackdropPress(requestClose);
   const { onLayout, drag, sheetStyle, backdropStyle } = useSheetMotion(
     enablePanDownToClose,
     onClose,
@@ -67,7 +69,7 @@ export function Sheet({
             accessibilityLabel={t('关闭')}
             disabled={!enablePanDownToClose}
             tabIndex={-1}
-            onPress={requestClose}
+            onPress={pressBackdrop}
             style={styles.root}
           />
         </Animated.View>

@@ -5,8 +5,8 @@ import { useProfile } from '@/core/profile';
 import { useCorvelConfig } from '@/core/remote-config';
 import { getContacts } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
+import { roleBlocksUser, roleUnblocksUser } from '../../pipeline/blocking/blockedState';
 import { blockedMessageManager } from './BlockedMessageManager';
-import { roleBlocksUser, roleUnblocksUser } from './roleBlocks';
 import { writeBlockedMessage } from './writeBlockedMessage';
 
 /** Only roles that the user still blocks go on writing about it. */

@@ -6,6 +6,7 @@ import { createId } from '@/platform/ids';
 import { MessageRepository } from '@/store';
 import { getAiJson, type AiMessage } from '../../jobs/completionJob';
 import { resolvePromptMemoryList } from '../../memories';
+import { roleBlocksUser } from '../../pipeline/blocking/blockedState';
 import { createReplyEffects } from '../../pipeline/effects/replyEffects';
 import { resolveStickers } from '../../pipeline/stickers/replyStickers';
 import { getChatPrompt } from '../../prompt/chat/getChatPrompt';
@@ -25,7 +26,6 @@ import {
 import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 import { blockedMessageManager } from './BlockedMessageManager';
 import { getClosingNote } from './blockedScenarioPrompt';
-import { roleBlocksUser } from './roleBlocks';
 
 const HISTORY_LENGTH = 50;
 
@@ -104,7 +104,7 @@ async function write(
     ...action,
     messageId: createId(),
   }));
-  createReplyEffects(contact.id).handleMessageActions(actions, contact);
+  createReplyEffects('').handleMessageActions(actions, contact);
   const newMessages = await storeUnaskedMessages(
     contact,
     actions

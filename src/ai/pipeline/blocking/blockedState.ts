@@ -1,9 +1,10 @@
 import { logger } from '@/core/diagnostics';
-import { changeRole } from '@/core/state';
+import { getSessionGeneration } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { changeRole, getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
-import type { ReplyRun } from '../run/ReplyRun';
 
 /** Tells the server whether the role blocks the user. */
 export async function syncBlockedStateToServer(
@@ -21,18 +22,26 @@ export async function syncBlockedStateToServer(
 }
 
 /** Has the role block the user or not: here and on the server, or else not at all. */
-export async function changeBlocked(
-  run: ReplyRun,
+async function changeBlocked(
+  contactId: string,
   blocked: boolean,
   failureText: string,
 ): Promise<void> {
-  const { contact } = run;
-  changeRole(contact.id, { blocked });
+  const contact = getContacts().find(({ id }) => id === contactId);
+  if (!contact) return;
+  const session = getSessionGeneration();
+  changeRole(contactId, { blocked });
   try {
     await syncBlockedStateToServer(contact, blocked);
   } catch {
-    if (run.isOutlived) return;
-    changeRole(contact.id, { blocked: !blocked });
-    toast.error(failureText);
+    if (session !== getSessionGeneration()) return;
+    changeRole(contactId, { blocked: !blocked });
+    toast.error(i18n.t(failureText));
   }
 }
+
+export const roleBlocksUser = (contactId: string): Promise<void> =>
+  changeBlocked(contactId, true, '拉黑状态同步失败，请稍后重试');
+
+export const roleUnblocksUser = (contactId: string): Promise<void> =>
+  changeBlocked(contactId, false, '解除拉黑状态同步失败，请稍后重试');

@@ -3,21 +3,22 @@ import { i18n } from '@/core/i18n';
 import { changeRole, configAtom, store } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
-import { createMessage } from '../delivery/createMessage';
+import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { parseUserMessageContent } from '../delivery/parseUserMessageContent';
+import { withMessageId } from '../run/chooseActions';
 import type { ReplyRun } from '../run/ReplyRun';
-import { changeBlocked } from './blockedState';
+import { roleBlocksUser, roleUnblocksUser } from './blockedState';
 import { getUnblockDecision } from './unblockDecision';
 
 /** The role has had enough of the user. */
-export function blockUser(run: ReplyRun): void {
+export function blockUser({ contact }: ReplyRun): void {
   sensorTrack.view('blocked_by_role');
-  void changeBlocked(run, true, i18n.t('拉黑状态同步失败，请稍后重试'));
+  void roleBlocksUser(contact.id);
   toast(i18n.t('对方已将你拉黑'));
 }
 
 /** A role that blocks the user reads the last message, and may forgive. Gives what it then says. */
-export async function reconsiderBlock(run: ReplyRun): Promise<LocalMessage[]> {
+export async function runUnblockDecision(run: ReplyRun): Promise<LocalMessage[]> {
   const { chat, contact, window, askModel } = run;
   const asked = window.findLast(({ role }) => role === 'user');
   if (!asked) return [];
@@ -35,8 +36,14 @@ export async function reconsiderBlock(run: ReplyRun): Promise<LocalMessage[]> {
   if (status) changeRole(contact.id, { status });
   if (action === 'change_status') return [];
 
-  void changeBlocked(run, false, i18n.t('解除拉黑状态同步失败，请稍后重试'));
+  void roleUnblocksUser(contact.id);
   toast.success(i18n.t('对方已解除拉黑，可以正常聊天了！'));
   if (!message) return [];
-  return [createMessage('assistant', JSON.stringify({ type: 'text', content: message }))];
+  const answer = withMessageId({ type: 'text', content: message });
+  return transformActionsForUiMessages(
+    contact.blockedByUser ?? false,
+    [answer],
+    undefined,
+    run.lastTime,
+  );
 }

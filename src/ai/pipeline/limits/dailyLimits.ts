@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
-import { parseRoleRecalledMessageAction } from '@/store/sync';
 import type { LimitedActionKind } from '../../behaviours/actionLimits';
+import { isAssistantRoleRecalledMessage } from '../../behaviours/recall/roleRecall';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { getCountRecord, saveCountRecord, toDay } from './dailyRecord';
 
@@ -39,10 +39,7 @@ export function syncRecalledCountFromHistory(
 ): void {
   const today = toDay(Date.now());
   const count = messages.filter(
-    (message) =>
-      message.role === 'assistant' &&
-      toDay(message.createdAt) === today &&
-      parseRoleRecalledMessageAction(message),
+    (message) => toDay(message.createdAt) === today && isAssistantRoleRecalledMessage(message),
   ).length;
   if (count > getCountRecord(contactId).counts.recalled) setCount(contactId, 'recalled', count);
 }

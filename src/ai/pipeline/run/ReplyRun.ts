@@ -16,6 +16,12 @@ import { readWindow } from './readWindow';
 
 const SAID: StoredAction['type'][] = ['text', 'user_voice'];
 
+/** The role answers something that was said. */
+function isTextOrVoiceTrigger(window: readonly LocalMessage[]): boolean {
+  const question = window.findLast(({ role }) => role === 'user');
+  return question !== undefined && SAID.includes(readContent(question.content).type);
+}
+
 /** What one answer of a role is made from. */
 export class ReplyRun implements ActiveRun {
   readonly id = createId();
@@ -46,6 +52,11 @@ export class ReplyRun implements ActiveRun {
     return this.extraContext ? undefined : this.questionId;
   }
 
+  /** The time of the chat's newest message, which may come from a device whose clock is ahead. */
+  get lastTime(): number {
+    return Math.max(this.chat.lastTime, this.window.at(-1)?.createdAt ?? 0);
+  }
+
   get isOutlived(): boolean {
     return getSessionGeneration() !== this.session;
   }
@@ -72,12 +83,11 @@ export class ReplyRun implements ActiveRun {
     this.noteBubbleChange();
   }
 
-  /** Roles say something about new bubbles when they answer something that was said. */
+  /** Roles remark on new bubbles when they talk anyway. */
   private noteBubbleChange(): void {
     const change = store.get(pendingBubbleChangeAtom);
-    const question = this.window.findLast(({ role }) => role === 'user');
-    if (this.extraContext || !question || change?.contactId !== this.contact.id) return;
-    if (!SAID.includes(readContent(question.content).type)) return;
+    if (this.extraContext || change?.contactId !== this.contact.id) return;
+    if (!isTextOrVoiceTrigger(this.window)) return;
     this.bubbleChange = change;
     this.extraContext = buildBubbleChangePrompt(change);
   }

@@ -5,7 +5,7 @@ import { readReply } from '../../reply/readReply';
 import type { ParsedAiResponse } from '../../reply/replyAction';
 import { shouldExecuteBan } from '../../reply/replyBehaviours';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
-import { blockUser, reconsiderBlock } from '../blocking/blocking';
+import { blockUser, runUnblockDecision } from '../blocking/blocking';
 import { hasPendingRecognition } from '../chatTurn';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import { getVoiceGuideInfo } from '../delivery/voiceGuide';
@@ -55,7 +55,7 @@ async function answer(run: ReplyRun): Promise<string | undefined> {
     return undefined;
   }
   if (run.contact.blocked) {
-    await deliverReply(run, await reconsiderBlock(run));
+    await deliverReply(run, await runUnblockDecision(run));
     return undefined;
   }
   if (!run.options.skipTransferDecision && (await run.during(decideTransfers(run)))) {
@@ -109,7 +109,7 @@ async function readActions(
 
 /** Has the role do all that it chose to. Answers whether any of it shows in the chat. */
 async function deliverActions(run: ReplyRun, actions: ChosenAction[]): Promise<boolean> {
-  const { chat, contact, window, triggerId, isImmersive } = run;
+  const { chat, contact, triggerId, isImmersive } = run;
   const interactionCount = getInteractionCount(contact.id) + 1;
   changeRole(contact.id, { interactionCount });
   createReplyEffects(contact.id).handleMessageActions(actions, contact);
@@ -118,7 +118,7 @@ async function deliverActions(run: ReplyRun, actions: ChosenAction[]): Promise<b
     contact.blockedByUser ?? false,
     actions,
     isImmersive ? undefined : getVoiceGuideInfo(actions, interactionCount),
-    Math.max(chat.lastTime, window.at(-1)?.createdAt ?? 0),
+    run.lastTime,
   ).map((message) => ({ ...message, replyToUserMessageId: triggerId }));
   chat.lastTime = messages.at(-1)?.createdAt ?? chat.lastTime;
   updatePendingMessages(contact.id, 'add', messages);

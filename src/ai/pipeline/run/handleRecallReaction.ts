@@ -1,4 +1,7 @@
-import { getAssistantIdsToDiscardOnUserRecall } from '../../behaviours/recall/tiedReplies';
+import {
+  getAssistantIdsToDiscardOnUserRecall,
+  shouldClearPendingDisplayOnUserRecall,
+} from '../../behaviours/recall/tiedReplies';
 import { buildRecallReactionPrompt } from '../../behaviours/recall/userRecall';
 import { BILL_TITLE_SOLO_RECALL } from '../../jobs/billTitles';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessages';
@@ -8,11 +11,11 @@ import { getChatReplies } from './ChatReplies';
 import { generateReply } from './generateReply';
 
 /** What the role said to a message that it had not read goes. Gives the ids of what went. */
-function discardReplies(
+function handleUserRecallDisplay(
   contactId: string,
   { allMsgs, recalledAction: { recallState }, recalledMessageId: userMessageId }: RecallReaction,
 ): string[] {
-  if (recallState === 'seen') return [];
+  if (!shouldClearPendingDisplayOnUserRecall(recallState)) return [];
   const chat = getChatReplies(contactId);
   const pending = chat.stopRepliesTo(userMessageId);
   const ids = getAssistantIdsToDiscardOnUserRecall({
@@ -36,7 +39,7 @@ export async function handleRecallReaction(
   recall: RecallReaction,
 ): Promise<string | undefined> {
   if (!input.contact) return undefined;
-  const discardedIds = discardReplies(input.contact.id, recall);
+  const discardedIds = handleUserRecallDisplay(input.contact.id, recall);
   return generateReply(input, {
     allMsgs: recall.allMsgs.filter(({ id }) => !discardedIds.includes(id)),
     extraSystemPrompt: buildRecallReactionPrompt(recall.recalledAction),

@@ -21,12 +21,12 @@ export async function decideTransfers(run: ReplyRun): Promise<boolean> {
   const pending = window.filter(isPendingTransfer);
   const undecided = pending.filter(({ id }) => !chat.decidedTransferIds.has(id));
   undecided.forEach(({ id }) => chat.decidedTransferIds.add(id));
-  for (const transfer of undecided) await decide(run, transfer);
+  for (const transfer of undecided) await runTransferDecision(run, transfer);
   return pending.some(({ id }) => id === questionId);
 }
 
 /** A failure is no news for the user: the transfer waits for the role's next turn. */
-async function decide(asking: ReplyRun, transfer: LocalMessage): Promise<void> {
+async function runTransferDecision(asking: ReplyRun, transfer: LocalMessage): Promise<void> {
   const { chat, contact, input, options } = asking;
   const isQuestion = transfer.id === asking.questionId;
   const run = new ReplyRun(chat, contact, input, {});
@@ -74,14 +74,13 @@ async function chooseOutcome(run: ReplyRun, transfer: TransferAction) {
 
 /** Gives the user's message with its outcome, and the role's messages about it. */
 async function answerTransfer(run: ReplyRun, transfer: LocalMessage): Promise<LocalMessage[]> {
-  const { chat, contact, input, window } = run;
+  const { chat, contact, input, lastTime } = run;
   chat.markRead();
   const { outcome, said } = await chooseOutcome(
     run,
     readContent(transfer.content) as TransferAction,
   );
   const actions = [outcome, ...said].map(withMessageId);
-  const lastTime = Math.max(chat.lastTime, window.at(-1)?.createdAt ?? 0);
   const blockedByUser = contact.blockedByUser ?? false;
   const messages = transformActionsForUiMessages(blockedByUser, actions, undefined, lastTime);
   chat.lastTime = messages.at(-1)?.createdAt ?? lastTime;

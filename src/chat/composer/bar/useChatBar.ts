@@ -5,6 +5,7 @@ import type { StickerItem } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
 import { inputModeAtom } from '@/core/state';
 import type { UserVoiceAction } from '@/model';
+import { checkEasterEgg } from '../../easter-eggs/checkEasterEgg';
 import { useActionTiles } from '../actions/useActionTiles';
 import { useComposerText } from '../field/useComposerText';
 import { useSendText } from '../field/useSendText';
@@ -52,7 +53,15 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
     }
     props.onClearQuote?.();
   };
-  const send = useSendText({ ...props, draft, writing, onSent: letQuoteGo });
+  const send = useSendText({
+    ...props,
+    draft,
+    writing,
+    onSent(text) {
+      letQuoteGo();
+      requestAnimationFrame(() => checkEasterEgg(text, props.onEasterEggTrigger, trackContext));
+    },
+  });
 
   const writeText = () => {
     setInputMode('text');

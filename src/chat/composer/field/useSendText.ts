@@ -19,7 +19,7 @@ interface SendTextInput {
   handleSubmit: ChatBarProps['handleSubmit'];
   quotedMessage?: ChatBarProps['quotedMessage'];
   /** The text was not refused. */
-  onSent: () => void;
+  onSent: (text: string) => void;
 }
 
 /** Sends what the user has written, or a topic. The words of a refused text come back. */
@@ -46,7 +46,7 @@ export function useSendText({
     }
     if (isWritten) writing.clear();
     if ((await answer) === false) writing.restore(content);
-    else onSent();
+    else onSent(content);
   };
 
   useChosenTopic((topic, content) => void submit(content, topic));

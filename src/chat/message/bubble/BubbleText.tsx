@@ -1,10 +1,11 @@
 import { View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
+import { RichText } from '@/ui/rich-text';
+import { useHold } from '../menu/hold';
 import { useMessageContext } from '../MessageContext';
 import { EmbeddedReadReceiptSpacer, useReadReceiptTags } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
 import type { Sender } from './BubbleFrame';
-import { RichText } from './RichText';
 
 interface BubbleTextProps {
   content: string;
@@ -17,6 +18,7 @@ interface BubbleTextProps {
 export function BubbleText({ content, textColor, sender, recalled }: BubbleTextProps) {
   const { groupInfo } = useMessageContext();
   const facts = useReceiptFacts();
+  const hold = useHold();
   const { embeddedTag } = useReadReceiptTags({
     ...facts,
     color: textColor,
@@ -32,7 +34,12 @@ export function BubbleText({ content, textColor, sender, recalled }: BubbleTextP
           {room}
         </ThemedText>
       ) : (
-        <RichText content={content} textColor={textColor} trailingInlineElement={room} />
+        <RichText
+          content={content}
+          textColor={textColor}
+          onLongPressLink={hold}
+          trailingInlineElement={room}
+        />
       )}
       {embeddedTag ? <View className="absolute -right-1 bottom-0">{embeddedTag}</View> : null}
     </View>

@@ -26,6 +26,8 @@ interface ChatComposerProps {
   standing: ChatStanding;
   dock: ChatDock;
   quoting: Pick<ChatBarProps, 'quotedMessage' | 'onClearQuote'>;
+  handleGenerate: ChatBarProps['handleGenerate'];
+  onEasterEggTrigger: ChatBarProps['onEasterEggTrigger'];
 }
 
 /** Where the user writes to the role, or why that is not possible. */
@@ -36,6 +38,8 @@ export function ChatComposer({
   standing,
   dock,
   quoting,
+  handleGenerate,
+  onEasterEggTrigger,
 }: ChatComposerProps) {
   const { bottom } = useSafeAreaInsets();
   const { canWrite, isAudit, blockedStatusText } = standing;
@@ -49,6 +53,8 @@ export function ChatComposer({
     handleSendImage,
     handleSendRecognition,
     resetWaitTimer,
+    handleGenerate,
+    onEasterEggTrigger,
     onClearQuote: quoting.onClearQuote,
     onFocus: dock.stayAtEnd,
   });

@@ -1,27 +1,39 @@
 import { useProfile } from '@/core/profile';
-import type { Contact } from '@/model';
+import type { Contact, LocalMessage } from '@/model';
 import type { UseChatResult } from '../../session/types';
 import { useChatStyle } from '../../style/useChatStyle';
+import { FROM_ROLE_PAGE } from './fromRolePage';
 import { useAiContentNotice } from './useAiContentNotice';
 import { useFixedRedPacket } from './useFixedRedPacket';
+import { useHandleBackGesture } from './useHandleBackGesture';
+import { useMemoryTrim } from './useMemoryTrim';
 import { useSyncContactLastMessage } from './useSyncContactLastMessage';
 
+const NONE: LocalMessage[] = [];
+
 interface ChatServicesProps {
-  chat: Pick<UseChatResult, 'messages' | 'isInitialLoading' | 'handleGenerateFixedRedPacket'>;
+  chat: Pick<
+    UseChatResult,
+    'messages' | 'isInitialLoading' | 'hasNewer' | 'handleGenerateFixedRedPacket'
+  >;
   contact?: Contact;
+  from?: string;
 }
 
 /** What an open chat sees to beside its messages. The eye does not wait for any of it. */
-export function ChatServices({ chat, contact }: ChatServicesProps) {
+export function ChatServices({ chat, contact, from }: ChatServicesProps) {
   const { profile } = useProfile();
+  useHandleBackGesture({ gestureEnabled: from !== FROM_ROLE_PAGE });
+  useMemoryTrim(contact);
   useChatStyle(contact?.cid);
   useAiContentNotice(contact?.id);
   useFixedRedPacket(chat.handleGenerateFixedRedPacket, contact, !chat.isInitialLoading);
   useSyncContactLastMessage({
     contact,
-    messages: chat.messages,
+    // The newest message may not be there yet.
+    messages: chat.hasNewer ? NONE : chat.messages,
     userId: profile.id,
-    isLoading: chat.isInitialLoading,
+    isLoading: chat.isInitialLoading || chat.hasNewer,
   });
   return null;
 }

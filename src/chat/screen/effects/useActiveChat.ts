@@ -3,9 +3,10 @@ import { useCallback, useEffect, useRef } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { activeChatContactIdAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
+import { FROM_ROLE_PAGE } from './fromRolePage';
 
 /** While a chat has the focus, the rest of the app knows it. */
-export function useActiveChat(contact?: Contact): void {
+export function useActiveChat(contact?: Contact, from?: string): void {
   const id = contact?.id;
   const title = useRef(contact?.name);
   useEffect(() => {
@@ -19,8 +20,11 @@ export function useActiveChat(contact?: Contact): void {
       sensorTrack.updatePageInfo({ id, title: title.current, type: 'ROLE' });
       sensorTrack.pageView();
       store.set(activeChatContactIdAtom, id);
-      return () => store.set(activeChatContactIdAtom, null);
-    }, [id]),
+      return () => {
+        store.set(activeChatContactIdAtom, null);
+        if (from === FROM_ROLE_PAGE) sensorTrack.clearCreateRoleSessionId();
+      };
+    }, [id, from]),
   );
   useEffect(() => () => sensorTrack.clearPageInfo(), []);
 }

@@ -6,13 +6,18 @@ import type { Contact } from '@/model';
 import { CopilotStep } from '@/ui/guide';
 import { Avatar, goBackOrToTabs } from '@/ui/kit';
 import { useHasScreen } from '../../composer/actions/useHasScreen';
+import { FROM_ROLE_PAGE } from '../effects/fromRolePage';
 import { ChatGlassHeader } from './ChatGlassHeader';
 import { ChatLegacyHeader } from './ChatLegacyHeader';
+
+const backToTabs = () => router.dismissTo('/(tabs)');
 
 const SETTINGS = '/chat/setting';
 
 interface ChatHeaderProps {
   isGlass: boolean;
+  /** Where the user comes from. */
+  from?: string;
   contact?: Contact;
   isTyping: boolean;
   /** The role's status line. */
@@ -20,7 +25,7 @@ interface ChatHeaderProps {
 }
 
 /** Says whose chat this is, and leads back and to the chat's settings. */
-export function ChatHeader({ isGlass, contact, isTyping, subtitle }: ChatHeaderProps) {
+export function ChatHeader({ isGlass, from, contact, isTyping, subtitle }: ChatHeaderProps) {
   const { t } = useTranslation();
   const hasSettings = useHasScreen()(SETTINGS);
   const { id = '', name = '' } = contact ?? {};
@@ -38,7 +43,7 @@ export function ChatHeader({ isGlass, contact, isTyping, subtitle }: ChatHeaderP
     isTyping,
     subtitle,
     busy: contact?.isBusy,
-    onPressBack: goBackOrToTabs,
+    onPressBack: from === FROM_ROLE_PAGE ? backToTabs : goBackOrToTabs,
     onPressRight: contact && hasSettings ? openSettings : undefined,
   };
   if (!isGlass) return <ChatLegacyHeader {...header} />;

@@ -1,7 +1,8 @@
 import { FlashList, type ListRenderItemInfo } from '@shopify/flash-list';
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, type RefObject } from 'react';
-import { useWindowDimensions, View } from 'react-native';
+import { useWindowDimensions, type NativeScrollEvent } from 'react-native';
 import { isUnchecked } from '@/ai';
+import { isAndroid } from '@/core/app';
 import type { Contact, LocalMessage } from '@/model';
 import { isWeb } from '@/platform/device';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
@@ -14,14 +15,18 @@ import type { UseChatResult } from '../../session/types';
 import type { ChatStanding } from '../chatStanding';
 import type { ChatDock } from '../dock/useChatDock';
 import { EmptyList } from './EmptyList';
+import { ListEnd } from './ListEnd';
 import { ListPlace } from './ListPlace';
 import type { MessageListRef } from './messageListRef';
 import { OlderMessages } from './OlderMessages';
+import { MarkedRow } from './MarkedRow';
 import { canFavoriteMessage, getDelivery, getRows, startsDay } from './rowFlags';
 import { useFollowHeight } from './useFollowHeight';
 import { useListSpace } from './useListSpace';
+import { useOpenAtMessage } from './useOpenAtMessage';
 
 const NEAR_EDGE = 0.2;
+const SHORT_TOLERANCE = 10;
 
 interface MessageListProps {
   chat: Pick<
@@ -34,6 +39,9 @@ interface MessageListProps {
     | 'loadMore'
     | 'loadMoreLoading'
     | 'loadMoreFailed'
+    | 'hasNewer'
+    | 'loadNewer'
+    | 'loadNewerLoading'
     | 'heldUpIds'
     | 'resendMessage'
     | 'retryMessage'
@@ -53,8 +61,15 @@ interface MessageListProps {
   dock: ChatDock;
   /** The message above which the unread ones begin. */
   unreadDividerId?: string;
+  /** The message to open the chat at. */
+  targetId?: string;
+  /** In the reply mode "scroll": the user has come to the end. */
+  onReachEnd?: () => void;
   onQuote?: (message: LocalMessage) => void;
 }
+
+const isAtEnd = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent): boolean =>
+  contentOffset.y + layoutMeasurement.height + 1 >= contentSize.height;
 
 const getKey = ({ id }: LocalMessage) => id;
 /** Rows that have scrolled away serve again for messages that are drawn alike. */
@@ -81,13 +96,15 @@ export function MessageList({
   standing,
   dock,
   unreadDividerId,
+  targetId,
+  onReachEnd,
   onQuote,
 }: MessageListProps) {
   const { height } = useWindowDimensions();
   const { list: ref, stayAtEnd } = dock;
   const space = useListSpace(dock, standing);
   const { messages, unreadMessageIds, isOnline, heldUpIds } = chat;
-  const { hasMore, loadMore, loadMoreFailed } = chat;
+  const { hasMore, loadMore, loadMoreFailed, hasNewer, loadNewer } = chat;
   const rowContact = useRowContact(contact);
   const handlers = useSteadyHandlers({
     resendMessage: chat.resendMessage,
@@ -101,9 +118,16 @@ export function MessageList({
     onQuote,
   });
   const rows = useMemo(
-    () => getRows({ messages, hasMore, loadMoreFailed }),
-    [messages, hasMore, loadMoreFailed],
+    () => getRows({ messages, hasMore, loadMoreFailed, targetId }),
+    [messages, hasMore, loadMoreFailed, targetId],
   );
+  const { whenStill, markedId, onContentSizeChange } = useOpenAtMessage({
+    targetId,
+    rows,
+    isLoading: chat.isInitialLoading,
+    dock,
+  });
+  const isShort = useRef(false);
   const isPainted = useIsPainted(rows.length > 0);
   useArrivals(isPainted);
   const heldBack = messages.length - rows.length;
@@ -117,19 +141,23 @@ export function MessageList({
   // The list draws a visible row again only for another of these functions, so this one changes
   // with everything that a row depends on.
   const renderItem = useCallback(
-    ({ item, index }: ListRenderItemInfo<LocalMessage>) => (
-      <MessageItem
-        message={item}
-        contact={rowContact}
-        unread={isUnchecked(item) || unreadMessageIds.includes(item.id)}
-        showTimeMsg={startsDay(item, messages[heldBack + index - 1])}
-        showUnreadDivider={item.id === unreadDividerId}
-        delivery={getDelivery(item, { isOnline, heldUpIds })}
-        retryEnabled={lastOwn >= 0 && heldBack + index >= lastOwn}
-        canFavoriteMessage={canFavoriteMessage}
-        {...handlers}
-      />
-    ),
+    ({ item, index }: ListRenderItemInfo<LocalMessage>) => {
+      const row = (
+        <MessageItem
+          message={item}
+          contact={rowContact}
+          unread={isUnchecked(item) || unreadMessageIds.includes(item.id)}
+          showTimeMsg={startsDay(item, messages[heldBack + index - 1])}
+          showUnreadDivider={item.id === unreadDividerId}
+          delivery={getDelivery(item, { isOnline, heldUpIds })}
+          retryEnabled={lastOwn >= 0 && heldBack + index >= lastOwn}
+          canFavoriteMessage={canFavoriteMessage}
+          {...handlers}
+        />
+      );
+      if (item.id !== targetId) return row;
+      return <MarkedRow isMarked={item.id === markedId}>{row}</MarkedRow>;
+    },
     [
       messages,
       heldBack,
@@ -140,11 +168,15 @@ export function MessageList({
       heldUpIds,
       lastOwn,
       handlers,
+      targetId,
+      markedId,
     ],
   );
 
   // The list keeps its rows in no certain order; screen readers need theirs.
   const order = useMemo(() => (isWeb ? rows.map(getKey).join(' ') : undefined), [rows]);
+
+  const opensFurtherUp = targetId !== undefined && hasNewer;
 
   if (messages.length === 0) return <EmptyList isLoading={chat.isInitialLoading} />;
   return (
@@ -157,14 +189,22 @@ export function MessageList({
         keyExtractor={getKey}
         getItemType={getType}
         // The rows out of sight come after those that the eye waits for.
-        drawDistance={isPainted ? height * 1.5 : 0}
+        drawDistance={isPainted || targetId ? height * 1.5 : 0}
         maintainVisibleContentPosition={{
-          startRenderingFromBottom: true,
-          autoscrollToBottomThreshold: NEAR_EDGE,
+          startRenderingFromBottom: !opensFurtherUp,
+          autoscrollToBottomThreshold: targetId ? undefined : NEAR_EDGE,
           animateAutoScrollToBottom: last?.role !== 'user',
         }}
-        onStartReached={() => void loadMore()}
+        onContentSizeChange={(_, contentHeight) => {
+          isShort.current = contentHeight < height + SHORT_TOLERANCE;
+          onContentSizeChange();
+        }}
+        // A list that does not scroll has no drag that could end.
+        onTouchStart={onReachEnd && isAndroid ? () => isShort.current && onReachEnd() : undefined}
+        onStartReached={() => whenStill(loadMore)}
         onStartReachedThreshold={NEAR_EDGE}
+        onEndReached={opensFurtherUp ? () => whenStill(loadNewer) : undefined}
+        onEndReachedThreshold={NEAR_EDGE}
         ListHeaderComponent={
           <OlderMessages
             isLoading={chat.loadMoreLoading}
@@ -173,12 +213,13 @@ export function MessageList({
             onRetry={() => void loadMore({ retry: true })}
           />
         }
-        ListFooterComponent={<View style={{ height: space.bottom }} />}
+        ListFooterComponent={<ListEnd space={space.bottom} isLoading={chat.loadNewerLoading} />}
         contentContainerStyle={{ paddingHorizontal: 10, paddingTop: space.top }}
         scrollIndicatorInsets={space.covered}
         automaticallyAdjustsScrollIndicatorInsets={false}
         scrollsToTop={false}
         onScroll={dock.onScroll}
+        onScrollEndDrag={onReachEnd && (({ nativeEvent }) => isAtEnd(nativeEvent) && onReachEnd())}
       />
     </ListPlace>
   );

@@ -10,6 +10,8 @@ interface ListState {
   /** Older messages remain to be loaded. */
   hasMore: boolean;
   loadMoreFailed: boolean;
+  /** The chat is opened at this message, which shows in any case. */
+  targetId?: string;
 }
 
 /**
@@ -17,8 +19,15 @@ interface ListState {
  * that one says whether a new day begins, and a tag that came or went later would move what the
  * user reads.
  */
-export const getRows = ({ messages, hasMore, loadMoreFailed }: ListState): LocalMessage[] =>
-  hasMore && !loadMoreFailed && messages.length >= PAGE_SIZE ? messages.slice(1) : messages;
+export function getRows({
+  messages,
+  hasMore,
+  loadMoreFailed,
+  targetId,
+}: ListState): LocalMessage[] {
+  const holdsBack = hasMore && !loadMoreFailed && messages.length >= PAGE_SIZE;
+  return holdsBack && messages[0]?.id !== targetId ? messages.slice(1) : messages;
+}
 
 /** Whether a message is the first of its day, and carries the day above it. */
 export const startsDay = (message: LocalMessage, previous?: LocalMessage): boolean =>

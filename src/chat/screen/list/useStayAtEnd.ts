@@ -18,6 +18,10 @@ export function useStayAtEnd(list: RefObject<MessageListRef | null>) {
         const left = contentSize.height - contentOffset.y - layoutMeasurement.height;
         isAtEnd.current = left <= NEAR_END;
       },
+      /** The chat opens further up; from there on the reader's own place counts. */
+      leaveEnd() {
+        isAtEnd.current = false;
+      },
       stayAtEnd() {
         if (isAtEnd.current) list.current?.scrollToEnd({ animated: false });
       },

@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { useAtomValue } from 'jotai';
+import { atom, useAtomValue } from 'jotai';
 import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
 import { store, unreadDividerCountAtom } from '@/core/state';
 import type { LocalMessage } from '@/model';
@@ -21,7 +21,9 @@ export function useUnreadDivider(
   messages: readonly LocalMessage[],
 ): string | undefined {
   const [frozen, setFrozen] = useState<Frozen>();
-  const entry = useAtomValue(unreadDividerCountAtom)[chatId];
+  // The screen that is kept ready for the next chat is not drawn for the entries of others.
+  const entryAtom = useMemo(() => atom((get) => get(unreadDividerCountAtom)[chatId]), [chatId]);
+  const entry = useAtomValue(entryAtom);
   const count = entry?.count ?? 0;
   const firstMessageId = entry?.firstMessageId;
 

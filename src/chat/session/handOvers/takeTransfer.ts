@@ -10,19 +10,20 @@ import type { Receiver } from './types';
 /** How long money waits for the word that the user can pay for its message. */
 const PATIENCE = 3000;
 
-async function readBalance(): Promise<number | undefined> {
-  const asked = queryClient.ensureQueryData({
-    queryKey: [queryKeys.assets],
-    queryFn: () => getAssets(QUIETLY),
+const readBalance = (): Promise<number | undefined> =>
+  new Promise((resolve) => {
+    const timer = setTimeout(resolve, PATIENCE, undefined);
+    const asked = queryClient.ensureQueryData({
+      queryKey: [queryKeys.assets],
+      queryFn: () => getAssets(QUIETLY),
+    });
+    asked
+      .then(
+        ({ asset }) => resolve(asset.balance),
+        () => resolve(undefined),
+      )
+      .finally(() => clearTimeout(timer));
   });
-  return Promise.race([
-    asked.then(
-      ({ asset }) => asset.balance,
-      () => undefined,
-    ),
-    new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE, undefined)),
-  ]);
-}
 
 /** Sends a transfer, or the answer to one of the role's, if it belongs to this chat. */
 export async function takeTransfer(receiver: Receiver): Promise<void> {

@@ -2,13 +2,13 @@ import {
   getAiImageUnderstandResult,
   getAiVoiceUnderstandResult,
   ImageUsage,
-  LANGUAGE_NAME_MAP,
   postAiImageUnderstand,
   postAiVoiceUnderstand,
   type JobDetails,
 } from '@/ai';
 import { getFileExtension, uploadAudioFile, uploadImage, type UploadReply } from '@/core/uploads';
 import { getAudioPathname } from '@/platform/audio';
+import { getImagePrompt } from './getImagePrompt';
 import type { MediaAction, MediaType, UploadedFile } from './types';
 
 interface MediaKind {
@@ -41,17 +41,12 @@ function getVoiceType(uri: string): string {
   return `audio/${VOICE_TYPES.includes(extension) ? extension : 'aac'}`;
 }
 
-function getLanguageRule(languageCode?: string): string | undefined {
-  const language = languageCode && LANGUAGE_NAME_MAP[languageCode];
-  return language && `請務必使用${language}輸出全部的理解結果。`;
-}
-
 /** How the two kinds of files differ. */
 export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
   user_image: {
     upload: uploadImage,
     submit: (file, _, languageCode) =>
-      postAiImageUnderstand(file, ImageUsage.Chat, getLanguageRule(languageCode)),
+      postAiImageUnderstand(file, ImageUsage.Chat, getImagePrompt(languageCode)),
     getResult: getAiImageUnderstandResult,
     jobField: 'imageId',
     name: 'image',

@@ -2,7 +2,7 @@ import type { StoredFile } from '@/core/uploads';
 import type { QuotedMessage, UserImageAction, UserVoiceAction } from '@/model';
 
 /** What the user shows or says, which a role receives in words. */
-export type MediaAction = (UserImageAction | UserVoiceAction) & { quotedMessage?: QuotedMessage };
+export type MediaAction = (UserImageAction & { quotedMessage?: QuotedMessage }) | UserVoiceAction;
 export type MediaType = MediaAction['type'];
 
 /** What changes while a picture or a recording is uploaded and understood. */

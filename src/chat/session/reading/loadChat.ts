@@ -1,6 +1,7 @@
 import { reconcileContactPendingById } from '@/ai/pending';
 import { reportError } from '@/core/diagnostics';
 import { getCidByChatId } from '@/core/state';
+import { shouldUseDatabase } from '@/store';
 import { ServerHistory } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { getQuoteNames } from '../quoteNames';
@@ -13,6 +14,8 @@ import { showMessages } from './showMessages';
  * again when there may be more; what is shown stays.
  */
 export async function loadChat(chat: OpenChat): Promise<void> {
+  // Only the device knows what surrounds a message. The chat is loaded again once it can be asked.
+  if (chat.targetId && !shouldUseDatabase(chat.chatId)) return;
   chat.isReloadDue = false;
   const isWanted = chat.beginLoad();
   try {

@@ -1,4 +1,4 @@
-import { MessageType } from '@/ai';
+import type { MessageType } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { readContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
 import type { SubmitOptions } from '../types';

@@ -36,7 +36,7 @@ export function useSendHandlers(sender: Sender): SendHandlers {
 }
 
 function createSendHandlers(sender: Sender): SendHandlers {
-  const { chat, contact, balance: ownBalance, resetWaitTimer } = sender;
+  const { chat, contact, profile, balance: ownBalance, resetWaitTimer } = sender;
   const { answerWaiting, handleGenerate } = sender;
 
   const handleSubmit: SendHandlers['handleSubmit'] = (
@@ -59,7 +59,9 @@ function createSendHandlers(sender: Sender): SendHandlers {
       handleSubmit(JSON.stringify(sticker), ownBalance, MessageType.Sticker);
     },
     handleSendTap(tap) {
-      handleSubmit(JSON.stringify(tap), ownBalance, MessageType.Tap);
+      if (contact?.id && profile.id) {
+        handleSubmit(JSON.stringify(tap), ownBalance, MessageType.Tap);
+      }
     },
     handleSendImage: (uri, quotedMessage) => sendImage(sender, uri, quotedMessage),
     handleSendRecognition: (action, uploaded) => sendRecognition(sender, action, uploaded),

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { cn } from '@/core/app';
+import { useBackdropPress } from './useBackdropPress';
 import { useKeyboardSpace } from './useKeyboardSpace';
 
 interface DimmedLayerProps {
@@ -28,7 +29,7 @@ export const DimmedLayer = ({
       accessible={false}
       tabIndex={-1}
       className={cn('absolute inset-0 -z-10', backdropClassName)}
-      onPress={() => onPressBackdrop?.()}
+      onPress={useBackdropPress(onPressBackdrop)}
     />
   </Animated.View>
 );

@@ -1,0 +1,70 @@
+import { useId } from 'react';
+import { Ellipse, LinearGradient, Path, Stop } from 'react-native-svg';
+import { Definitions } from '@/ui/icons/art/Definitions';
+import type { GradientStops, LottieGroup, LottieShape } from './lottie';
+import { toPathData } from './readShape';
+
+type Kind = LottieShape['ty'];
+type ShapeOf<Wanted extends Kind> = Extract<LottieShape, { ty: Wanted }>;
+
+const find = <Wanted extends Kind>(group: LottieGroup, kind: Wanted) =>
+  group.it.find((shape): shape is ShapeOf<Wanted> => shape.ty === kind);
+
+const toColor = (channels: number[]): string =>
+  `rgb(${channels
+    .slice(0, 3)
+    .map((channel) => Math.round(channel * 255))
+    .join(', ')})`;
+
+const splitStops = ({ p, k }: GradientStops) =>
+  Array.from({ length: p }, (_, at) => {
+    const [offset = 0, ...color] = k.k.slice(at * 4, at * 4 + 4);
+    return { offset, color: toColor(color) };
+  });
+
+/** The outlines of one group, with its paint. */
+export function LottieDrawing({ group }: { group: LottieGroup }) {
+  const id = useId();
+  const fill = find(group, 'fl');
+  const gradient = find(group, 'gf');
+  const stroke = find(group, 'st');
+  const solid = fill ? toColor(fill.c.k) : 'none';
+  const paint = {
+    fill: gradient ? `url(#${id})` : solid,
+    fillOpacity: ((gradient ?? fill)?.o.k ?? 100) / 100,
+    ...(stroke && {
+      stroke: toColor(stroke.c.k),
+      strokeOpacity: stroke.o.k / 100,
+      strokeWidth: stroke.w.k,
+      strokeLinecap: 'round' as const,
+      strokeLinejoin: 'round' as const,
+    }),
+  };
+  return (
+    <>
+      {gradient ? (
+        <Definitions>
+          <LinearGradient
+            id={id}
+            gradientUnits="userSpaceOnUse"
+            x1={gradient.s.k[0]}
+            y1={gradient.s.k[1]}
+            x2={gradient.e.k[0]}
+            y2={gradient.e.k[1]}
+          >
+            {splitStops(gradient.g).map(({ offset, color }) => (
+              <Stop key={offset} offset={offset} stopColor={color} />
+            ))}
+          </LinearGradient>
+        </Definitions>
+      ) : null}
+      {group.it.map((shape, at) => {
+        if (shape.ty === 'sh') return <Path key={at} d={toPathData(shape.ks.k)} {...paint} />;
+        if (shape.ty !== 'el') return null;
+        const [cx, cy] = shape.p.k;
+        const [width = 0, height = 0] = shape.s.k;
+        return <Ellipse key={at} cx={cx} cy={cy} rx={width / 2} ry={height / 2} {...paint} />;
+      })}
+    </>
+  );
+}

@@ -1,0 +1,35 @@
+import type { ViewStyle } from 'react-native';
+import { cubicBezier, type CSSStyle } from 'react-native-reanimated';
+import type { Keyframe, LottieAnimation, Value } from './lottie';
+
+export interface Clock extends Pick<LottieAnimation, 'ip' | 'op'> {
+  /** Of one round, in milliseconds. */
+  duration: number;
+  /** For people whom motion disturbs: the picture of the middle. */
+  isStill: boolean;
+}
+
+const toCurve = ({ o, i }: Keyframe) =>
+  o && i ? cubicBezier(o.x[0]!, o.y[0]!, i.x[0]!, i.y[0]!) : ('linear' as const);
+
+/** A value of the animation as a style, which moves by itself if the value does. */
+export function toMotion(
+  value: Value,
+  { ip, op, duration, isStill }: Clock,
+  toStyle: (numbers: number[]) => ViewStyle,
+): CSSStyle<ViewStyle> {
+  if (value.a === 0) return toStyle([value.k].flat());
+  const last = value.k.at(-1)!;
+  // Before the first and after the last of them, the value stands still.
+  const keyframes = [{ ...value.k[0]!, t: ip, o: undefined }, ...value.k, { ...last, t: op }];
+  const steps = keyframes.map((keyframe) => [
+    `${Math.round(((keyframe.t - ip) / (op - ip)) * 10_000) / 100}%`,
+    { ...toStyle(keyframe.s), animationTimingFunction: toCurve(keyframe) },
+  ]);
+  return {
+    animationName: Object.fromEntries(steps),
+    animationDuration: duration,
+    animationIterationCount: 'infinite',
+    ...(isStill && { animationPlayState: 'paused', animationDelay: -duration / 2 }),
+  };
+}

@@ -1,0 +1,87 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
+import { logger } from '@/core/diagnostics';
+import { useAudioPlayer } from '@/platform/audio';
+import type { EasterEggConfig } from './easterEggs';
+import { getEasterEggAudioUrl, setEasterEggAudioUrl } from './greetingCache';
+
+/** A greeting that does not end by itself. */
+const LONGEST_MS = 30_000;
+/** A browser may refuse to play, and tells nobody. */
+const REFUSED_AFTER_MS = 1500;
+
+/** The address of the greeting in the role's voice, which is made once for all chats. */
+async function speak(
+  { trackInfo, content }: EasterEggConfig,
+  voiceId: string,
+  isWanted: () => boolean,
+): Promise<string | undefined> {
+  try {
+    const known = getEasterEggAudioUrl(trackInfo, voiceId);
+    if (known) return known;
+    const { data } = await getAiAudioAsync(content, voiceId);
+    if (!data || !isWanted()) return undefined;
+    setEasterEggAudioUrl(trackInfo, voiceId, data);
+    return data;
+  } catch (error) {
+    logger.error('Easter egg audio generation failed', error);
+    return undefined;
+  }
+}
+
+/** Has the role say the festival's greeting. Answers whether that is over. */
+export function useGreeting(config: EasterEggConfig, voiceId?: string): boolean {
+  const [url, setUrl] = useState<string>();
+  const [isDone, setIsDone] = useState(!voiceId);
+  const hasPlayed = useRef(false);
+  const { isLoaded, isPlaying, hasEnded, hasFailed, play } = useAudioPlayer(url);
+
+  const start = useEffectEvent(async (isWanted: () => boolean) => {
+    if (!voiceId) return;
+    const spoken = await speak(config, voiceId, isWanted);
+    if (!isWanted()) return;
+    setUrl(spoken);
+    if (!spoken) setIsDone(true);
+  });
+  useEffect(() => {
+    let isMounted = true;
+    void start(() => isMounted);
+    return () => {
+      isMounted = false;
+    };
+  }, []);
+
+  const playOnce = useEffectEvent(() => {
+    if (hasPlayed.current) return;
+    hasPlayed.current = true;
+    try {
+      play();
+    } catch (error) {
+      logger.error('Easter egg audio playback failed', error);
+      setIsDone(true);
+    }
+  });
+  useEffect(() => {
+    if (isLoaded) playOnce();
+  }, [isLoaded]);
+
+  const isSilent = isLoaded && !isPlaying;
+  useEffect(() => {
+    if (!isSilent) return undefined;
+    const timer = setTimeout(setIsDone, REFUSED_AFTER_MS, true);
+    return () => clearTimeout(timer);
+  }, [isSilent]);
+
+  const isOver = isDone || hasEnded || hasFailed;
+  const isWaiting = url !== undefined && !isOver;
+  useEffect(() => {
+    if (!isWaiting) return undefined;
+    const timer = setTimeout(() => {
+      logger.warning('Easter egg audio playback timed out');
+      setIsDone(true);
+    }, LONGEST_MS);
+    return () => clearTimeout(timer);
+  }, [isWaiting]);
+
+  return isOver;
+}

@@ -1,0 +1,113 @@
+import { Image } from 'expo-image';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { sensorTrack } from '@/core/analytics';
+import { useRouteParams } from '@/core/routes';
+import { useAnnouncements, type AnnouncementItem } from '@/roles/official';
+import { EmptyState, formatListTimestamp, ListStandIn, ThemedText } from '@/ui/kit';
+import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { LostPicture } from '@/ui/pictures';
+import { useTheme } from '@/ui/theme';
+import { AnnouncementBackdrop } from './AnnouncementBackdrop';
+import { AnnouncementBody } from './AnnouncementBody';
+import { AnnouncementImagePager } from './AnnouncementImagePager';
+import { AnnouncementNavbar } from './AnnouncementNavbar';
+
+const header = require('../../../assets/images/official-header.png') as number;
+const darkHeader = require('../../../assets/images/official-header-dark.png') as number;
+
+const BELOW_BAR = 64;
+
+/** One announcement as a page of its own. */
+export function OfficialAnnouncementDetail() {
+  const { t } = useTranslation();
+  const { id } = useRouteParams<{ id?: string }>();
+  const { announcements, isLoading, isError, isPaused, refetch } = useAnnouncements();
+  const item = announcements.find((one) => one.id === id);
+
+  useFocusEffect(
+    useCallback(() => {
+      if (!id) return;
+      sensorTrack.setPathname('/chat/official-detail');
+      sensorTrack.pageView({ content_info: { id } });
+    }, [id]),
+  );
+
+  if (item) return <Announcement item={item} />;
+  return (
+    <View className="flex-1 bg-background">
+      <AnnouncementNavbar />
+      <ListStandIn
+        isLoading={isLoading}
+        isError={isError}
+        isOffline={isPaused}
+        onRetry={() => void refetch()}
+        empty={
+          <EmptyState
+            pic={<LostPicture />}
+            title={t('公告不存在')}
+            description={t('这条公告可能已被清理')}
+          />
+        }
+      />
+    </View>
+  );
+}
+
+function Announcement({ item }: { item: AnnouncementItem }) {
+  const { t } = useTranslation();
+  const { colorScheme } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const { top } = useHeaderPlace();
+  const [activeIndex, setActiveIndex] = useState(0);
+  const { title, content, imageUrls, createdAt } = item;
+  const isDark = colorScheme === 'dark';
+
+  return (
+    <View className="flex-1 bg-background">
+      <AnnouncementBackdrop activeIndex={activeIndex} urls={imageUrls} />
+      <ScrollView contentContainerStyle={{ paddingBottom: bottom + 32 }}>
+        <View
+          className="absolute inset-x-0 top-0 overflow-hidden rounded-b-3xl"
+          style={styles.header}
+        >
+          <Image
+            source={isDark ? darkHeader : header}
+            contentFit="cover"
+            accessibilityLabel=""
+            style={StyleSheet.absoluteFill}
+          />
+          <View
+            style={[
+              StyleSheet.absoluteFill,
+              { backgroundColor: isDark ? 'rgba(0, 0, 0, 0.3)' : 'rgba(255, 255, 255, 0.3)' },
+            ]}
+          />
+        </View>
+        <View style={{ paddingTop: top + BELOW_BAR }}>
+          <AnnouncementImagePager urls={imageUrls} onIndexChange={setActiveIndex} />
+        </View>
+        <View className="gap-3.5 px-[22px] pt-3">
+          {title ? (
+            <>
+              <ThemedText type="2xl" role="heading" className="font-semibold">
+                {title}
+              </ThemedText>
+              <View className="h-px bg-text/10" />
+            </>
+          ) : null}
+          {content ? <AnnouncementBody content={content} /> : null}
+          <ThemedText type="sm" className="text-text/70">
+            {formatListTimestamp(createdAt, t)}
+          </ThemedText>
+        </View>
+      </ScrollView>
+      <AnnouncementNavbar overlay />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ header: { aspectRatio: 4 / 3 } });

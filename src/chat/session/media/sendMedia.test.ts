@@ -1,0 +1,170 @@
+import { mediaInWorkIds, pollResult, postAiImageUnderstand, postAiVoiceUnderstand } from '@/ai';
+import { invalidateSessionGeneration } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { processImage } from '@/core/media';
+import { checkImage, uploadAudioFile, uploadImage } from '@/core/uploads';
+import { readContent, type UserVoiceAction } from '@/model';
+import { toast } from '@/platform/toast';
+import { MessageRepository } from '@/store';
+import type { OpenChat } from '../OpenChat';
+import { ChatServer, openChat, startChatAccount } from '../testing';
+import { createRecognition } from './createRecognition';
+import { sendImage, sendRecognition, type MediaSender } from './sendMedia';
+import { updateRecognitionMessage } from './updateRecognitionMessage';
+
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+jest.mock('@/platform/audio', () => ({
+  ...jest.requireActual('@/platform/audio/soundFiles'),
+  checkLocalFileExists: async (uri: string) => !uri.includes('lost'),
+}));
+jest.mock('@/core/media', () => ({ processImage: jest.fn() }));
+jest.mock('@/core/uploads', () => ({
+  ...jest.requireActual('@/core/uploads'),
+  checkImage: jest.fn(),
+  uploadImage: jest.fn(),
+  uploadAudioFile: jest.fn(),
+}));
+jest.mock('@/ai', () => ({
+  ...jest.requireActual('@/ai'),
+  pollResult: jest.fn(),
+  postAiImageUnderstand: jest.fn(),
+  postAiVoiceUnderstand: jest.fn(),
+}));
+
+const { JobFailedError } = jest.requireActual<{ JobFailedError: typeof Error }>(
+  '@/ai/jobs/jobErrors',
+);
+const stored = { success: true, file: { key: 'stored.jpg' } };
+const answerWaiting = jest.fn(async () => undefined);
+
+let server: ChatServer;
+let chat: OpenChat;
+let sender: MediaSender;
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  server = new ChatServer();
+  await startChatAccount();
+  chat = openChat();
+  jest.mocked(processImage).mockResolvedValue({ success: true, uri: 'small', wasCompressed: true });
+  jest.mocked(checkImage).mockResolvedValue({ ...stored, imageUrl: '' });
+  jest.mocked(uploadImage).mockResolvedValue(stored);
+  jest.mocked(uploadAudioFile).mockResolvedValue(stored);
+  jest.mocked(postAiImageUnderstand).mockResolvedValue({ id: 'job' });
+  jest.mocked(postAiVoiceUnderstand).mockResolvedValue({ id: 'job' });
+  jest.mocked(pollResult).mockReset().mockResolvedValue('a cat');
+  sender = {
+    chat,
+    recognition: createRecognition({
+      updateRecognitionMessage: updateRecognitionMessage.bind(null, chat),
+      refetchAssets: jest.fn(),
+      handleGenerateWithReplyMode: answerWaiting,
+    }),
+    resetWaitTimer: jest.fn(),
+    answerWaiting,
+  };
+});
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 50));
+const shown = () => chat.getView().messages.map(({ content }) => readContent(content));
+const onServer = () => [...server.messages.values()].map(({ content }) => content);
+
+const recording: UserVoiceAction = {
+  type: 'user_voice',
+  url: 'file:///documents/a.M4A',
+  duration: 3,
+};
+
+it('sends a picture once it has passed moderation, and has the role answer what it shows', async () => {
+  jest.mocked(checkImage).mockImplementationOnce(async () => {
+    expect(onServer()).toEqual([]);
+    return { ...stored, imageUrl: '' };
+  });
+  const sending = sendImage(sender, 'picked');
+  expect(shown()).toMatchObject([{ imageUri: 'picked', status: 'uploading' }]);
+  expect(mediaInWorkIds.size).toBe(1);
+  await sending;
+  await settle();
+  const understood = { status: 'completed', qiniuUrl: 'stored.jpg', completion: 'a cat' };
+  expect(shown()).toMatchObject([{ ...understood, imageUri: 'small' }]);
+  expect(onServer()).toMatchObject([{ ...understood, imageUri: 'stored.jpg' }]);
+  expect(uploadImage).not.toHaveBeenCalled();
+  expect(answerWaiting).toHaveBeenCalledTimes(1);
+  expect(mediaInWorkIds.size).toBe(0);
+});
+
+it('sends a recording as the words that it says, and not before it has them', async () => {
+  jest.mocked(pollResult).mockImplementationOnce(async () => {
+    await settle();
+    expect(onServer()).toEqual([]);
+    return 'hello';
+  });
+  expect(await sendRecognition(sender, recording)).toBe(true);
+  await settle();
+  await settle();
+  expect(uploadAudioFile).toHaveBeenCalledWith(recording.url, 'documents/a.M4A', 'audio/m4a');
+  expect(postAiVoiceUnderstand).toHaveBeenCalledWith(stored.file, 'M4A');
+  expect(onServer()).toMatchObject([
+    { type: 'voice_message', content: 'hello', remoteUrl: 'stored.jpg' },
+  ]);
+});
+
+it.each([
+  [
+    'the storage fails',
+    () => jest.mocked(uploadAudioFile).mockRejectedValueOnce(new Error('x')),
+    1,
+  ],
+  [
+    'the job is refused',
+    () => jest.mocked(pollResult).mockRejectedValueOnce(new JobFailedError('x')),
+    2,
+  ],
+  ['the time is up', () => jest.mocked(pollResult).mockRejectedValueOnce(new Error('x')), 1],
+])('when %s, the recording can be sent again', async (_, fail, jobs) => {
+  fail();
+  await sendRecognition(sender, recording);
+  await settle();
+  expect(shown()).toMatchObject([{ status: 'failed', errorMsg: 'x' }]);
+  expect(answerWaiting).not.toHaveBeenCalled();
+
+  const { id } = chat.getView().messages[0]!;
+  const retries = [1, 2].map(() => sender.recognition.retryRecognition(id, 'user_voice'));
+  expect(await Promise.all(retries)).toEqual([true, undefined]);
+  await settle();
+  expect(shown()).toMatchObject([{ status: 'completed', completion: 'a cat' }]);
+  expect(postAiVoiceUnderstand).toHaveBeenCalledTimes(jobs);
+  expect(server.arrivedIds).toEqual([id]);
+  expect(answerWaiting).toHaveBeenCalledTimes(1);
+});
+
+it('takes away what may not be shown, and what could not be stored', async () => {
+  jest.mocked(checkImage).mockResolvedValueOnce({ ...stored, success: false, imageUrl: '' });
+  await sendImage(sender, 'picked');
+  expect(toast.error).toHaveBeenLastCalledWith(i18n.t('图片包含敏感内容，请重新选择'));
+  const write = jest
+    .spyOn(MessageRepository, 'insertBatch')
+    .mockRejectedValueOnce(new Error('full'));
+  expect(await sendRecognition(sender, recording)).toBe(false);
+  write.mockRestore();
+  expect(toast.error).toHaveBeenCalledTimes(2);
+  expect(chat.getView()).toMatchObject({ messages: [], unreadMessageIds: [] });
+  await settle();
+  expect(await MessageRepository.getAllMessages('chat')).toEqual([]);
+});
+
+it('refuses a picture for the last Pirra, and writes nothing after a sign-out', async () => {
+  await sendImage({ ...sender, balance: 1 }, 'picked');
+  expect(shown()).toEqual([]);
+  jest.mocked(checkImage).mockImplementationOnce(async () => {
+    invalidateSessionGeneration();
+    return { ...stored, imageUrl: '' };
+  });
+  await sendImage({ ...sender, balance: 2 }, 'picked');
+  expect(shown()).toMatchObject([{ status: 'uploading' }]);
+  expect(postAiImageUnderstand).not.toHaveBeenCalled();
+});

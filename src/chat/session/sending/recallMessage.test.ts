@@ -1,0 +1,82 @@
+import { createMessage } from '@/ai';
+import { i18n } from '@/core/i18n';
+import { readContent } from '@/model';
+import { toast } from '@/platform/toast';
+import { MessageRepository } from '@/store';
+import type { OpenChat } from '../OpenChat';
+import { ChatServer, openChat, startChatAccount } from '../testing';
+import { recallMessage } from './recallMessage';
+import { storeMessages } from './storeMessages';
+import { uploadMessage } from './uploads';
+
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+const mockNetwork = { isOnline: true };
+jest.mock('@/platform/network', () => ({
+  ...jest.requireActual('@/platform/network'),
+  isConnected: async () => mockNetwork.isOnline,
+}));
+
+let server: ChatServer;
+let chat: OpenChat;
+
+beforeEach(async () => {
+  jest.mocked(toast.error).mockClear();
+  mockNetwork.isOnline = true;
+  server = new ChatServer();
+  await startChatAccount();
+  chat = openChat();
+});
+
+async function write(age = 0) {
+  const message = createMessage('user', 'words', { syncStatus: 'pending' });
+  message.createdAt -= age;
+  chat.setMessages([message]);
+  await storeMessages(chat, [message]);
+  return message;
+}
+const typesNow = async (id: string) => [
+  readContent(chat.getView().messages[0]!.content).type,
+  readContent((await MessageRepository.getById(id))!.content).type,
+];
+
+it('takes back a message that is still on its way, once', async () => {
+  const message = await write();
+  const upload = uploadMessage(chat, message);
+  const recalls = await Promise.all([
+    recallMessage(chat, message.id),
+    recallMessage(chat, message.id),
+  ]);
+  await upload;
+  expect(recalls.filter(Boolean)).toMatchObject([
+    { recalledAction: { originalPayload: { type: 'text', content: 'words' } } },
+  ]);
+  expect(server.requests.map(({ path }) => path.split('/').at(-1))).toEqual([
+    'batch-import',
+    'recall',
+  ]);
+  expect(await typesNow(message.id)).toEqual(['recalled_message', 'recalled_message']);
+  expect((await MessageRepository.getById(message.id))?.syncStatus).toBe('synced');
+});
+
+it.each([
+  ['without a network', () => (mockNetwork.isOnline = false), 0, '当前网络不可用，无法撤回'],
+  ['after two minutes', () => undefined, 121_000, '该消息超过撤回时间，无法撤回'],
+  [
+    'when the server fails',
+    () => (server.fault = ({ path }) => (path.endsWith('/recall') ? 503 : null)),
+    0,
+    '撤回失败，请稍后重试',
+  ],
+])('leaves a message as it was %s', async (_, prepare, age, words) => {
+  const message = await write(age);
+  await uploadMessage(chat, message);
+  prepare();
+  expect(await recallMessage(chat, message.id)).toBeNull();
+  expect(toast.error).toHaveBeenCalledWith(i18n.t(words));
+  expect(await typesNow(message.id)).toEqual(['text', 'text']);
+  expect(chat.getView().messages[0]).toMatchObject({ content: 'words', syncStatus: 'synced' });
+});

@@ -1,0 +1,43 @@
+import { Image } from 'expo-image';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { TopicArrowIcon } from '@/ui/icons';
+import { ThemedText } from '@/ui/kit';
+import type { TopicItem } from './topicApi';
+import { TOPIC_COLORS } from './topicLook';
+
+const ground = require('../../../assets/images/topic-card-bcg.png') as number;
+
+const CARD_HEIGHT = 150;
+const SPACE = 16;
+export const ROW_LENGTH = CARD_HEIGHT + SPACE;
+
+interface TopicCardProps {
+  topic: TopicItem;
+  onPress: (topic: TopicItem) => void;
+}
+
+export const TopicCard = ({ topic, onPress }: TopicCardProps) => (
+  <Pressable
+    accessibilityRole="button"
+    className="items-center justify-center overflow-hidden rounded-[20px] p-4 active:opacity-80"
+    style={{ height: CARD_HEIGHT, marginHorizontal: SPACE, marginBottom: SPACE }}
+    onPress={() => onPress(topic)}
+  >
+    <Image
+      source={ground}
+      contentFit="cover"
+      accessibilityLabel=""
+      style={StyleSheet.absoluteFill}
+    />
+    <ThemedText
+      numberOfLines={3}
+      className="text-center font-semibold"
+      style={{ color: TOPIC_COLORS.title }}
+    >
+      {topic.content.replace(/\s+/g, ' ').trim()}
+    </ThemedText>
+    <View className="absolute bottom-3 right-3">
+      <TopicArrowIcon />
+    </View>
+  </Pressable>
+);

@@ -1,0 +1,63 @@
+import { Image } from 'expo-image';
+import { useSetAtom } from 'jotai';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { selectedTopicAtom } from '@/core/state';
+import { TopicModalCloseIcon } from '@/ui/icons';
+import { Button, goBackOrToTabs, GradientButton, TabSheet, ThemedText } from '@/ui/kit';
+import type { TopicItem } from './topicApi';
+import { TOPIC_COLORS, topicGround } from './topicLook';
+import { TopicText } from './TopicText';
+
+interface TopicModalProps {
+  topic?: TopicItem;
+  onClose: () => void;
+}
+
+/** A topic in full, which can be sent into the chat that lies below the page. */
+export function TopicModal({ topic, onClose }: TopicModalProps) {
+  const { t } = useTranslation();
+  const chooseTopic = useSetAtom(selectedTopicAtom);
+
+  const send = () => {
+    if (!topic) return;
+    chooseTopic(topic);
+    onClose();
+    sensorTrack.click('create_message_click', {
+      content_info: { id: String(topic.id), type: 'topic' },
+    });
+    goBackOrToTabs();
+  };
+
+  return (
+    <TabSheet
+      show={topic !== undefined}
+      aria-label="话题"
+      enableContentPanningGesture={false}
+      className="overflow-hidden"
+      onClose={onClose}
+    >
+      <Image
+        source={topicGround}
+        contentFit="cover"
+        accessibilityLabel=""
+        style={StyleSheet.absoluteFill}
+      />
+      <View className="mb-3 h-11 w-full items-center justify-center">
+        <ThemedText type="lg" role="heading" className="font-semibold" color={TOPIC_COLORS.title}>
+          话题
+        </ThemedText>
+        <Button
+          accessibilityLabel={t('关闭')}
+          className="absolute left-0 h-11 w-11 rounded-full"
+          onPress={onClose}
+        >
+          <TopicModalCloseIcon />
+        </Button>
+      </View>
+      <TopicText content={topic?.content ?? ''} />
+      <GradientButton text="發送至對話" className="mt-6 w-full" onPress={send} />
+    </TabSheet>
+  );
+}

@@ -1,0 +1,40 @@
+import { apiClient } from '@/core/api';
+import type { ListPage } from '@/core/query/useInfiniteFetchAll';
+import { settings } from '@/platform/settings';
+
+/** A ready-made opening line. */
+export interface TopicItem {
+  id: number | string;
+  content: string;
+  /** Only "ACTIVE" ones are shown. */
+  status: string;
+  tags?: string[];
+  [field: string]: unknown;
+}
+
+/** Which table of the data service, through which of its views, and which part of that. */
+export interface DataProxyParams {
+  tableId?: string;
+  viewId?: string;
+  page?: number;
+  pageSize?: number;
+  [name: string]: string | number | undefined;
+}
+
+export const getDataProxyList = <Item>(params: DataProxyParams) =>
+  apiClient.get<ListPage<Item>>('/v1/data-proxy/data/list', params);
+
+export const getDataProxyItem = <Item>(params: DataProxyParams) =>
+  apiClient.get<Item>('/v1/data-proxy/data/item', params);
+
+const PAGE_SIZE = 50;
+
+/** A page of the topics. */
+export const getTopicList = (params: DataProxyParams = {}): Promise<ListPage<TopicItem>> =>
+  getDataProxyList({
+    tableId: settings.topicTableId,
+    viewId: settings.topicViewId,
+    page: 1,
+    pageSize: PAGE_SIZE,
+    ...params,
+  });
