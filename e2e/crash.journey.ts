@@ -71,15 +71,14 @@ test('a text that only the device has outlives crashes before and after the next
   await world.addFault({ path: '/v1/chat/sync/messages/batch-import', status: 503, times: 0 });
   await phone.say('Written in a hurry');
   await phone.page.waitForResponse(isUpload);
-  await browser.crash();
+  await browser.crashEarly();
 
-  // The browser has not kept who was signed in.
   for (let crash = 0; crash < 2; crash += 1) {
     phone = await browser.start();
     await phone.signIn('ben@example.com');
     await phone.openChat('Elias');
     await phone.sees('Written in a hurry');
-    if (crash === 0) await browser.crash();
+    if (crash === 0) await browser.crashEarly();
   }
   assert.deepEqual(phone.crashes, []);
 });

@@ -26,7 +26,7 @@ test('wrong addresses and codes leave a way on', async () => {
   await code.fill(right.replace(/./g, (digit) => String((Number(digit) + 1) % 10)));
   await phone.sees(/code is not right/);
   await code.fill(right);
-  await phone.page.getByRole('tab', { name: 'Messages' }).waitFor();
+  await phone.page.getByLabel('Nickname', { exact: true }).waitFor();
   assert.deepEqual(phone.crashes, []);
 });
 
@@ -49,6 +49,17 @@ test('a backend that fails says so, keeps the words, and the reply comes on a se
   assert.deepEqual(phone.crashes, []);
 });
 
+/** Whether the page, where this runs, has written down which job answers the user. */
+const isJobNoted = (jobId: string): Promise<boolean> =>
+  new Promise((resolve) => {
+    const opening = indexedDB.open('ombrin');
+    opening.onsuccess = () => {
+      const texts = opening.result.transaction('texts').objectStore('texts');
+      const reading: IDBRequest<string | undefined> = texts.get('due_replies');
+      reading.onsuccess = () => resolve(!!reading.result?.includes(jobId));
+    };
+  });
+
 test('a reply that was being written when the page closed is there on the return', async () => {
   const phone = await world.phone();
   await phone.signIn('finn@example.com');
@@ -63,7 +74,8 @@ test('a reply that was being written when the page closed is there on the return
   });
   const submitted = phone.page.waitForResponse((response) => isQuestion(response.url()));
   await phone.say('Do not forget me');
-  await (await submitted).finished();
+  const { id } = (await (await submitted).json()) as { id: string };
+  await phone.page.waitForFunction(isJobNoted, id);
   await phone.page.reload();
   await phone.hears('Mika', before);
   assert.equal(asked, 1);

@@ -9,6 +9,8 @@ before(async () => {
 });
 after(() => world.close());
 
+const photo = path.join(__dirname, '../backend/seed/pictures/paper-moon.jpg');
+
 const noCrash = (phone: Phone) => assert.deepEqual(phone.crashes, []);
 const field = (phone: Phone, name: string) =>
   phone.page.getByRole('textbox', { name, exact: true });
@@ -75,22 +77,78 @@ test('a role is made once, without the words that may not stand, and with the ne
   noCrash(other);
 });
 
-test('an edit touches what was edited, and is not lost by going back', async () => {
+test('an edit changes what was edited, and going back asks before it is lost', async () => {
   const phone = await world.phone();
   await phone.signIn('ben@example.com');
-  const learned = { memories: 'Ben has a dog', autoSummary: { summary: 'They talked of dogs' } };
-  await phone.page.evaluate((known) => {
-    const roles = JSON.parse(localStorage.getItem('contacts')!);
-    for (const role of roles) Object.assign(role, known);
-    localStorage.setItem('contacts', JSON.stringify(roles));
-  }, learned);
-  await phone.page.reload();
+  const readNoa = (learned: object = {}) =>
+    phone.page.evaluate((news) => {
+      const roles = JSON.parse(localStorage.getItem('contacts')!) as { name: string }[];
+      const noa = roles.find(({ name }) => name === 'Noa')!;
+      Object.assign(noa, news);
+      localStorage.setItem('contacts', JSON.stringify(roles));
+      return noa as Record<string, unknown>;
+    }, learned);
+  const autoSummary = { enabled: true, interval: 50, lastSummaryIndex: 7, summary: 'Of dogs' };
+  // A running app would write its own copy over it.
+  await phone.page.goto(`${world.url}/favicon.ico`);
+  await readNoa({ autoSummary });
+  await phone.page.goto(world.url);
 
   await openEditor(phone, 'Noa');
   await field(phone, 'Character Settings').fill('Noa grows tomatoes on the moon');
   await field(phone, 'Common Expressions').fill('');
+  await field(phone, 'Creator').fill('Ben');
   await phone.press('Save');
   await phone.sees('Saved successfully');
+
+  await phone.page.goto(world.url);
   await openEditor(phone, 'Noa');
-  assert.equal(await field(phone, 'Character Settings').inputValue(), 'x');
+  const persona = field(phone, 'Character Settings');
+  assert.equal(await persona.inputValue(), 'Noa grows tomatoes on the moon');
+  assert.equal(await field(phone, 'Common Expressions').inputValue(), '');
+  assert.deepEqual((await readNoa()).autoSummary, autoSummary);
+
+  await persona.fill('Half a thought');
+  // No hand is on the browser's Back in the same moment.
+  await phone.page.waitForTimeout(200);
+  await phone.page.goBack();
+  await phone.sees('You have unsaved changes. Save them?');
+  await phone.press('Cancel');
+  assert.equal(await persona.inputValue(), 'Half a thought');
+  noCrash(phone);
+});
+
+test('a new face is cropped by hand, and shows before and after it is saved', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('cleo@example.com');
+  await openNewRole(phone);
+  const openAlbum = async (button: string) => {
+    const chooser = page.waitForEvent('filechooser');
+    await phone.press(button);
+    return chooser;
+  };
+
+  const noPicture = { name: 'face.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('a text') };
+  await (await openAlbum('Change avatar')).setFiles(noPicture);
+  await phone.sees('Image processing failed, please try again');
+  const album = await openAlbum('Cancel');
+  await album.element().dispatchEvent('cancel');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+
+  await (await openAlbum('Change avatar')).setFiles(photo);
+  await page.getByRole('button', { name: 'OK', disabled: false }).waitFor();
+  await page.mouse.move(195, 350);
+  await page.mouse.wheel(0, -300);
+  await phone.press('OK');
+  const faceIn = (name: string | RegExp) =>
+    page.getByRole('button', { name }).locator('img[src*="/storage/image/"]').getAttribute('src');
+  const face = await faceIn('Change avatar');
+
+  await describe(phone, { Nickname: 'Luna', Creator: 'Cleo' });
+  await phone.press('Save');
+  await phone.composer.waitFor();
+  await phone.press('Back');
+  assert.equal(await faceIn(/Luna/), face);
+  noCrash(phone);
 });

@@ -14,7 +14,7 @@ test('what the user sets is there after a restart, and their name on another pho
   const phone = await world.phone();
   await phone.signIn('dora@example.com');
   await openMe(phone);
-  await phone.press('Tap to set a nickname');
+  await phone.press('Robin');
   await phone.page.getByRole('button', { name: 'Nickname' }).click();
   await phone.page.getByRole('textbox', { name: 'Nickname' }).fill('Dora');
   await phone.press('Confirm');

@@ -125,18 +125,20 @@ it('hides what a clear found, and shows what comes after it from a slow clock', 
 });
 
 it('keeps memories once', async () => {
+  // Newer than what the role remembers from the start.
+  const soon = Date.now() + 60_000;
   const memory = {
     clientMemoryId: 'm1',
     memberId: botId,
     content: 'Likes tea',
-    clientMemoryTs: 1000,
+    clientMemoryTs: soon,
   };
   await anna.call('POST', '/v1/chat/memories/', { cid, ...memory });
   const again = await anna.call('POST', '/v1/chat/memories/', { cid, ...memory });
   expect(again.body.code).toBe(1500);
   const imported = await anna.call('POST', '/v1/chat/sync/memories/batch-import', {
     cid,
-    memories: [memory, { ...memory, clientMemoryId: 'm2', clientMemoryTs: 2000 }, {}],
+    memories: [memory, { ...memory, clientMemoryId: 'm2', clientMemoryTs: soon + 1 }, {}],
   });
   const statuses = imported.body.results.map((one: { status: string }) => one.status);
   expect(statuses).toEqual(['exists', 'created', 'failed']);

@@ -33,25 +33,25 @@ const toMemory = (row: MemoryRow): RemoteMemory => ({
   content: row.content,
 });
 
+/** Answers the new row, or nothing when the memory is there already. */
+export const insertMemory = ({ db }: Context, cid: string, memory: NewMemory) =>
+  db
+    .prepare(
+      `INSERT INTO memories (cid, member_id, client_memory_id, client_memory_ts, content)
+       VALUES (:cid, :memberId, :clientMemoryId, :clientMemoryTs, :content)
+       ON CONFLICT DO NOTHING RETURNING *`,
+    )
+    .get({ cid, ...memory }) as MemoryRow | undefined;
+
 export const memoryRoutes = (context: Context): Route[] => {
   const { db } = context;
   const chatOf = (request: UserRequest, cid: string) =>
     requireConversation(context, request.userId, cid).cid;
 
-  /** Answers the new row, or nothing when the memory is there already. */
-  const insert = (cid: string, memory: NewMemory) =>
-    db
-      .prepare(
-        `INSERT INTO memories (cid, member_id, client_memory_id, client_memory_ts, content)
-         VALUES (:cid, :memberId, :clientMemoryId, :clientMemoryTs, :content)
-         ON CONFLICT DO NOTHING RETURNING *`,
-      )
-      .get({ cid, ...memory }) as MemoryRow | undefined;
-
   return [
     userRoute('POST', '/v1/chat/memories', (request) => {
       const { cid, ...memory } = request.body(memoryShape.extend(chatShape.shape));
-      const created = insert(chatOf(request, cid), memory);
+      const created = insertMemory(context, chatOf(request, cid), memory);
       if (!created) throw new ApiError(400, 'MemoryExists', { code: 1500 });
       return toMemory(created);
     }),
@@ -109,7 +109,7 @@ export const memoryRoutes = (context: Context): Route[] => {
       return { clientMemoryId, status: 'failed', error: 'Invalid memory' };
     }
     const { clientMemoryId } = memory.data;
-    const created = insert(cid, memory.data);
+    const created = insertMemory(context, cid, memory.data);
     if (created) return { clientMemoryId, memoryId: String(created.id), status: 'created' };
     const known = db
       .prepare('SELECT id FROM memories WHERE cid = ? AND client_memory_id = ?')

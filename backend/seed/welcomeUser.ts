@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { createBot } from '../bots/bots';
+import { insertMemory } from '../chat/memories';
 import { insertMessage } from '../chat/messages';
 import type { Context } from '../context';
 import { credit } from '../economy/balance';
@@ -7,6 +8,7 @@ import type { Locale } from '../http/texts';
 import { givenCategories } from '../stickers/catalogue';
 import { addCategory } from '../stickers/routes';
 import { rolesFor } from './roles';
+import { firstMemories } from './roles/memories';
 
 const welcomeGift = 1000;
 
@@ -31,6 +33,15 @@ export function welcomeUser(context: Context, userId: string, locale: Locale): v
       senderType: 'BOT',
       content: { type: 'text', content: fields.greeting },
     });
+    if (index > 0) return;
+    firstMemories[locale].forEach((content, age) =>
+      insertMemory(context, cid, {
+        clientMemoryId: randomUUID(),
+        memberId: bot.id,
+        content,
+        clientMemoryTs: createdAt - age,
+      }),
+    );
   });
   givenCategories.forEach(({ id }) => addCategory(context, userId, id));
   credit(context, userId, '注册奖励', welcomeGift);

@@ -43,11 +43,12 @@ function pairBubbles(): [string, string][] {
 }
 
 const pairs = pairBubbles().filter(([bubble]) => !bubble.includes('{'));
-const toChinese = new Map(pairs);
-const toEnglish = new Map(pairs.map(([bubble, other]) => [other, bubble]));
+/** By what was said in either language: short words are sent whatever theirs is. */
+const wordsIn: Record<string, Map<string, string>> = {
+  en: new Map(pairs.flatMap((pair) => pair.map((words) => [words, pair[0]]))),
+  'zh-TW': new Map(pairs.flatMap((pair) => pair.map((words) => [words, pair[1]]))),
+};
 
-/** What the companion has said, in the other of its two main languages. */
-export function translateOwnWords(text: string, targetLang: string): string | undefined {
-  if (targetLang === 'en') return toEnglish.get(text.trim());
-  return targetLang === 'zh-TW' ? toChinese.get(text.trim()) : undefined;
-}
+/** What the companion has said, in one of its two main languages. */
+export const translateOwnWords = (text: string, targetLang: string): string | undefined =>
+  wordsIn[targetLang]?.get(text.trim());

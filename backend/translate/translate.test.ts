@@ -33,6 +33,7 @@ test.each([
   ['How has your day been so far?', 'zh-TW', '今天過得怎麼樣？'],
   ['今天過得怎麼樣？', 'en', 'How has your day been so far?'],
   ['Who else knows about this?', 'zh-TW', '這件事還有誰知道？'],
+  ['Hey!', 'en', 'Hey!'],
 ])('knows what the companion says: "%s"', async (text, targetLang, translatedText) => {
   expect(await translate({ text, targetLang })).toEqual({ translatedText, targetLang });
   expect(answer).not.toHaveBeenCalled();

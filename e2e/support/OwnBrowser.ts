@@ -44,6 +44,13 @@ export class OwnBrowser {
     return this.end(() => process.kill(-this.process!.pid!, 'SIGKILL'));
   }
 
+  /** Ends before anything of the local storage has reached the disk, which takes it some seconds. */
+  async crashEarly(): Promise<void> {
+    await this.crash();
+    const storage = path.join(this.profile, 'Default', 'Local Storage');
+    fs.rmSync(storage, { recursive: true, force: true });
+  }
+
   /** Ends as when its user closes it, with everything on the disk. */
   async quit(): Promise<void> {
     const session = await this.browser!.newBrowserCDPSession();

@@ -51,7 +51,7 @@ export const PROMPTS = /^ai\/(?!jobs\/billTitles)|^chat\/background\/|Prompt\.ts
 
 /** There the texts are settings, or for developers. */
 export const NOT_TRANSLATED =
-  /^(core\/remote-config\/builtIn|core\/widget|devtools|economy\/invitations\/builtInActivity|account\/(captcha|phone|rebind|register\/ImportPage|verify-code\/ReplaceBindPhoneModal))\b/;
+  /^(core\/remote-config\/builtIn|core\/widget|devtools|economy\/invitations\/builtInActivity|chat\/easter-eggs|shell\/updates\/forcedUpdateTexts|account\/(captcha|phone|rebind|register\/ImportPage|verify-code\/ReplaceBindPhoneModal))\b/;
 
 const WITH_BLANKS = ['en', 'id', 'ko'] as const;
 

@@ -1,3 +1,1 @@
-export { findLinkedContact } from './add/findLinkedContact';
-export { useCreateContact } from './add/useCreateContact';
 export { DiscoverRolesTab } from './list/DiscoverRolesTab';

@@ -92,6 +92,19 @@ it.each([
   expect(await reply(createCompanion(), ask(['One'], { language }))).not.toMatch(expected);
 });
 
+it('sums up what was said, and not what was sent beside it', async () => {
+  const content =
+    'assistant: （紅包，名稱：Glad we met，金額：66 Pirra）\nuser: My cat is called Pixel';
+  const messages: ChatMessage[] = [
+    { role: 'system', content: 'Write a summary.' },
+    { role: 'user', content },
+  ];
+  expect(await createCompanion().answer({ type: 'summary', messages })).toEqual({
+    status: 'completed',
+    completion: 'They talked about this: My cat is called Pixel',
+  });
+});
+
 it("takes only the role's own words for what it says", () => {
   const { habits, facts } = readPrompt(ask(['Hi']));
   expect(habits).toEqual(['Mm, go on.', 'No hurry!']);

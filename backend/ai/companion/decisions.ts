@@ -44,6 +44,8 @@ export function summarise({ phrases, words }: Situation): string {
   const lines = words
     .split('\n')
     .map((line) => /^(?:user|[^:：]{1,20})[:：]\s*(.+)/.exec(line)?.[1] ?? line)
+    // What was done without words stands in brackets.
+    .filter((line) => !/^[[(（]/.test(line))
     .sort((a, b) => b.length - a.length)
     .slice(0, 3)
     .map((line) => line.slice(0, 60));

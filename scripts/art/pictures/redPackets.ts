@@ -9,12 +9,13 @@ const flap =
   <path d="M0 0H297V345Q148.5 455 0 345Z" fill="url(#flap)"/>
   <path d="${flapEdge}" stroke="#FFC06A" stroke-width="2.5"/>`;
 
+/** Rings behind the envelope; what glitters stays away from the words. */
 const card =
-  '<linearGradient id="card" x1="0" y1="0" x2="1" y2="1"><stop stop-color="#FFB45E"/><stop offset=".5" stop-color="#FA9D3B"/><stop offset="1" stop-color="#F5793F"/></linearGradient>' +
+  '<linearGradient id="card" x1="0" y1="0" x2="1" y2="1"><stop stop-color="#FFA04C"/><stop offset="1" stop-color="#F5604F"/></linearGradient>' +
   '<rect width="220" height="90" fill="url(#card)"/>' +
-  '<g fill="#fff" opacity=".1"><circle cx="196" cy="18" r="44"/><circle cx="196" cy="18" r="28"/></g>' +
-  heart(192, 58, 30, 'fill="#fff" opacity=".13"') +
-  glint(160, 20, 5, '#FFF0B5', 0.9);
+  '<g fill="#fff"><circle cx="33" cy="32" r="31" opacity=".16"/><circle cx="33" cy="32" r="44" opacity=".09"/>' +
+  [138, 168, 198, 228].map((x) => `<circle cx="${x}" cy="104" r="34" opacity=".07"/>`).join('') +
+  '</g><g fill="#FFD873" opacity=".9"><circle cx="196" cy="14" r="4"/><circle cx="207" cy="30" r="2.4"/><circle cx="180" cy="9" r="2"/><circle cx="203" cy="46" r="3"/></g>';
 
 const closed =
   flap +

@@ -1,5 +1,4 @@
 import type { Contact } from '@/model';
-import { createId } from '@/platform/ids';
 import {
   convertContactToClient,
   getContactDefaultValues,
@@ -7,13 +6,13 @@ import {
   type BotRecord,
 } from '@/roles';
 
-/** The role that a user would get from a published one. */
-export function contactFromBot(bot: BotRecord): Contact {
+/** The role, under the given id, that a user would get from a published one. */
+export function contactFromBot(bot: BotRecord, id: string): Contact {
   const role = convertContactToClient(bot);
   return {
     ...getContactDefaultValues(),
     ...pickPlazaRolePublicFields(role),
-    id: createId(),
+    id,
     name: role.name,
     templateId: bot.id,
     creationMode: 'basic',

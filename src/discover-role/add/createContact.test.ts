@@ -1,9 +1,11 @@
+import { invalidateSessionGeneration } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { BotRecord } from '@/roles';
 import { serveApi } from '@/session/testing';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { contactFromBot } from './contactFromBot';
+import { contactFromTemplate } from './contactFromTemplate';
 import { createContact } from './createContact';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -35,7 +37,7 @@ test('a discovered role becomes the first of the list and has said its greeting'
     },
     [IMPORT]: { body: { results: [{ botId: 'bot-1', cid: 'cid-1' }] } },
   });
-  const candidate = contactFromBot(published);
+  const candidate = contactFromBot(published, 'new');
   await expect(createContact(candidate)).resolves.toBe(true);
 
   expect(sent).toMatchObject({
@@ -65,13 +67,45 @@ test('a discovered role becomes the first of the list and has said its greeting'
 
 test('nothing is kept of a role that the server refuses', async () => {
   serveApi({ [CREATE]: { status: 500 } });
-  await expect(createContact(contactFromBot(published))).resolves.toBe(false);
+  await expect(createContact(contactFromBot(published, 'new'))).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
 });
 
 test('a chat without its conversation is still added', async () => {
   serveApi({ [CREATE]: { body: { id: 'bot-1', nickname: 'Ada' } }, [IMPORT]: { status: 503 } });
-  await expect(createContact(contactFromBot({ ...published, greeting: ' ' }))).resolves.toBe(true);
+  await expect(
+    createContact(contactFromBot({ ...published, greeting: ' ' }, 'silent')),
+  ).resolves.toBe(true);
   expect(getContacts()[0]).not.toHaveProperty('cid');
-  expect(getContacts()[0]).not.toHaveProperty('lastMessage');
+  expect(getContacts()[0]?.lastMessage).toBeFalsy();
+});
+
+test('a template brings what it has in common with a role, and the rest stays behind', async () => {
+  let sent: Record<string, unknown> = {};
+  serveApi({
+    [CREATE]: (body) => {
+      sent = JSON.parse(String(body));
+      return { body: { id: 'bot-1', nickname: 'Noa' } };
+    },
+  });
+  const template = { templateId: 't', name: 'Noa', gender: 'ROBOT', details: 'Long', order: 3 };
+  await createContact(contactFromTemplate({ ...template, aiPersona: 'Draws plants' }, 'new'));
+  expect(sent).toMatchObject({ templateId: 't', clientBotId: 'new', persona: 'Draws plants' });
+  expect(sent).not.toHaveProperty('gender');
+  expect(getContacts()[0]).toMatchObject({ id: 'new', name: 'Noa', templateId: 't' });
+  expect(getContacts()[0]).not.toHaveProperty('details');
+});
+
+test.each([CREATE, IMPORT])('who signs out during "%s" leaves no role behind', async (slow) => {
+  const answers: Record<string, object> = { [CREATE]: { body: { id: 'bot-1', nickname: 'Ada' } }, [IMPORT]: { body: {} } };
+  serveApi({
+    ...answers,
+    [slow]: () => {
+      invalidateSessionGeneration();
+      return answers[slow]!;
+    },
+  });
+  await createContact(contactFromBot(published, 'new'));
+  expect(getContacts()).toHaveLength(1);
+  await expect(MessageRepository.getLatest('new')).resolves.toBeFalsy();
 });

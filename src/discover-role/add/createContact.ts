@@ -1,4 +1,5 @@
 import { sensorTrack } from '@/core/analytics';
+import { getSessionGeneration } from '@/core/events';
 import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import {
@@ -11,6 +12,11 @@ import {
   storeGreeting,
   withPlazaCreateUserDefaults,
 } from '@/roles';
+
+export interface CreateContactOptions {
+  /** The role's page is shown to somebody who is signing up. */
+  isRegister?: boolean;
+}
 
 /** The new role as it goes to the server: the public part of its source, and the user's defaults. */
 function buildRecord(candidate: Contact): Contact {
@@ -27,30 +33,42 @@ function buildRecord(candidate: Contact): Contact {
   };
 }
 
-function trackCreated({ id, name, templateId }: Contact): void {
+function trackCreated({ id, name, templateId }: Contact, isRegister?: boolean): void {
   const template = templateId && { id: templateId, type: 'TEMPLATE' };
+  const page = 'DEFAULT_CHARACTER_DETAIL';
   sensorTrack.click('create_role_success', {
     content_info: { id, title: name, type: 'ROLE' },
     ...(template && {
       content_add_info: template,
       page_info: { ...template, title: name },
     }),
-    event_info: { current_page_name: 'DEFAULT_CHARACTER_DETAIL' },
+    event_info: { current_page_name: isRegister ? `GUIDE_${page}` : page },
   });
   sensorTrack.clearCreateRoleSessionId();
 }
 
-/** Makes a discovered role one of the user's own. Answers whether the server took it. */
-export async function createContact(candidate: Contact): Promise<boolean> {
+/**
+ * Makes a discovered role one of the user's own. Answers whether it is; a role that arrives after
+ * its user has signed out is left to the server, which has it for the next sign-in.
+ */
+export async function createContact(
+  candidate: Contact,
+  { isRegister }: CreateContactOptions = {},
+): Promise<boolean> {
+  const session = getSessionGeneration();
+  const isSessionOver = () => session !== getSessionGeneration();
   const record = buildRecord(candidate);
   const bot = await createContactToServer(record);
-  if (!bot) return false;
+  if (!bot || isSessionOver()) return false;
 
-  const created = withPlazaCreateUserDefaults(convertContactToClient(bot));
   const cid = await fetchCidByServerId(bot.id);
+  if (isSessionOver()) return false;
+  const created = withPlazaCreateUserDefaults(convertContactToClient(bot));
   const contact = { ...record, ...created, id: record.id, serverId: bot.id, ...(cid && { cid }) };
-  setContacts((contacts) => [contact, ...contacts]);
+  // After a lost answer the role may have come with the list of the server's roles already.
+  setContacts((contacts) => [contact, ...contacts.filter(({ id }) => id !== record.id)]);
   await storeGreeting(record.id, record.lastMessage, record.lastMessageTime ?? Date.now());
-  trackCreated(candidate);
+  if (isSessionOver()) return false;
+  trackCreated(candidate, isRegister);
   return true;
 }

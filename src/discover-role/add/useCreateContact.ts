@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import type { Contact } from '@/model';
-import { createContact } from './createContact';
+import { createContact, type CreateContactOptions } from './createContact';
 
 /** Adds one discovered role at a time. */
-export function useCreateContact() {
+export function useCreateContact(options: CreateContactOptions = {}) {
   const [createLoading, setCreateLoading] = useState(false);
   const isRunning = useRef(false);
 
@@ -12,7 +12,7 @@ export function useCreateContact() {
     isRunning.current = true;
     setCreateLoading(true);
     try {
-      return await createContact(candidate);
+      return await createContact(candidate, options);
     } finally {
       isRunning.current = false;
       setCreateLoading(false);

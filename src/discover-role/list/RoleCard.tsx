@@ -1,52 +1,41 @@
-import { useTranslation } from 'react-i18next';
+import { memo } from 'react';
 import { Text, View } from 'react-native';
 import type { BotRecord } from '@/roles';
 import { FemaleIcon, MaleIcon } from '@/ui/icons';
 import { Avatar, Button } from '@/ui/kit';
+import { normalizeRoleTags } from './normalizeRoleTags';
+import { RoleCardTags } from './RoleCardTags';
 
 interface RoleCardProps {
   bot: BotRecord;
-  /** The user has this role already. */
-  isAdded: boolean;
-  disabled: boolean;
-  onChat: () => void;
+  onPress: (bot: BotRecord) => void;
 }
 
-/** A published role, and the way to a chat with it. */
-export function RoleCard({ bot, isAdded, disabled, onChat }: RoleCardProps) {
-  const { t } = useTranslation();
+/** A published role in the list, and the way to its page. */
+export const RoleCard = memo(function RoleCard({ bot, onPress }: RoleCardProps) {
   const introduction = bot.description ?? bot.intro;
-  const action = t(isAdded ? '继续聊天' : '去聊天');
-
   return (
-    <View className="flex-row gap-3 rounded-3xl bg-surface p-4">
+    <Button
+      accessibilityLabel={[bot.nickname, introduction].filter(Boolean).join('. ')}
+      onPress={() => onPress(bot)}
+      className="mx-4 mb-3 items-start justify-start gap-3.5 rounded-3xl bg-surface p-4"
+    >
       <Avatar uri={bot.avatar} size={84} />
       <View className="min-w-0 flex-1">
         <View className="flex-row items-center gap-1.5">
-          <Text
-            role="heading"
-            numberOfLines={1}
-            className="shrink text-[17px] font-semibold leading-6 text-text"
-          >
+          <Text numberOfLines={1} className="shrink text-[17px] font-semibold leading-6 text-text">
             {bot.nickname}
           </Text>
           {bot.gender === 'MALE' ? <MaleIcon /> : null}
           {bot.gender === 'FEMALE' ? <FemaleIcon /> : null}
         </View>
         {introduction ? (
-          <Text numberOfLines={3} className="mt-1 text-[13px] leading-[19px] text-text/70">
+          <Text numberOfLines={3} className="mt-0.5 text-[13px] leading-[19px] text-text/70">
             {introduction}
           </Text>
         ) : null}
-        <Button
-          text={action}
-          accessibilityLabel={`${action} ${bot.nickname}`}
-          disabled={disabled}
-          onPress={onChat}
-          className="mt-2 min-h-11 self-end rounded-full bg-primary/20 px-5"
-          textClassName="text-[14px] font-semibold text-text"
-        />
+        <RoleCardTags tags={normalizeRoleTags(bot.tags)} />
       </View>
-    </View>
+    </Button>
   );
-}
+});

@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { Button } from '@/ui/kit';
-import { PINK_TEXT } from './pinkText';
+import { Button, PINK_TEXT } from '@/ui/kit';
 
 interface CoverLabelProps {
   position: number;

@@ -9,13 +9,13 @@ import {
   goBackOrToTabs,
   Navbar,
   OverlayModal,
+  PINK_TEXT,
   useColumnWidth,
 } from '@/ui/kit';
 import { getPreviewedRole } from '../editor/previewedRole';
 import { RoleProfilePreview } from '../profile/RoleProfilePreview';
 import { BackgroundPanel } from './BackgroundPanel';
 import { getBackgroundsLayout } from './backgroundsLayout';
-import { PINK_TEXT } from './pinkText';
 import { readBackgrounds } from './readBackgrounds';
 import { MAX_BACKGROUNDS, useBackgroundList } from './useBackgroundList';
 import { useCardRow } from './useCardRow';

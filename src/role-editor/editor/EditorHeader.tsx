@@ -4,14 +4,11 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import type { EditorMode } from '@/roles/contacts';
 import { ProCreateIcon, Switch } from '@/ui/icons';
-import { Button, Navbar, ThemedText, useColumnWidth } from '@/ui/kit';
+import { Button, Navbar, READABLE_PINK, ThemedText, useColumnWidth } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
 /** From here on the names of the modes fit beside the title. */
 const WIDE = 380;
-
-/** Pink that can be read on the surface of its scheme. */
-const PINK = { light: '#C8326A', dark: FIGMA_COLOR_TOKENS.brand.primary };
 
 interface EditorHeaderProps {
   /** Absent while it is not known, and for a role that exists. */
@@ -43,7 +40,7 @@ function ModeSwitch({ mode, onPress }: { mode: EditorMode; onPress: () => void }
   const { colorScheme } = useTheme();
   const isWide = useColumnWidth() >= WIDE;
   const label = mode === 'professional' ? t('个人') : t('创作者');
-  const color = PINK[colorScheme];
+  const color = READABLE_PINK[colorScheme];
   return (
     <Button
       accessibilityLabel={label}

@@ -5,7 +5,7 @@ import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { openChat } from '@/roles/openChat';
-import { Blush, FullScreenLoading, goBackOrToTabs, useUnsavedChanges } from '@/ui/kit';
+import { Blush, FullScreenLoading, goBackOrToTabs, useBackKey, useUnsavedChanges } from '@/ui/kit';
 import { MonthDayPickerSheet } from '../birthday';
 import { AvatarCropModal } from '../crop/AvatarCropModal';
 import { RoleReviewModal } from '../review/RoleReviewModal';
@@ -21,7 +21,6 @@ import { SaveBar, useSaveBarHeight } from './SaveBar';
 import { useBackgrounds } from './useBackgrounds';
 import { useBirthday } from './useBirthday';
 import { useExitChecks } from './useExitChecks';
-import { useOtherWaysOut } from './useOtherWaysOut';
 import { useRoleForm } from './useRoleForm';
 import { useSaveRole } from './useSaveRole';
 import { useSteadyCallback } from './useSteadyCallback';
@@ -79,7 +78,8 @@ export function RoleForm({ opened, isCreate, role, names, needOptimize }: RoleFo
       discardText: t('放弃创建'),
     }),
   });
-  useOtherWaysOut({ isChanged: hasChanges, leave });
+  // Android's own key leaves without the question.
+  useBackKey(leave);
   useExitChecks(role, leave, areChecksOver);
   useFocusEffect(
     useCallback(() => {

@@ -66,8 +66,12 @@ test('a creation that is repeated after a lost answer makes one role', async () 
   serveApi({ [CREATE]: { body: { id: 'bot-1', persona: 'new' } }, [IMPORT]: { status: 503 } });
   await expect(createContact({ ...record, greeting: ' ' })).resolves.toBe(true);
   expect(getContacts().map(({ id }) => id)).toEqual(['local', 'old']);
-  expect(getContacts()[0]).toMatchObject({ aiPersona: 'new', lastMessageTime: expect.any(Number) });
-  expect(getContacts()[0]).not.toHaveProperty('lastMessage');
+  expect(getContacts()[0]).toMatchObject({
+    aiPersona: 'new',
+    // The list of chats waits for roles of which it does not know what was said last.
+    lastMessage: '',
+    lastMessageTime: expect.any(Number),
+  });
   await expect(MessageRepository.getCount('local')).resolves.toBe(0);
 });
 

@@ -1,7 +1,9 @@
+import { apiClient } from '@/core/api';
 import { settings } from '@/platform/settings';
 
 /** The web host whose links lead to roles. */
-export const getRoleShareHost = (): string => settings.siteUrl.replace(/\/+$/, '');
+export const getRoleShareHost = (): string =>
+  (apiClient.getEnv() === 'beta' ? settings.siteUrlBeta : settings.siteUrl).replace(/\/+$/, '');
 
 const HEX_BYTES = /^(?:[0-9a-f]{2})+$/i;
 

@@ -24,6 +24,7 @@ export { PressMenu, type MenuItem, type PressMenuProps } from './menu/PressMenu'
 export { ModalCenter, type ModalCenterProps } from './ModalCenter';
 export { Navbar, type NavbarProps } from './Navbar';
 export { goBackOrToTabs } from './navigation/goBackOrToTabs';
+export { useBackKey } from './navigation/useBackKey';
 export { useLeaveGuard } from './navigation/useLeaveGuard';
 export { useUnsavedChanges, type UnsavedChanges } from './navigation/useUnsavedChanges';
 export { OverlayModal } from './overlay/OverlayModal';

@@ -213,8 +213,8 @@ export const en: Phrasebook = {
   ],
   forTap: ['Yes, yes, I am awake!', 'Hey! | Two can play that game.'],
   forRecall: [
-    'You took something back. | Now I am curious.',
-    'Hm, there was a message here a moment ago. | You can tell me, you know.',
+    'You took that back. | I will pretend I did not notice.',
+    'Gone already? | You do not have to hide things from me.',
   ],
   forNewBubbles: [
     'New bubbles? | They suit you.',
@@ -230,7 +230,7 @@ export const en: Phrasebook = {
   sticker: ['Here, this says it better than I can.'],
   recall: {
     content: 'I wait for your messages more than I should.',
-    thoughts: ['too honest', 'did they see it', 'my ears are burning'],
+    thoughts: ['too honest', 'they saw', 'blushing'],
   },
   transferNote: 'Get yourself something sweet',
   tapSuffix: 'on the shoulder, very gently',

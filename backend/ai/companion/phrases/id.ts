@@ -94,8 +94,8 @@ export const id: Phrasebook = {
   ],
   forTap: ['Iya, aku bangun!', 'Hei, nanti kubalas, lho.'],
   forRecall: [
-    'Barusan kamu menarik pesan, ya? | Aku jadi penasaran.',
-    'Tadi ada pesan di sini. | Cerita saja, tidak apa-apa.',
+    'Pesan tadi kamu tarik. | Aku pura-pura tidak sadar, ya.',
+    'Sudah hilang? | Tidak usah sembunyi-sembunyi dariku.',
   ],
   forNewBubbles: ['Gelembung baru, ya? | Cocok denganmu.', 'Lho, chat kita jadi beda. | Aku suka.'],
   forTransfer: ['Kamu ini, ya. | Terima kasih, lain kali aku yang traktir.'],
@@ -105,7 +105,7 @@ export const id: Phrasebook = {
   sticker: ['Ini lebih pandai bicara daripada aku.'],
   recall: {
     content: 'Aku menunggu pesanmu lebih lama dari yang kuakui.',
-    thoughts: ['terlalu jujur', 'dia lihat tidak', 'malu sekali'],
+    thoughts: ['jujur amat', 'dia lihat', 'malu ah'],
   },
   transferNote: 'Belilah sesuatu yang manis',
   tapSuffix: 'di bahu, pelan-pelan',

@@ -28,7 +28,9 @@ export function choosePhrasebook(texts: string[], words: string): Phrasebook {
       .sort((a, b) => a.at - b.at)[0];
     if (named) return named.phrases;
   }
-  if (/[぀-ヿ]/.test(words)) return ja;
-  if (/[가-힯]/.test(words)) return ko;
-  return /[一-鿿]/.test(words) ? zhTW : en;
+  // The app's notes on what was done without words stand in brackets, and are always Chinese.
+  const said = words.replace(/[[(（][^\])）]*[\])）]/g, '');
+  if (/[぀-ヿ]/.test(said)) return ja;
+  if (/[가-힯]/.test(said)) return ko;
+  return /[一-鿿]/.test(said) ? zhTW : en;
 }

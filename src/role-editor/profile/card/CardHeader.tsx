@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View, type LayoutChangeEvent } from 'react-native';
-import { formatMonthDayDisplay, getZodiacSign } from '@/roles/birthday';
+import { getProfileFacts } from '@/roles/profile';
 import { FemaleIcon, MaleIcon } from '@/ui/icons';
 import { Avatar } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import type { RoleProfileData } from '../roleProfile';
 import { AttrPill } from './AttrPill';
 import { CreatorHandle } from './CreatorHandleLabel';
-import { formatHeight, getIdentityTags, trimText } from './profileTexts';
+import { getIdentityTags, trimText } from './profileTexts';
 
 interface CardHeaderProps {
   profile: RoleProfileData;
@@ -44,16 +44,7 @@ export function CardHeader({ profile, onCreatorPress, onLayout }: CardHeaderProp
 
 function Tags({ profile }: { profile: RoleProfileData }) {
   const { t, i18n } = useTranslation();
-  const age = trimText(profile.age);
-  const birthday = trimText(profile.birthday);
-  const shownBirthday = birthday && formatMonthDayDisplay(birthday, i18n.language);
-  const sign = shownBirthday ? getZodiacSign(birthday) : null;
-  const facts = [
-    age && `${age}${t('岁')}`,
-    formatHeight(profile.height),
-    shownBirthday,
-    sign && t(sign),
-  ].filter((fact): fact is string => !!fact);
+  const facts = getProfileFacts(profile, i18n.language, t);
   const hasGender = profile.gender === 'male' || profile.gender === 'female';
   const identity = getIdentityTags(profile).join('/');
 

@@ -1,28 +1,8 @@
 import { cutText } from './cutText';
-import {
-  buildSections,
-  formatHeight,
-  hasProfileBody,
-  hasProfileTags,
-  splitIdentityTags,
-  withParagraphGaps,
-} from './profileTexts';
+import { buildSections, hasProfileBody, hasProfileTags, withParagraphGaps } from './profileTexts';
 
-it.each([
-  ['170', '170cm'],
-  ['170 CM', '170CM'],
-  ['1 7 0', '1 7 0cm'],
-  ['  ', ''],
-])('a height of "%s" reads "%s"', (height, shown) => expect(formatHeight(height)).toBe(shown));
-
-it('takes every line for a paragraph, and every run of marks for one', () => {
+it('takes every line for a paragraph', () => {
   expect(withParagraphGaps('one\r\n\r\n \n  two\nthree ')).toBe('one\n\ntwo\n\nthree');
-  expect(splitIdentityTags('pilot／poet、 nurse,,cook，')).toEqual([
-    'pilot',
-    'poet',
-    'nurse',
-    'cook',
-  ]);
 });
 
 it('shows the texts of its mode only, and none that are blank', () => {

@@ -1,19 +1,7 @@
+import { splitIdentityTags } from '@/roles/profile';
 import type { RoleProfileData } from '../roleProfile';
 
 export const trimText = (text?: string | null): string => text?.trim() ?? '';
-
-/** A height without a unit is one in centimetres. */
-export function formatHeight(height?: string | null): string {
-  const text = trimText(height);
-  if (!text) return '';
-  return /cm$/i.test(text) ? text.replace(/\s+/g, '') : `${text}cm`;
-}
-
-export const splitIdentityTags = (identity?: string | null): string[] =>
-  trimText(identity)
-    .split(/[/／、,，]+/)
-    .map((tag) => tag.trim())
-    .filter(Boolean);
 
 const normalizeParagraphs = (body: string): string[] =>
   body
@@ -80,5 +68,5 @@ export const getIdentityTags = (profile: RoleProfileData): string[] =>
 export const hasProfileTags = (profile: RoleProfileData): boolean =>
   profile.gender === 'male' ||
   profile.gender === 'female' ||
-  [profile.age, formatHeight(profile.height), profile.birthday].some((text) => trimText(text)) ||
+  [profile.age, profile.height, profile.birthday].some((text) => trimText(text)) ||
   getIdentityTags(profile).length > 0;

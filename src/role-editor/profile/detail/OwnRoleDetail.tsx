@@ -28,6 +28,7 @@ import { shareRole } from '../../share';
 import { profileFromContact } from '../roleProfile';
 import { RoleProfilePreview } from '../RoleProfilePreview';
 import { useBotDetail } from './useBotDetail';
+import { useCreatorHome } from './useCreatorHome';
 
 function usePageView({ id, name }: Partial<Contact>) {
   useFocusEffect(
@@ -88,6 +89,7 @@ function RolePage({ contact, isFromCreatorHome }: RolePageProps) {
       backgrounds={pictures}
       profile={profile}
       onClose={goBackOrToTabs}
+      onCreatorPress={useCreatorHome(contact)}
       headerRight={
         <View className="flex-row gap-2">
           {contact.sourceDeleted ? null : (

@@ -5,6 +5,7 @@ import { useCallback, useRef } from 'react';
 import { checkIsLoggedIn } from '@/core/attribution/checkIsLoggedIn';
 import { goBackOrToTabs } from './goBackOrToTabs';
 import { useBrowserBack } from './useBrowserBack';
+import { useUnloadQuestion } from './useUnloadQuestion';
 
 /**
  * Keeps the user on the screen while `isGuarded`, whichever way back is taken, and has the screen
@@ -28,5 +29,6 @@ export function useLeaveGuard(isGuarded: boolean, ask: (leave: () => void) => vo
     });
   });
   useBrowserBack(isGuarded, () => ask(leave));
+  useUnloadQuestion(isGuarded);
   return leave;
 }

@@ -62,12 +62,15 @@ export function SettingRow(props: SettingRowProps) {
     return (
       <View className={ROW}>
         {text}
-        <ThemedSwitch
-          accessibilityLabel={title}
-          value={props.isOn}
-          disabled={disabled}
-          onValueChange={props.onToggle}
-        />
+        {/* As tall as a finger, in a row no taller than others. */}
+        <View className="-my-2">
+          <ThemedSwitch
+            accessibilityLabel={title}
+            value={props.isOn}
+            disabled={disabled}
+            onValueChange={props.onToggle}
+          />
+        </View>
       </View>
     );
   }

@@ -2,15 +2,15 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 import { BackHandler } from 'react-native';
 
-/** Ways out beside those that ask about unsaved changes: Android's back key leaves at once. */
-export function useOtherWaysOut({ leave }: { isChanged: boolean; leave: () => void }): void {
+/** Gives Android's back key to a screen while it is in view. */
+export function useBackKey(onPress: () => void): void {
   useFocusEffect(
     useCallback(() => {
       const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-        leave();
+        onPress();
         return true;
       });
       return () => subscription.remove();
-    }, [leave]),
+    }, [onPress]),
   );
 }

@@ -1,0 +1,63 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import { type Phone, World } from './support/world';
+
+let world: World;
+before(async () => {
+  world = await World.open();
+});
+after(() => world.close());
+
+const choose = async ({ page }: Phone, role: string) => {
+  await page.getByRole('tab', { name: 'Discover' }).click();
+  await page.getByRole('button', { name: new RegExp(`^${role}`) }).click();
+};
+const countChats = ({ page }: Phone, role: string) =>
+  page.getByRole('button', { name: new RegExp(role) }).count();
+
+test('a role that is found is added once, although the first answer got lost', async () => {
+  const phone = await world.phone();
+  await phone.signIn('anna@example.com');
+  await choose(phone, 'Iris');
+  await world.addFault({ path: '/v1/bot/', method: 'POST', loseAnswer: true });
+  await phone.press('Chat');
+  await phone.sees('The character could not be added. Please try again later.');
+
+  await phone.press('Chat');
+  await phone.composer.waitFor();
+  assert.equal(
+    (await phone.bubblesOf('Iris'))[0]?.split('\n')[0],
+    'Ticket, please. And if you cannot sleep, there is tea in my compartment.',
+  );
+  await phone.page.goBack();
+  await choose(phone, 'Iris');
+  await phone.press('Continue chatting');
+  await phone.composer.waitFor();
+
+  const second = await world.phone();
+  await second.signIn('anna@example.com');
+  await second.page.getByRole('button', { name: /Iris/ }).first().waitFor();
+  assert.equal(await countChats(second, 'Iris'), 1);
+  assert.deepEqual([...phone.crashes, ...second.crashes], []);
+});
+
+test('a shared link leads to the role, then into its chat, also from a second tab', async () => {
+  const phone = await world.phone();
+  await phone.signIn('ben@example.com');
+  await choose(phone, 'Selma');
+  const id = new URL(phone.page.url()).searchParams.get('botId') ?? '';
+  const link = `${world.url}/role/?botId=${Buffer.from(id, 'hex').toString('base64url')}`;
+
+  const tab = await phone.context.newPage();
+  await tab.goto(link);
+  await tab.getByRole('button', { name: 'Continue here' }).click();
+  await tab.getByRole('button', { name: 'Chat', exact: true }).click();
+  await tab.getByRole('textbox', { name: 'Message...' }).waitFor();
+  await tab.goto(link);
+  await tab.getByRole('textbox', { name: 'Message...' }).waitFor();
+
+  await tab.goto(`${world.url}/role/?botId=AAAA`);
+  await tab.getByText('Nothing to show right now. Please try again later.').waitFor();
+  await tab.getByRole('tab', { name: 'Messages' }).waitFor();
+  assert.deepEqual(phone.crashes, []);
+});

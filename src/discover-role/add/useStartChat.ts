@@ -1,0 +1,67 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { getSessionGeneration } from '@/core/events';
+import type { Contact } from '@/model';
+import { createId } from '@/platform/ids';
+import { toast } from '@/platform/toast';
+import { openChat } from '@/roles';
+import type { CreateContactOptions } from './createContact';
+import { useCreateContact } from './useCreateContact';
+
+/** The chat leads back to the tabs, and not to the page that it took the place of. */
+export const FROM_ROLE_PAGE = 'discover-role/detail';
+
+interface Source {
+  /** The user's own role that was made from the one on the page. */
+  linked?: Contact;
+  /** What the user would get, unless there is nothing to make it from. */
+  toContact: (id: string) => Contact | undefined;
+}
+
+/** The way from a role's page to a chat with it, which makes the role the user's own first. */
+export function useStartChat(options?: CreateContactOptions) {
+  const { t } = useTranslation();
+  const { createContact, createLoading } = useCreateContact(options);
+  const [hasAskedForChat, setHasAskedForChat] = useState(false);
+  // After a lost answer the server has the role already, and finds it by this id.
+  const newId = useRef(createId());
+  const isOnTop = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      isOnTop.current = true;
+      return () => {
+        isOnTop.current = false;
+      };
+    }, []),
+  );
+
+  const open = (id: string) => openChat(id, { from: FROM_ROLE_PAGE, replaces: isOnTop.current });
+
+  const startChat = async ({ linked, toContact }: Source): Promise<void> => {
+    if (createLoading) return;
+    if (linked) return open(linked.id);
+    const candidate = toContact(newId.current);
+    if (!candidate) return;
+
+    const session = getSessionGeneration();
+    setHasAskedForChat(true);
+    const isAdded = await createContact(candidate);
+    if (session !== getSessionGeneration()) return;
+    if (isAdded) {
+      newId.current = createId();
+      toast.success(t('添加角色成功'));
+      await open(candidate.id);
+    } else {
+      setHasAskedForChat(false);
+      toast.error(t('添加角色失败，请稍后重试'), { id: 'add-contact-failed' });
+    }
+  };
+
+  return {
+    startChat,
+    createLoading,
+    /** From the press on, so that nothing else leads to the chat before its greeting is there. */
+    hasAskedForChat,
+  };
+}

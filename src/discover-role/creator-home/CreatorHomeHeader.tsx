@@ -1,0 +1,45 @@
+import { useTranslation } from 'react-i18next';
+import { View, type ViewStyle } from 'react-native';
+import Animated, { type AnimatedStyle } from 'react-native-reanimated';
+import {
+  Avatar,
+  BackGlass,
+  EditGlass,
+  goBackOrToTabs,
+  RoleProfileChromeButton,
+  type AvatarProps,
+} from '@/ui/kit';
+import { useHeaderPlace } from '@/ui/kit/headerPlace';
+
+interface CreatorHomeHeaderProps {
+  avatar: AvatarProps['uri'];
+  avatarStyle: AnimatedStyle<ViewStyle>;
+  /** Only the creator edits. */
+  onEdit?: () => void;
+}
+
+/** Back, who it is once the card is out of sight, and the way to the editor. */
+export function CreatorHomeHeader({ avatar, avatarStyle, onEdit }: CreatorHomeHeaderProps) {
+  const { t } = useTranslation();
+  const { top } = useHeaderPlace();
+  return (
+    <View
+      className="flex-row items-center justify-between px-4 pb-2"
+      style={{ paddingTop: top + 2 }}
+    >
+      <RoleProfileChromeButton accessibilityLabel={t('返回')} onPress={goBackOrToTabs}>
+        <BackGlass size={40} />
+      </RoleProfileChromeButton>
+      <Animated.View aria-hidden pointerEvents="none" style={avatarStyle}>
+        <Avatar uri={avatar} size={24} />
+      </Animated.View>
+      {onEdit ? (
+        <RoleProfileChromeButton accessibilityLabel={t('编辑')} onPress={onEdit}>
+          <EditGlass size={40} />
+        </RoleProfileChromeButton>
+      ) : (
+        <View className="h-10 w-10" />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,100 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { router, useLocalSearchParams } from 'expo-router';
+import { FlatList } from 'react-native';
+import { queryClient } from '@/core/query';
+import { serveApi, storeSession } from '@/session/testing';
+import { CreatorHomeScreen } from './CreatorHomeScreen';
+
+jest.mock('expo-router', () => ({
+  router: { push: jest.fn() },
+  useFocusEffect: jest.requireActual('react').useEffect,
+  useIsFocused: () => true,
+  useLocalSearchParams: jest.fn(),
+  usePathname: () => '/more/creator-home',
+}));
+// Its provider also dresses the navigators, which are not here.
+jest.mock('@/ui/theme/ThemeProvider', () => ({
+  useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
+}));
+
+const OWN = 'GET /v1/creator/me/bots';
+const PUBLIC = 'GET /v1/creator/bots';
+const hidden = { id: 'h', nickname: 'Hidden', isPublic: false, chatRoundCount: 7 };
+const server = {
+  'GET /v1/user/profile': { body: { uid: 'anna', uid2: 'old-anna', nickname: 'Anna' } },
+  'GET /v1/creator/me': { body: { status: 'ACTIVE', creatorInfo: { bio: '' } } },
+  'GET /v1/creator/profile': { body: { uid: 'moon', name: 'Paper Moon' } },
+  [OWN]: { body: { bots: [hidden] } },
+  [PUBLIC]: { body: { bots: [hidden] } },
+};
+
+async function open(params: Record<string, string | string[]>, answers: object = {}) {
+  jest.mocked(useLocalSearchParams).mockReturnValue(params);
+  const calls = serveApi({ ...server, ...answers });
+  render(
+    <QueryClientProvider client={queryClient}>
+      <CreatorHomeScreen />
+    </QueryClientProvider>,
+  );
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  return calls;
+}
+
+beforeEach(() => {
+  queryClient.clear();
+  queryClient.setDefaultOptions({ queries: { retry: false } });
+  jest.clearAllMocks();
+  storeSession('anna');
+});
+afterAll(() => queryClient.clear());
+
+it.each([undefined, '  ', 'anna', 'old-anna'])(
+  'as %j creators see what only they may see, and edit',
+  async (creatorId) => {
+    const calls = await open(creatorId === undefined ? {} : { creatorId });
+    expect(calls).toContain(OWN);
+    expect(calls).not.toContain(PUBLIC);
+    screen.getByText('Anna');
+    expect(screen.queryByText('7')).toBeNull();
+    fireEvent.press(screen.getByText('Tap here to introduce yourself~'));
+    expect(router.push).toHaveBeenCalledWith('/more/creator-home-edit');
+  },
+);
+
+it('shows others a home without its editor, and leads to the roles', async () => {
+  await open({ creatorId: 'moon', creatorName: ['Moon', 'Sun'] });
+  screen.getByText('Paper Moon');
+  screen.getByText('7');
+  expect(screen.queryByRole('button', { name: 'Edit' })).toBeNull();
+  fireEvent.press(screen.getByRole('button', { name: 'Hidden' }));
+  expect(router.push).toHaveBeenCalledWith({
+    pathname: '/discover-role/creator-detail',
+    params: { botId: 'h', from: 'creator-home', creatorId: 'moon' },
+  });
+});
+
+it('says that a home is not whole, and loads it again', async () => {
+  await open({ creatorId: 'moon', creatorName: 'Moon' }, { [PUBLIC]: { status: 500 } });
+  screen.getByText('Paper Moon');
+  serveApi(server);
+  fireEvent.press(screen.getByRole('button', { name: 'Reload' }));
+  await screen.findByRole('button', { name: 'Hidden' });
+});
+
+it('loads more at its end, but not before the user has scrolled', async () => {
+  const calls = await open(
+    { creatorId: 'moon' },
+    {
+      [PUBLIC]: (_: unknown, { params }: { params: { loadMoreKey?: string } }) =>
+        params.loadMoreKey ? {} : { body: { bots: [hidden], hasMore: true, loadMoreKey: 'next' } },
+    },
+  );
+  const pagesRead = () => calls.filter((call) => call === PUBLIC).length;
+  const list = screen.UNSAFE_getByType(FlatList);
+  act(() => list.props.onEndReached());
+  expect(pagesRead()).toBe(1);
+  // The list tells of its end once only.
+  act(() => list.props.onScrollBeginDrag());
+  await waitFor(() => expect(pagesRead()).toBe(2));
+});

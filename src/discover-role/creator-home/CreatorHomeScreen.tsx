@@ -1,0 +1,128 @@
+import { Image } from 'expo-image';
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, Text, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useRouteParams } from '@/core/routes';
+import { EmptyState, LoadingState } from '@/ui/kit';
+import { ErrorPicture, OfflinePicture } from '@/ui/pictures';
+import { useTheme } from '@/ui/theme';
+import { CreatorProfileCard } from './card/CreatorProfileCard';
+import { CreatorHomeHeader } from './CreatorHomeHeader';
+import { CreatorRoleList } from './roles/CreatorRoleList';
+import { NoRoles } from './roles/NoRoles';
+import { useHeaderFade } from './useHeaderFade';
+import { useHomeContent } from './useHomeContent';
+import { useHomeView } from './useHomeView';
+
+const TOP_PICTURES = {
+  light: require('../../../assets/images/creators/creator-bg-light.png') as number,
+  dark: require('../../../assets/images/creators/creator-bg-dark.png') as number,
+};
+
+const openEditor = () => router.push('/more/creator-home-edit');
+
+/** A creator and their roles. The creator edits here; everybody else looks around. */
+export function CreatorHomeScreen() {
+  const { t } = useTranslation();
+  const { colorScheme } = useTheme();
+  const home = useHomeContent(useRouteParams<{ creatorId: string; creatorName: string }>());
+  const { creatorId, isOwner, avatar, name, bio, roles, reload } = home;
+  useHomeView(creatorId, home.title);
+  // Roles that were made, changed or reviewed elsewhere show when their creator comes back.
+  useFocusEffect(
+    useCallback(() => {
+      if (isOwner) reload();
+    }, [isOwner, reload]),
+  );
+
+  const { topBgStyle, stickyAvatarStyle, scrollTo, measureHeader } = useHeaderFade();
+  const hasList = !home.isLoading && !home.isFailed;
+  useEffect(() => {
+    if (!hasList) scrollTo(0);
+  }, [hasList, scrollTo]);
+
+  const card = useMemo(
+    () => (
+      <CreatorProfileCard
+        {...{ avatar, name, bio, isOwner }}
+        onPressEmptyName={isOwner ? openEditor : undefined}
+        onPressEmptyBio={isOwner ? openEditor : undefined}
+      />
+    ),
+    [avatar, name, bio, isOwner],
+  );
+  const count = roles.list.length;
+  const listHeader = useMemo(
+    () => (
+      <View className="pb-3">
+        <View onLayout={measureHeader}>{card}</View>
+        {count > 0 ? (
+          <Text role="heading" className="mt-6 px-5 text-[18px] font-bold leading-[26px] text-text">
+            {t('角色', { count })}
+          </Text>
+        ) : null}
+      </View>
+    ),
+    [card, count, measureHeader, t],
+  );
+  const emptyView = useMemo(() => <NoRoles isOwner={isOwner} />, [isOwner]);
+
+  const body = () => {
+    if (hasList) {
+      return (
+        <CreatorRoleList
+          roles={roles.list}
+          creatorId={creatorId}
+          creatorName={name}
+          showReviewStatus={isOwner}
+          hasNextPage={roles.hasNextPage}
+          isFetchingNextPage={roles.isFetchingNextPage}
+          onEndReached={() => {
+            if (roles.hasNextPage && !roles.isFetching)
+              void roles.fetchNextPage({ cancelRefetch: false });
+          }}
+          onScroll={scrollTo}
+          ListHeaderComponent={listHeader}
+          ListEmptyComponent={emptyView}
+        />
+      );
+    }
+    return (
+      <ScrollView contentContainerClassName="grow pb-8">
+        {card}
+        {home.isLoading ? (
+          <LoadingState />
+        ) : (
+          <EmptyState
+            pic={home.isOffline ? <OfflinePicture /> : <ErrorPicture />}
+            title={t('加载失败')}
+            hideDescription
+            action={{ text: t('请重新加载'), onPress: reload }}
+          />
+        )}
+      </ScrollView>
+    );
+  };
+
+  return (
+    <View className="flex-1 bg-background">
+      <Animated.View pointerEvents="none" className="absolute inset-x-0 top-0" style={topBgStyle}>
+        <Image
+          source={TOP_PICTURES[colorScheme]}
+          accessibilityLabel=""
+          contentFit="cover"
+          contentPosition="top"
+          style={{ height: 234 }}
+        />
+      </Animated.View>
+      <CreatorHomeHeader
+        avatar={avatar}
+        avatarStyle={stickyAvatarStyle}
+        onEdit={isOwner ? openEditor : undefined}
+      />
+      {body()}
+    </View>
+  );
+}

@@ -1,0 +1,44 @@
+import { BlurView } from 'expo-blur';
+import { Image } from 'expo-image';
+import { StyleSheet, View } from 'react-native';
+import { supportsAndroidLiveBlur, useColumnWidth } from '@/ui/kit';
+import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
+
+const SEALS = {
+  light: require('../../../../assets/images/creators/creator-seal.png') as number,
+  dark: require('../../../../assets/images/creators/creator-seal-dark.png') as number,
+};
+
+/** Narrower screens leave the space to the name. */
+const LEAST_WIDTH_FOR_SEAL = 340;
+
+/** A translucent veil with the creator's seal in its corner, which is faint behind a long name. */
+export function CardGround({ isSealCovered }: { isSealCovered: boolean }) {
+  const { colorScheme } = useTheme();
+  const hasSeal = useColumnWidth() >= LEAST_WIDTH_FOR_SEAL;
+  return (
+    <View aria-hidden pointerEvents="none" style={[StyleSheet.absoluteFill, styles.ground]}>
+      {supportsAndroidLiveBlur ? (
+        <BlurView tint={colorScheme} intensity={20} style={StyleSheet.absoluteFill} />
+      ) : null}
+      <View
+        style={[
+          StyleSheet.absoluteFill,
+          { backgroundColor: FIGMA_COLOR_TOKENS[colorScheme].surfaceUp60 },
+        ]}
+      />
+      {hasSeal ? (
+        <Image
+          source={SEALS[colorScheme]}
+          accessibilityLabel=""
+          style={[styles.seal, isSealCovered && { opacity: 0.3 }]}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  ground: { borderRadius: 40, overflow: 'hidden' },
+  seal: { position: 'absolute', top: 14, right: 16, width: 96, height: 96 },
+});

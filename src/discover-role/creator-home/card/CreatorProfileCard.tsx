@@ -1,0 +1,104 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View, type LayoutChangeEvent } from 'react-native';
+import { cn } from '@/core/app';
+import { Avatar, Button, useColumnWidth, type AvatarProps } from '@/ui/kit';
+import { useTheme } from '@/ui/theme';
+import { CardGround } from './CardGround';
+import { FoldingBio } from './FoldingBio';
+
+interface CreatorProfileCardProps {
+  avatar: AvatarProps['uri'];
+  name?: string;
+  bio?: string;
+  /** The card is the user's own; what is empty invites to be written. */
+  isOwner?: boolean;
+  emptyBioText?: string;
+  className?: string;
+  onPressEmptyName?: () => void;
+  onPressEmptyBio?: () => void;
+}
+
+/** What the card, its avatar and the seal take of the screen's width. */
+const BESIDE_NAME = 270;
+
+const NAME_TEXT = 'text-[18px] font-semibold leading-[26px] text-text';
+const EMPTY_BIO_TEXT = 'text-[14px] leading-[22px] text-text/70';
+
+/** Who a creator is. */
+export function CreatorProfileCard({
+  avatar,
+  name = '',
+  bio = '',
+  isOwner = false,
+  emptyBioText,
+  className,
+  onPressEmptyName,
+  onPressEmptyBio,
+}: CreatorProfileCardProps) {
+  const { t } = useTranslation();
+  const { colorScheme } = useTheme();
+  const [nameWidth, setNameWidth] = useState(0);
+  const measureName = ({ nativeEvent }: LayoutChangeEvent) =>
+    setNameWidth(nativeEvent.layout.width);
+  const isSealCovered = nameWidth > useColumnWidth() - BESIDE_NAME;
+  const ownName = name.trim();
+  const ownBio = bio.trim();
+
+  const nameLine = () => {
+    const shown = ownName || (isOwner ? t('点击设置创作者昵称') : '');
+    if (!shown) return null;
+    if (!ownName && onPressEmptyName) {
+      return (
+        <Button
+          text={shown}
+          className="min-h-11 self-start"
+          textClassName={`${NAME_TEXT} text-left text-[16px] leading-[22px]`}
+          onLayout={measureName}
+          onPress={onPressEmptyName}
+        />
+      );
+    }
+    return (
+      <Text
+        role="heading"
+        numberOfLines={1}
+        onLayout={measureName}
+        className={`${NAME_TEXT} self-start`}
+      >
+        {shown}
+      </Text>
+    );
+  };
+
+  const emptyBio = () => {
+    const text =
+      emptyBioText || t(isOwner ? '點擊這裡，介紹自己吧～' : '這裡還空空的，等創作者來寫點什麼～');
+    return isOwner && onPressEmptyBio ? (
+      <Button
+        text={text}
+        className="min-h-11 justify-start"
+        textClassName={`${EMPTY_BIO_TEXT} font-normal`}
+        onPress={onPressEmptyBio}
+      />
+    ) : (
+      <Text className={EMPTY_BIO_TEXT}>{text}</Text>
+    );
+  };
+
+  return (
+    <View
+      className={cn('mx-4 rounded-[40px] px-6 pb-[18px] pt-5', className)}
+      style={colorScheme === 'light' && { boxShadow: '0 12px 36px rgba(194, 65, 107, 0.11)' }}
+    >
+      <CardGround isSealCovered={isSealCovered} />
+      <View className="flex-row items-center gap-4">
+        <View className="rounded-full border border-primary/40 p-0.5">
+          <Avatar uri={avatar} size={80} />
+        </View>
+        <View className="min-w-0 flex-1">{nameLine()}</View>
+      </View>
+      <View className="mt-3">{ownBio ? <FoldingBio key={ownBio} bio={ownBio} /> : emptyBio()}</View>
+    </View>
+  );
+}

@@ -1,0 +1,81 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, Text, useWindowDimensions, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import { copyText } from '@/platform/clipboard';
+import { toast } from '@/platform/toast';
+import { Button, PINK_TEXT } from '@/ui/kit';
+
+const FOLDED_LINES = 2;
+/** Two lines. They grow with the size of the system's font. */
+const FOLDED_HEIGHT = 44;
+const SPRING = { damping: 22, stiffness: 220, mass: 0.9, overshootClamping: true };
+const BIO_TEXT = 'text-[14px] leading-[22px] text-text/75';
+
+/** The block's height, which follows the text by a spring once there is one. */
+function useBioHeight(height: number) {
+  const bioHeight = useSharedValue(0);
+  const isApplied = useRef(false);
+  useEffect(() => {
+    if (height === 0) return;
+    bioHeight.set(isApplied.current ? withSpring(height, SPRING) : height);
+    isApplied.current = true;
+  }, [height, bioHeight]);
+  return useAnimatedStyle(() => ({ height: bioHeight.get() || 'auto' }));
+}
+
+/** A text that shows two lines until it is unfolded. Mount it anew for another text. */
+export function FoldingBio({ bio }: { bio: string }) {
+  const { t } = useTranslation();
+  const foldedHeight = Math.ceil(FOLDED_HEIGHT * useWindowDimensions().fontScale);
+  const [isExpanded, setIsExpanded] = useState(false);
+  const [wholeHeight, setWholeHeight] = useState(0);
+  const isOverflowing = wholeHeight > foldedHeight;
+  const heightStyle = useBioHeight(isExpanded ? wholeHeight : Math.min(wholeHeight, foldedHeight));
+
+  const fold = () => setIsExpanded(false);
+  const copy = () => {
+    copyText(bio).then(
+      () => toast.success(t('复制成功')),
+      () => undefined,
+    );
+  };
+
+  return (
+    <View>
+      {/* One control for both, or copying would fold the text too. */}
+      <Pressable
+        role={isExpanded ? 'button' : undefined}
+        aria-label={isExpanded ? t('收起') : undefined}
+        tabIndex={isExpanded ? 0 : -1}
+        delayLongPress={350}
+        onLongPress={copy}
+        onPress={isExpanded ? fold : undefined}
+      >
+        <Animated.View className="overflow-hidden" style={heightStyle}>
+          <Text numberOfLines={isExpanded ? undefined : FOLDED_LINES} className={BIO_TEXT}>
+            {bio}
+          </Text>
+          {isExpanded ? null : (
+            <Text
+              aria-hidden
+              onLayout={({ nativeEvent }) => setWholeHeight(Math.ceil(nativeEvent.layout.height))}
+              className={`${BIO_TEXT} pointer-events-none absolute inset-x-0 top-0 select-none opacity-0`}
+            >
+              {bio}
+            </Text>
+          )}
+        </Animated.View>
+      </Pressable>
+      {isOverflowing ? (
+        <Button
+          text={t(isExpanded ? '收起' : '查看更多')}
+          hitSlop={10}
+          className="touch-target mt-1 self-end overflow-visible"
+          textClassName={`text-[13px] leading-[22px] ${PINK_TEXT}`}
+          onPress={() => setIsExpanded(!isExpanded)}
+        />
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,83 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { queryClient, queryKeys } from '@/core/query';
+import type { BotRecord } from '@/roles/contacts';
+import { serveApi } from '@/session/testing';
+import { keepFirstCreatorBotPage, mapCreatorBotsToHomeRoles } from './homeRoles';
+import { useCreatorPublicBots, useCreatorPublicProfile } from './publicHome';
+import { useMyCreatorBots } from './useMyCreatorBots';
+
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+);
+beforeEach(() => queryClient.clear());
+afterAll(() => queryClient.clear());
+
+it.each([
+  [3.7, false, { chatRoundCount: 3, isPublic: false }],
+  [-2, true, { chatRoundCount: 0, isPublic: true }],
+  ['12', 'false', {}],
+  [NaN, null, {}],
+])('a role with the count %p, public: %p', (chatRoundCount, isPublic, fields) => {
+  const bot = { id: 'b', nickname: 'Noa', chatRoundCount, isPublic } as BotRecord;
+  expect(mapCreatorBotsToHomeRoles([bot])).toEqual([
+    { id: 'b', serverId: 'b', name: 'Noa', ...fields },
+  ]);
+});
+
+it('cuts a list to its first page', () => {
+  expect(keepFirstCreatorBotPage(undefined)).toBeUndefined();
+  expect(keepFirstCreatorBotPage({ pages: [{ bots: [] }, {}], pageParams: [] })).toEqual({
+    pages: [{ bots: [] }],
+    pageParams: [''],
+  });
+});
+
+it('reads the own list anew from its first page, whatever else is on its way', async () => {
+  const first = 'GET /v1/creator/me/bots';
+  const readFirst = jest
+    .fn()
+    .mockReturnValueOnce({ bots: [{ id: 'old' }], hasMore: true, loadMoreKey: 'k' })
+    .mockReturnValue({ bots: [{ id: 'new' }], hasMore: true, loadMoreKey: '' });
+  let sendSecond!: () => void;
+  serveApi({
+    [first]: async (_, { params }) => {
+      expect(params.limit).toBe(10);
+      if (!params.loadMoreKey) return { body: readFirst() };
+      await new Promise<void>((resolve) => (sendSecond = resolve));
+      return { body: { bots: [{ id: 'second' }] } };
+    },
+  });
+  const { result } = renderHook(() => useMyCreatorBots(), { wrapper });
+  await waitFor(() => expect(result.current.hasNextPage).toBe(true));
+  act(() => void result.current.fetchNextPage());
+  await waitFor(() => expect(sendSecond).toBeDefined());
+  await act(async () => {
+    const reading = result.current.refetchFirstPage();
+    sendSecond();
+    await reading;
+  });
+  await waitFor(() => expect(result.current.list.map(({ id }) => id)).toEqual(['new']));
+  expect(result.current.hasNextPage).toBe(false);
+});
+
+it('reads a public home at each visit, and forgets it', async () => {
+  const calls = serveApi();
+  const visit = (uid: string) =>
+    renderHook(() => [useCreatorPublicProfile(uid), useCreatorPublicBots(uid)] as const, {
+      wrapper,
+    });
+  visit('  ').unmount();
+  expect(calls).toEqual([]);
+
+  for (const visits of [1, 2]) {
+    const { result, unmount } = visit(' moon ');
+    expect(result.current.every(({ isLoading }) => isLoading)).toBe(true);
+    await waitFor(() => expect(result.current.every(({ isSuccess }) => isSuccess)).toBe(true));
+    expect(calls).toHaveLength(visits * 2);
+    unmount();
+    expect(queryClient.getQueryData([queryKeys.creatorPublicProfile, 'moon'])).toBeUndefined();
+    expect(queryClient.getQueryData([queryKeys.creatorPublicBots, 'moon'])).toBeUndefined();
+  }
+});

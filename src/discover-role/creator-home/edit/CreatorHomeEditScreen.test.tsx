@@ -1,0 +1,102 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { TextInput } from 'react-native';
+import { invalidateSessionGeneration } from '@/core/events';
+import { pickImg } from '@/core/moderation';
+import { queryClient } from '@/core/query';
+import { toast } from '@/platform/toast';
+import { serveApi, storeSession } from '@/session/testing';
+import { CreatorHomeEditScreen } from './CreatorHomeEditScreen';
+
+jest.mock('expo-router', () => ({
+  router: {},
+  useIsFocused: () => true,
+  useNavigation: () => ({}),
+  usePathname: () => '/more/creator-home-edit',
+}));
+jest.mock('@/core/moderation/pickImg', () => ({ pickImg: jest.fn() }));
+const pick = jest.mocked(pickImg);
+
+const CHECK = 'POST /v1/ai/text/check';
+const UPDATE = 'POST /v1/creator/me/update';
+
+async function open(answers: object = {}) {
+  const saved: unknown[] = [];
+  const calls = serveApi({
+    'GET /v1/user/profile': { body: { uid: 'anna', nickname: 'Anna' } },
+    'GET /v1/creator/me': { body: { status: 'ACTIVE', creatorInfo: { bio: 'I write' } } },
+    [CHECK]: { body: { isApproved: true } },
+    [UPDATE]: (body: unknown) => {
+      saved.push(JSON.parse(String(body)));
+      return {};
+    },
+    ...answers,
+  });
+  render(
+    <QueryClientProvider client={queryClient}>
+      <CreatorHomeEditScreen />
+    </QueryClientProvider>,
+  );
+  await screen.findByText('I write');
+  return { calls, saved };
+}
+const write = (row: string, text: string) => {
+  fireEvent.press(screen.getByText(row));
+  fireEvent.changeText(screen.UNSAFE_getByType(TextInput), text);
+};
+const save = () => fireEvent.press(screen.getByText('Save'));
+
+beforeEach(() => {
+  queryClient.clear();
+  jest.clearAllMocks();
+  storeSession('anna');
+});
+afterAll(() => queryClient.clear());
+
+it('clears a bio without a check', async () => {
+  const { calls, saved } = await open();
+  write('About the creator', ' ');
+  save();
+  await waitFor(() => expect(!!screen.queryByText('Save')).toBe(false));
+  expect(saved).toEqual([{ bio: '' }]);
+  expect(calls).not.toContain(CHECK);
+});
+
+it.each([
+  ['is refused', { [CHECK]: { body: { isApproved: false } } }, 'Please choose another nickname'],
+  ['cannot be checked', { [CHECK]: { status: 500 } }, 'Update failed, please try again'],
+  ['cannot be saved', { [UPDATE]: { status: 500 } }, 'Update failed, please try again'],
+])('keeps a name that %s', async (_, answers, reason) => {
+  await open(answers);
+  // An emoji has two units, of which one would fit.
+  write('Creator name', '12345678901234😀');
+  save();
+  await waitFor(() => expect(toast.error).toHaveBeenCalledWith(reason));
+  expect(screen.getByDisplayValue('12345678901234')).toBeTruthy();
+});
+
+it('saves neither an empty name nor one that is the same', async () => {
+  const { calls } = await open();
+  write('Creator name', '  ');
+  save();
+  fireEvent.changeText(screen.UNSAFE_getByType(TextInput), ' Anna ');
+  save();
+  expect(calls).not.toContain(CHECK);
+});
+
+it('gives a picture to its own user only, and says when it could not be saved', async () => {
+  const { saved } = await open();
+  const choose = () => fireEvent.press(screen.getByRole('button', { name: 'Change avatar' }));
+  pick.mockImplementationOnce(async () => {
+    invalidateSessionGeneration();
+    return 'https://x/a.jpg';
+  });
+  await act(async () => choose());
+  expect(saved).toEqual([]);
+
+  pick.mockRejectedValue(new Error('offline'));
+  await waitFor(() => {
+    choose();
+    expect(toast.error).toHaveBeenCalledWith(expect.any(String), { id: 'checkImage' });
+  });
+});

@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import { useProfile } from '@/core/profile';
+import { useCreatorProfile } from '@/roles/creators';
+import { Arrow } from '@/ui/icons';
+import { Avatar, Blush, Button, Edit, GlassBtn, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
+import { CreatorProfileEditSheet, type CreatorProfileField } from './CreatorProfileEditSheet';
+import { useCreatorAvatar } from './useCreatorAvatar';
+
+const BADGE = { right: 0, bottom: 0, padding: 6, borderRadius: 18 };
+
+/** Where creators edit what others see on their home. Every change is saved at once. */
+export function CreatorHomeEditScreen() {
+  const { t } = useTranslation();
+  const { profile } = useProfile();
+  const { creatorProfile, update } = useCreatorProfile();
+  const changeAvatar = useCreatorAvatar();
+  const [edited, setEdited] = useState<CreatorProfileField>();
+  const name = creatorProfile?.name?.trim() || profile.name.trim();
+  const bio = creatorProfile?.bio?.trim();
+
+  return (
+    <View className="flex-1 bg-background">
+      <Blush />
+      <Navbar transparent title={t('编辑主页')} />
+      <ScrollView contentContainerClassName="items-center gap-8 px-4 pb-8 pt-4">
+        <Button
+          accessibilityLabel={t('上传头像')}
+          className="overflow-visible rounded-full"
+          onPress={() => void changeAvatar()}
+        >
+          <View className="rounded-full border-4 border-surface bg-surface">
+            <Avatar uri={creatorProfile?.avatar || profile.avatar} size={120} />
+          </View>
+          <GlassBtn style={BADGE}>
+            <Edit width={24} height={24} />
+          </GlassBtn>
+        </Button>
+        <SettingGroup>
+          <SettingRow
+            title={t('创作者名称')}
+            value={name || t('点击设置昵称')}
+            onPress={() => setEdited('name')}
+          />
+          <SettingRow
+            title={t('创作者简介')}
+            value={bio}
+            // Beside a long text a bare arrow would shrink to nothing.
+            right={
+              <View className="shrink-0">
+                <Arrow />
+              </View>
+            }
+            onPress={() => setEdited('bio')}
+          />
+        </SettingGroup>
+      </ScrollView>
+      <CreatorProfileEditSheet
+        show={!!edited}
+        field={edited ?? 'name'}
+        initialValue={edited === 'bio' ? bio : name}
+        onClose={() => setEdited(undefined)}
+        onSave={(text) => update(edited === 'bio' ? { bio: text } : { name: text })}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,122 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View, type TextInputProps } from 'react-native';
+import { cn } from '@/core/app';
+import { BottomSheetWrapper, ThemedInput } from '@/ui/kit';
+import { cutText } from './cutText';
+import { SheetHeader } from './SheetHeader';
+import { useTextSave } from './useTextSave';
+
+export type CreatorProfileField = 'name' | 'bio';
+
+const MAX_LENGTHS = { name: 15, bio: 500 };
+
+interface CreatorProfileEditSheetProps {
+  show: boolean;
+  field: CreatorProfileField;
+  initialValue?: string;
+  onClose: () => void;
+  onSave: (text: string) => Promise<void>;
+}
+
+/** Edits one text of the creator's profile. Each opening begins with what is saved. */
+export const CreatorProfileEditSheet = ({ show, ...form }: CreatorProfileEditSheetProps) => {
+  const { t } = useTranslation();
+  return (
+    <BottomSheetWrapper
+      show={show}
+      aria-label={t(form.field === 'bio' ? '创作者简介' : '创作者名称')}
+      enablePanDownToClose
+      enableContentPanningGesture={false}
+      onClose={form.onClose}
+    >
+      <EditForm {...form} />
+    </BottomSheetWrapper>
+  );
+};
+
+/** Puts the cursor behind the text when the field is first focused. */
+function useCursorAtEnd(isWanted: boolean, end: number) {
+  const isPending = useRef(isWanted);
+  const [selection, setSelection] = useState<TextInputProps['selection']>();
+  return {
+    selection,
+    onFocus: () => {
+      if (!isPending.current) return;
+      isPending.current = false;
+      requestAnimationFrame(() => setSelection({ start: end, end }));
+    },
+    // From then on the cursor is the user's.
+    onSelectionChange: () => setSelection(undefined),
+  };
+}
+
+function EditForm({
+  field,
+  initialValue = '',
+  onClose,
+  onSave,
+}: Omit<CreatorProfileEditSheetProps, 'show'>) {
+  const { t } = useTranslation();
+  const isBio = field === 'bio';
+  const title = t(isBio ? '创作者简介' : '创作者名称');
+  const maxLength = MAX_LENGTHS[field];
+  const initial = initialValue.trim();
+  const [entry, setEntry] = useState(initial);
+  const cursor = useCursorAtEnd(isBio && initial !== '', initial.length);
+  const { isSaving, save } = useTextSave({
+    refusal: t(isBio ? '状态包含敏感词，请修改后重试' : '换一个昵称吧'),
+    onSave,
+    onSaved: onClose,
+  });
+
+  const text = entry.trim();
+  const canSave = text !== initial && !isSaving && (isBio || text !== '');
+  const confirm = () => {
+    if (canSave) void save(text);
+  };
+
+  return (
+    <>
+      <SheetHeader
+        title={title}
+        canSave={canSave}
+        isSaving={isSaving}
+        onCancel={onClose}
+        onSave={confirm}
+      />
+      <View
+        className={cn(
+          'w-full rounded-2xl bg-surface-muted px-4',
+          isBio ? 'h-[180px] py-3' : 'h-12 flex-row items-center gap-2',
+        )}
+      >
+        <ThemedInput
+          {...cursor}
+          autoFocus
+          accessibilityLabel={title}
+          placeholder={isBio ? t('这里还空空的，来写点什么～') : undefined}
+          multiline={isBio}
+          scrollEnabled={isBio}
+          submitBehavior={isBio ? 'newline' : 'submit'}
+          returnKeyType={isBio ? 'default' : 'done'}
+          onSubmitEditing={isBio ? undefined : confirm}
+          value={entry}
+          maxLength={maxLength}
+          onChangeText={(next) => setEntry(cutText(next, maxLength))}
+          className={cn('min-w-0 flex-1', isBio && 'leading-[22px]')}
+          style={isBio && { textAlignVertical: 'top' }}
+        />
+        <Text
+          className={cn(
+            'text-[12px] leading-4 text-text-muted',
+            isBio && 'self-end pt-1',
+            entry === '' && 'opacity-60',
+          )}
+        >
+          {`${entry.length}/${maxLength}`}
+        </Text>
+      </View>
+    </>
+  );
+}

@@ -1,0 +1,31 @@
+import { useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { getSessionGeneration } from '@/core/events';
+import { pickImg } from '@/core/moderation';
+import { toast } from '@/platform/toast';
+import { useCreatorProfile } from '@/roles/creators';
+
+/** Lets the creator pick another picture, and saves it. */
+export function useCreatorAvatar(): () => Promise<void> {
+  const { t } = useTranslation();
+  const { update } = useCreatorProfile();
+  const isBusy = useRef(false);
+
+  return async () => {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    const generation = getSessionGeneration();
+    const isCurrent = () => generation === getSessionGeneration();
+    try {
+      const avatar = await pickImg({ aspect: [1, 1] });
+      // Picking takes its time, and the next user's picture is not this one's to change.
+      if (avatar && isCurrent()) await update({ avatar });
+    } catch {
+      // In the place of what the picking said: "loading", or that the picture has changed.
+      if (isCurrent()) toast.error(t('更新失败，请重试'), { id: 'checkImage' });
+      else toast.dismiss('checkImage');
+    } finally {
+      isBusy.current = false;
+    }
+  };
+}

@@ -1,0 +1,47 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { getSessionGeneration } from '@/core/events';
+import { checkText } from '@/core/moderation';
+import { toast } from '@/platform/toast';
+
+interface TextSaveOptions {
+  /** What the user reads when the text is refused. */
+  refusal: string;
+  onSave: (text: string) => Promise<void>;
+  onSaved: () => void;
+}
+
+/** Saves a text that others will read. Whatever fails leaves the sheet open and says why. */
+export function useTextSave({ refusal, onSave, onSaved }: TextSaveOptions) {
+  const { t } = useTranslation();
+  const [isSaving, setIsSaving] = useState(false);
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+
+  const save = async (text: string): Promise<void> => {
+    const generation = getSessionGeneration();
+    const isCurrent = () => generation === getSessionGeneration();
+    setIsSaving(true);
+    try {
+      const isApproved = !text || (await checkText(text, 'NICKNAME_INPUT')).isApproved;
+      if (!isCurrent()) return;
+      if (!isApproved) {
+        toast.error(refusal);
+        return;
+      }
+      await onSave(text);
+      // The user may have closed the sheet, and opened it for another text.
+      if (isOpen.current) onSaved();
+    } catch {
+      if (isCurrent()) toast.error(t('更新失败，请重试'));
+    } finally {
+      setIsSaving(false);
+    }
+  };
+  return { isSaving, save };
+}

@@ -1,0 +1,90 @@
+import { Image } from 'expo-image';
+import { router } from 'expo-router';
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { getLocalFilePrefix } from '@/core/media';
+import { resolveBackgrounds } from '@/roles/contacts';
+import { Button } from '@/ui/kit';
+import type { CreatorHomeRole } from '../data/homeRoles';
+import { RoleBadge } from './RoleBadge';
+
+const appIcon = require('../../../../assets/images/icon.png') as number;
+
+/** Faces are in the upper half of a picture. */
+const UPPER_PART = { top: '30%', left: '50%' } as const;
+
+interface CreatorRoleCardProps {
+  role: CreatorHomeRole;
+  creatorId: string;
+  creatorName?: string;
+  showReviewStatus?: boolean;
+}
+
+function openRole({ role, creatorId, creatorName }: CreatorRoleCardProps): void {
+  const { serverId, templateId } = role;
+  const botId = serverId || templateId;
+  if (!botId) return;
+  sensorTrack.click('content_click', {
+    content_info: { id: templateId || botId, type: 'TEMPLATE' },
+    page_info: { id: creatorId, title: creatorName, type: 'CREATOR' },
+    event_info: { current_page_name: 'CREATOR_DETAIL' },
+  });
+  router.push({
+    pathname: '/discover-role/creator-detail',
+    params: {
+      botId,
+      ...(templateId && { templateId }),
+      from: 'creator-home',
+      ...(creatorId && { creatorId }),
+    },
+  });
+}
+
+/** A role in its creator's home, and the way to its page. */
+export const CreatorRoleCard = memo(function CreatorRoleCard(props: CreatorRoleCardProps) {
+  const { role, creatorName, showReviewStatus = false } = props;
+  const { t } = useTranslation();
+  const [cover] = resolveBackgrounds({ backgrounds: role.backgrounds, avatar: role.avatar });
+  const facts = [role.age && `${role.age}${t('岁')}`, role.identity].filter(Boolean).join(' · ');
+  const introduction = role.intro?.trim();
+  const creator = role.creatorName?.trim() || creatorName?.trim();
+
+  return (
+    <Button
+      accessibilityLabel={role.name}
+      className="min-w-0 flex-1 flex-col items-stretch justify-start gap-0 rounded-[20px]"
+      onPress={() => openRole(props)}
+    >
+      <View className="aspect-[3/4] w-full overflow-hidden rounded-[20px] bg-text/5">
+        <Image
+          source={cover ? getLocalFilePrefix(cover) : appIcon}
+          accessibilityLabel=""
+          contentFit="cover"
+          contentPosition={UPPER_PART}
+          transition={200}
+          style={{ width: '100%', height: '100%' }}
+        />
+        <RoleBadge role={role} showReviewStatus={showReviewStatus} />
+      </View>
+      <View className="px-1 pt-2">
+        {role.name ? (
+          <Text numberOfLines={1} className="text-[16px] font-semibold leading-6 text-text">
+            {role.name}
+          </Text>
+        ) : null}
+        {[facts, introduction].filter(Boolean).map((line, index) => (
+          <Text key={index} numberOfLines={1} className="text-[13px] leading-[18px] text-text/75">
+            {line}
+          </Text>
+        ))}
+        {creator ? (
+          <Text numberOfLines={1} className="text-[12px] leading-[18px] text-text/70">
+            {`@: ${creator}`}
+          </Text>
+        ) : null}
+      </View>
+    </Button>
+  );
+});

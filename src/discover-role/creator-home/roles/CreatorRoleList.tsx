@@ -1,0 +1,73 @@
+import { useMemo, type ReactElement } from 'react';
+import { FlatList, View } from 'react-native';
+import { ListEnd } from '@/ui/kit';
+import type { CreatorHomeRole } from '../data/homeRoles';
+import { CreatorRoleCard } from './CreatorRoleCard';
+import { END_DISTANCE, useEndAfterScroll } from './useEndAfterScroll';
+
+interface CreatorRoleListProps {
+  roles: CreatorHomeRole[];
+  creatorId: string;
+  creatorName?: string;
+  showReviewStatus?: boolean;
+  isFetchingNextPage?: boolean;
+  hasNextPage?: boolean;
+  /** The user has scrolled near the end, and there is more. */
+  onEndReached: () => void;
+  ListHeaderComponent: ReactElement;
+  ListEmptyComponent: ReactElement;
+  onScroll: (offset: number) => void;
+}
+
+const toPairs = (roles: CreatorHomeRole[]): CreatorHomeRole[][] =>
+  roles.flatMap((_, index) => (index % 2 === 0 ? [roles.slice(index, index + 2)] : []));
+
+/** A creator's roles, two in a row. */
+export function CreatorRoleList({
+  roles,
+  creatorId,
+  creatorName,
+  showReviewStatus = false,
+  isFetchingNextPage = false,
+  hasNextPage = false,
+  onEndReached,
+  onScroll,
+  ...parts
+}: CreatorRoleListProps) {
+  const rows = useMemo(() => toPairs(roles), [roles]);
+  const scrolling = useEndAfterScroll({
+    listId: creatorId,
+    rowCount: rows.length,
+    canLoad: hasNextPage && !isFetchingNextPage,
+    onEnd: onEndReached,
+    onScroll,
+  });
+
+  return (
+    <FlatList
+      {...parts}
+      {...scrolling}
+      // A browser would keep the end of the list in view, and so load page after page.
+      className="flex-1 web:[overflow-anchor:none]"
+      contentContainerClassName="grow pb-8"
+      showsVerticalScrollIndicator={false}
+      data={rows}
+      keyExtractor={(row) => row.map(({ id }) => id).join('-')}
+      renderItem={({ item: row }) => (
+        <View className="flex-row gap-3 px-4 pb-5">
+          {row.map((role) => (
+            <CreatorRoleCard
+              key={role.id}
+              {...{ role, creatorId, creatorName, showReviewStatus }}
+            />
+          ))}
+          {row.length === 1 ? <View className="flex-1" /> : null}
+        </View>
+      )}
+      onEndReachedThreshold={END_DISTANCE}
+      ListFooterComponent={
+        roles.length > 0 ? <ListEnd isLoading={isFetchingNextPage} hasMore={hasNextPage} /> : null
+      }
+    />
+  );
+}

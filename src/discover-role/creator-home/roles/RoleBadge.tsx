@@ -1,0 +1,35 @@
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { resolveCreatorHomeBadgeLabel } from '@/roles/contacts';
+import { CreatorRolePendingIcon, CreatorRolePlayIcon, CreatorRoleRejectedIcon } from '@/ui/icons';
+import type { CreatorHomeRole } from '../data/homeRoles';
+
+const ICONS = {
+  审核中: CreatorRolePendingIcon,
+  未通过: CreatorRoleRejectedIcon,
+  已隐藏: CreatorRoleRejectedIcon,
+  创作者编辑中: CreatorRolePendingIcon,
+};
+
+interface RoleBadgeProps {
+  role: CreatorHomeRole;
+  /** Its creator is looking. */
+  showReviewStatus: boolean;
+}
+
+/** How a role stands with the review or, when it is open to all, how much it is talked with. */
+export function RoleBadge({ role, showReviewStatus }: RoleBadgeProps) {
+  const { t } = useTranslation();
+  const label = showReviewStatus ? resolveCreatorHomeBadgeLabel(role) : undefined;
+  const text = label ? t(label) : role.chatRoundCount?.toString();
+  if (!text) return null;
+  const BadgeIcon = label ? ICONS[label] : CreatorRolePlayIcon;
+  return (
+    <View className="absolute bottom-2 left-2 h-6 max-w-[90%] flex-row items-center gap-1 rounded-full bg-black/60 px-2">
+      <BadgeIcon />
+      <Text numberOfLines={1} className="shrink text-[12px] leading-4 text-white">
+        {text}
+      </Text>
+    </View>
+  );
+}

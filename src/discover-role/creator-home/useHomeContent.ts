@@ -1,0 +1,65 @@
+import { useCallback } from 'react';
+import { useProfile } from '@/core/profile';
+import { showRoleEdit } from '@/roles/contacts';
+import { useCreatorProfile } from '@/roles/creators';
+import { useCreatorPublicBots, useCreatorPublicProfile } from './data/publicHome';
+import { useMyCreatorBots } from './data/useMyCreatorBots';
+
+interface HomeAddress {
+  /** Whose home it is; without one, the user's own. */
+  creatorId?: string;
+  /** What the page that led here calls the creator. */
+  creatorName?: string;
+}
+
+interface Reading {
+  isLoading: boolean;
+  isError: boolean;
+  /** Without a network, reading neither goes on nor fails. */
+  isPaused: boolean;
+  isPending: boolean;
+}
+
+const isOffline = ({ isPaused, isPending }: Reading) => isPaused && isPending;
+
+/** What stands in a creator's home: the user's own one, or what another one shows to everybody. */
+export function useHomeContent({ creatorId: wantedId, creatorName }: HomeAddress) {
+  const { id: userId, uid2, name: userName, avatar: userAvatar } = useProfile().profile;
+  const { creatorProfile } = useCreatorProfile();
+  const creatorId = wantedId?.trim() || userId || uid2 || '';
+  const givenName = creatorName?.trim();
+  const isOwner = showRoleEdit({ creator: creatorId, userId, uid2 });
+
+  const own = useMyCreatorBots({ enabled: isOwner });
+  const face = useCreatorPublicProfile(creatorId, !isOwner);
+  const shown = useCreatorPublicBots(creatorId, !isOwner);
+
+  const roles = isOwner ? own : shown;
+  const readings: Reading[] = isOwner ? [own] : [face, shown];
+  const person = isOwner
+    ? {
+        avatar: creatorProfile?.avatar || userAvatar,
+        name: creatorProfile?.name || userName,
+        bio: creatorProfile?.bio,
+      }
+    : { avatar: face.data?.avatar, name: face.data?.name || givenName, bio: face.data?.bio };
+
+  const { refetchFirstPage } = roles;
+  const { refetch: refetchFace } = face;
+  const reload = useCallback(() => {
+    if (!isOwner) void refetchFace();
+    void refetchFirstPage();
+  }, [isOwner, refetchFace, refetchFirstPage]);
+
+  return {
+    ...person,
+    creatorId,
+    isOwner,
+    roles,
+    title: person.name || givenName || creatorId,
+    isLoading: readings.some(({ isLoading }) => isLoading),
+    isFailed: readings.some((reading) => reading.isError || isOffline(reading)),
+    isOffline: readings.some(isOffline),
+    reload,
+  };
+}

@@ -1,0 +1,166 @@
+import { useAtomValue } from 'jotai';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { useProfile } from '@/core/profile';
+import { useRouteParams } from '@/core/routes';
+import { contactsAtom } from '@/core/state';
+import type { Contact } from '@/model';
+import { profileFromContact, RoleProfilePreview, shareRole } from '@/role-editor';
+import {
+  isCreatorRoleOwner,
+  isFirstReviewBlocked,
+  resolveBackgrounds,
+  toEditorMode,
+  type EditorMode,
+} from '@/roles';
+import {
+  EditGlass,
+  goBackOrToTabs,
+  GradientButton,
+  RoleProfileChromeButton,
+  ShareGlass,
+} from '@/ui/kit';
+import { contactFromBot } from '../add/contactFromBot';
+import { useStartChat } from '../add/useStartChat';
+import { profileFromBot } from './profiles';
+import { findCreatorRoleContact, findOwnContact, findRouteMatch } from './roleContacts';
+import { LoadingPage, NoRolePage } from './StandInPage';
+import { useCreatorPress } from './useCreatorPress';
+import { useCreatorRole, type CreatorRole } from './useCreatorRole';
+import { useEditRole } from './useEditRole';
+import { useRoleInStep } from './useRoleInStep';
+import { useRolePageView } from './useRolePageView';
+import { isOpenedFromWeb } from './web-link/openFromWeb';
+import { useWebLink } from './web-link/useWebLink';
+
+interface Params {
+  botId: string;
+  templateId: string;
+  from: string;
+  creatorId: string;
+  source_url: string;
+}
+
+/** A role that a creator has published. */
+export function CreatorRoleDetail() {
+  const { t } = useTranslation();
+  const params = useRouteParams<Params>();
+  const { botId, from = '' } = params;
+  const isFromWeb = isOpenedFromWeb(params);
+  const contacts = useAtomValue(contactsAtom);
+  const routeMatch = findRouteMatch(contacts, params);
+  const own = findOwnContact(contacts, botId);
+  const { creatorRole, isFetching } = useCreatorRole(botId, routeMatch);
+  const bot = creatorRole?.bot;
+  const linked = findCreatorRoleContact(contacts, params, bot);
+  const mode = toEditorMode({ remoteMode: creatorRole?.role.creationMode });
+  useRoleInStep(own, creatorRole, mode);
+
+  const { startChat, createLoading, hasAskedForChat } = useStartChat();
+  const pageId = bot?.templateId || botId;
+  useRolePageView({
+    pageName: 'DEFAULT_CHARACTER_DETAIL',
+    sourcePage: from === 'creator-home' ? 'CREATOR_DETAIL' : 'DISCOVER_CHARACTER_LIST',
+    id: botId && pageId,
+    title: bot?.nickname,
+    linkedId: linked?.id,
+  });
+  const isAbsent = !bot && !routeMatch;
+  useWebLink({
+    isFromWeb,
+    sourceUrl: params.source_url,
+    linkedId: botId,
+    linked,
+    page: isFetching || !botId ? undefined : { id: pageId, title: bot?.nickname },
+    isChatAskedFor: hasAskedForChat,
+    isUnavailable: !isFetching && isAbsent,
+    unavailableToastId: 'creator-detail-unavailable',
+  });
+
+  if (isAbsent && isFetching) return <LoadingPage text={t('加载中...')} />;
+  if (isAbsent) return isFromWeb ? <LoadingPage /> : <NoRolePage />;
+  return (
+    <RolePage
+      {...{ params, creatorRole, routeMatch, linked, mode }}
+      footer={
+        isFromWeb || from === 'discover-role' || from === 'creator-home' ? (
+          <GradientButton
+            text={t(linked ? '继续聊天' : '去聊天')}
+            disabled={createLoading}
+            onPress={() =>
+              void startChat({ linked, toContact: (id) => bot && contactFromBot(bot, id) })
+            }
+          />
+        ) : undefined
+      }
+    />
+  );
+}
+
+interface RolePageProps {
+  params: Partial<Params>;
+  creatorRole?: CreatorRole;
+  routeMatch?: Contact;
+  linked?: Contact;
+  mode: EditorMode;
+  footer: React.ReactNode;
+}
+
+function RolePage({ params, creatorRole, routeMatch, linked, mode, footer }: RolePageProps) {
+  const { t } = useTranslation();
+  const { botId } = params;
+  const { bot, role } = creatorRole ?? {};
+  const shown = role ?? routeMatch;
+  const profile = useMemo(() => {
+    if (bot && role) return profileFromBot(bot, role);
+    return routeMatch ? profileFromContact(routeMatch) : {};
+  }, [bot, role, routeMatch]);
+  const pictures = useMemo(
+    () => resolveBackgrounds({ backgrounds: shown?.backgrounds, avatar: shown?.avatar }),
+    [shown?.backgrounds, shown?.avatar],
+  );
+
+  const { id: userUid } = useProfile().profile;
+  const isOwner = isCreatorRoleOwner({ creatorUid: bot?.creatorUid, userUid });
+  const canShare = !isOwner || (mode === 'professional' && !isFirstReviewBlocked(role));
+  const edit = useEditRole({ botId, routeMatch, creatorRole, mode });
+  const showCreator = useCreatorPress({
+    botId,
+    bot,
+    creatorName: profile.creatorName,
+    linked,
+    cameFromHome: params.from === 'creator-home',
+    homeCreatorId: params.creatorId,
+  });
+  const share = () =>
+    void shareRole(botId, t, {
+      templateId: bot?.templateId || (botId ?? ''),
+      characterName: bot?.nickname || (routeMatch?.name ?? ''),
+      roleId: linked?.serverId || linked?.id,
+    });
+
+  return (
+    <RoleProfilePreview
+      backgrounds={pictures}
+      profile={profile}
+      onClose={goBackOrToTabs}
+      onCreatorPress={showCreator}
+      headerRight={
+        <View className="flex-row gap-2">
+          {isOwner ? (
+            <RoleProfileChromeButton accessibilityLabel={t('编辑')} onPress={edit}>
+              <EditGlass size={40} />
+            </RoleProfileChromeButton>
+          ) : null}
+          {canShare ? (
+            <RoleProfileChromeButton accessibilityLabel={t('分享')} onPress={share}>
+              <ShareGlass size={40} />
+            </RoleProfileChromeButton>
+          ) : null}
+        </View>
+      }
+      footer={footer}
+    />
+  );
+}

@@ -1,0 +1,128 @@
+import { useQuery } from '@tanstack/react-query';
+import { useAtomValue } from 'jotai';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { checkIsLoggedIn } from '@/core/attribution';
+import { queryKeys } from '@/core/query';
+import { useRouteParams } from '@/core/routes';
+import { contactsAtom } from '@/core/state';
+import { RoleProfilePreview, shareRole } from '@/role-editor';
+import { getTemplateRoleDetail, resolveBackgrounds, type TemplateRole } from '@/roles';
+import {
+  goBackOrToTabs,
+  GradientButton,
+  RoleProfileChromeButton,
+  ShareGlass,
+  ThemedText,
+} from '@/ui/kit';
+import { contactFromTemplate } from '../add/contactFromTemplate';
+import { useStartChat } from '../add/useStartChat';
+import { profileFromTemplate } from './profiles';
+import { findTemplateContact } from './roleContacts';
+import { LoadingPage, NoRolePage } from './StandInPage';
+import { useRolePageView } from './useRolePageView';
+import { isOpenedFromWeb } from './web-link/openFromWeb';
+import { useWebLink } from './web-link/useWebLink';
+
+interface Params {
+  templateId: string;
+  from: string;
+  isRegister: string;
+  source_url: string;
+}
+
+/** Without a network the request waits, which counts as ended. */
+function useTemplate(templateId?: string) {
+  const { data, isLoading } = useQuery({
+    queryKey: [queryKeys.templateRoleDetail, templateId],
+    queryFn: () => getTemplateRoleDetail(templateId ?? ''),
+    enabled: !!templateId && checkIsLoggedIn(),
+  });
+  return { template: data?.templateId ? data : undefined, isLoading };
+}
+
+/** A ready-made role, which the user can make one of the own ones. */
+export function TemplateRoleDetail() {
+  const { t } = useTranslation();
+  const params = useRouteParams<Params>();
+  const templateId = params.templateId?.trim();
+  const isRegister = params.isRegister === 'true';
+  const isFromWeb = isOpenedFromWeb(params);
+  const { template, isLoading } = useTemplate(templateId);
+  const linked = findTemplateContact(useAtomValue(contactsAtom), templateId, template?.templateId);
+  const { startChat, createLoading, hasAskedForChat } = useStartChat({ isRegister });
+
+  const guide = isRegister ? 'GUIDE_' : '';
+  useRolePageView({
+    pageName: `${guide}DEFAULT_CHARACTER_DETAIL`,
+    sourcePage: `${guide}DISCOVER_CHARACTER_LIST`,
+    id: templateId,
+    title: template?.name,
+    linkedId: linked?.id,
+  });
+  useWebLink({
+    isFromWeb,
+    sourceUrl: params.source_url,
+    linkedId: templateId,
+    linked,
+    page: { id: templateId, title: template?.name },
+    isReportSkipped: isRegister,
+    isChatAskedFor: hasAskedForChat,
+    isUnavailable: !isLoading && !template,
+    unavailableToastId: 'role-detail-unavailable',
+  });
+
+  if (isLoading) return <LoadingPage text={t('加载中...')} />;
+  if (!template) return isFromWeb ? <LoadingPage /> : <NoRolePage />;
+  return (
+    <TemplatePage
+      template={template}
+      roleId={linked?.serverId || linked?.id}
+      footer={
+        params.from === 'discover-role' ? (
+          <GradientButton
+            text={t('去聊天')}
+            disabled={createLoading}
+            onPress={() =>
+              void startChat({ linked, toContact: (id) => contactFromTemplate(template, id) })
+            }
+          />
+        ) : (
+          <ThemedText type="sm" className="py-2 text-center text-text/70">
+            {t('当前为官方角色，暂不支持编辑')}
+          </ThemedText>
+        )
+      }
+    />
+  );
+}
+
+interface TemplatePageProps {
+  template: TemplateRole;
+  /** The user's own copy, for analytics. */
+  roleId?: string;
+  footer: React.ReactNode;
+}
+
+function TemplatePage({ template, roleId, footer }: TemplatePageProps) {
+  const { t } = useTranslation();
+  const { templateId = '', avatar, name: characterName = '' } = template;
+  const profile = useMemo(() => profileFromTemplate(template), [template]);
+  const backgrounds = useMemo(() => resolveBackgrounds({ avatar }), [avatar]);
+  return (
+    <RoleProfilePreview
+      backgrounds={backgrounds}
+      profile={profile}
+      onClose={goBackOrToTabs}
+      headerRight={
+        <RoleProfileChromeButton
+          accessibilityLabel={t('分享')}
+          onPress={() => void shareRole(templateId, t, { templateId, characterName, roleId })}
+        >
+          <ShareGlass size={40} />
+        </RoleProfileChromeButton>
+      }
+      footer={footer}
+    />
+  );
+}

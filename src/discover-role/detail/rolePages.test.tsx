@@ -1,0 +1,212 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, waitFor } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { renderRouter, screen } from 'expo-router/testing-library';
+import { Text } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { queryClient, queryKeys } from '@/core/query';
+import { getContacts, setContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import type { RoleProfilePreviewProps } from '@/role-editor/profile/RoleProfilePreview';
+import type { BotRecord } from '@/roles';
+import { serveApi, storeSession } from '@/session/testing';
+import { startFreshDatabase } from '@/store/db/testing';
+import { Button } from '@/ui/kit';
+import { CreatorRoleDetail } from './CreatorRoleDetail';
+import { TemplateRoleDetail } from './TemplateRoleDetail';
+
+// The router's test kit brings a stand-in for the animations that lacks this.
+Object.assign(jest.requireMock('react-native-reanimated'), { useReducedMotion: () => true });
+
+// Its provider also dresses the navigators, which are not here.
+jest.mock('@/ui/theme/ThemeProvider', () => ({
+  useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
+}));
+
+// Nothing can be pressed on the real card before it has been laid out.
+const mockPreview = ({ profile, headerRight, footer, onCreatorPress }: RoleProfilePreviewProps) => (
+  <>
+    {headerRight}
+    <Button text={`by ${profile.creatorName}`} onPress={onCreatorPress} />
+    {footer}
+  </>
+);
+jest.mock('@/role-editor', () => ({
+  ...jest.requireActual('@/role-editor'),
+  RoleProfilePreview: (props: RoleProfilePreviewProps) => mockPreview(props),
+}));
+
+const view = jest.spyOn(sensorTrack, 'view').mockImplementation();
+const bot: BotRecord = {
+  id: 'b0',
+  clientBotId: 'written-here',
+  nickname: 'Ada',
+  description: 'A captain',
+  greeting: 'You are late.',
+  creatorUid: 'u',
+  creatorName: 'Robin',
+  creationMode: 'PROFESSIONAL',
+  settingVersion: '2',
+};
+const template = { templateId: 'c0', name: 'Noa', intro: 'Draws plants' };
+const TEMPLATE = 'GET /v2/data-proxy/datasets/role_templates/items/c0';
+
+const inApp = (Page: () => React.ReactNode) => () => (
+  <QueryClientProvider client={queryClient}>
+    <Page />
+  </QueryClientProvider>
+);
+
+async function open(address: string, answers: Parameters<typeof serveApi>[0] = {}) {
+  const calls = serveApi({
+    'GET /v1/user/profile': { body: { uid: 'u', nickname: 'Robin' } },
+    'GET /v1/bot/b0': { body: bot },
+    [TEMPLATE]: { body: { data: template } },
+    ...answers,
+  });
+  const rendered = renderRouter({
+    '(tabs)/index': () => <Text>tabs</Text>,
+    'discover-role/creator-detail': inApp(CreatorRoleDetail),
+    'discover-role/detail': inApp(TemplateRoleDetail),
+    'more/creator-home': () => <Text>home</Text>,
+    'chat/index': () => <Text>chat</Text>,
+    'chat/roleEditor': () => <Text>editor</Text>,
+  });
+  act(() => router.push(address as '/'));
+  return { ...rendered, calls };
+}
+
+const press = async (name: string) => {
+  const [button] = await screen.findAllByRole('button', { name });
+  await act(async () => {
+    fireEvent.press(button!);
+    // A button ignores whatever follows at once.
+    jest.advanceTimersByTime(700);
+  });
+};
+const opened = () => view.mock.calls.filter(([event]) => event === 'open_from_web');
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  queryClient.clear();
+  await startFreshDatabase();
+  storeSession('u');
+  setContacts(() => []);
+});
+
+const PAGE = '/discover-role/creator-detail?botId=b0';
+const copy: Contact = { id: 'copy', name: 'My Ada', templateId: 'b0', serverId: 's', cid: 'c' };
+
+test('a failed add changes nothing, and the next one adds the same role, once', async () => {
+  const ids: unknown[] = [];
+  const create = jest.fn((body: unknown) => {
+    ids.push((JSON.parse(String(body)) as BotRecord).clientBotId);
+    return ids.length === 1 ? { status: 500 } : { body: { id: 'new', nickname: 'Ada' } };
+  });
+  const { getPathnameWithParams } = await open(`${PAGE}&from=discover-role`, {
+    'POST /v1/bot/': create,
+  });
+  await press('Chat');
+  await waitFor(() =>
+    expect(toast.error).toHaveBeenCalledWith(expect.any(String), { id: 'add-contact-failed' }),
+  );
+  expect(getContacts()).toEqual([]);
+  await press('Chat');
+  await waitFor(() => expect(getPathnameWithParams()).toMatch(/^\/chat\?id=/));
+  expect(ids[1]).toBe(ids[0]);
+  expect(getContacts()).toHaveLength(1);
+  expect(router.canGoBack()).toBe(true);
+  act(() => router.back());
+  expect(screen.getByText('tabs')).toBeTruthy();
+});
+
+test("words of an old list do not overwrite a creator's own role, those of the server do", async () => {
+  queryClient.setQueryData([queryKeys.creatorRoleDetail, 'b0'], { ...bot, persona: 'Old' });
+  setContacts(() => [
+    { id: 'written-here', name: 'Ada', serverId: 'b0', settingVersion: '3', aiPersona: 'Mine' },
+  ]);
+  let answer = () => {};
+  const asked = new Promise<void>((resolve) => (answer = resolve));
+  await open(`${PAGE}&from=discover-role`, {
+    'GET /v1/bot/b0': async () => {
+      await asked;
+      return { body: { ...bot, persona: 'Newest', settingVersion: '4' } };
+    },
+  });
+  expect(getContacts()[0]).toMatchObject({ aiPersona: 'Mine', settingVersion: '3' });
+  await act(async () => answer());
+  await waitFor(() =>
+    expect(getContacts()[0]).toMatchObject({ aiPersona: 'Newest', creationMode: 'professional' }),
+  );
+});
+
+test('a creator edits the published role, and the own copy stays what it is', async () => {
+  setContacts(() => [copy]);
+  const { getPathnameWithParams } = await open(`${PAGE}&from=creator-home`);
+  await press('Edit');
+  expect(getPathnameWithParams()).toMatch(/roleEditor\?id=written-here&creationMode=professional/);
+  expect(getContacts()).toMatchObject([{ id: 'written-here', serverId: 'b0' }, copy]);
+  act(() => router.back());
+  await press('Edit');
+  expect(getContacts()).toHaveLength(2);
+});
+
+test.each([
+  ['creator-home&creatorId=u', '/'],
+  ['creator-home&creatorId=somebody', '/more/creator-home'],
+  ['discover-role', '/more/creator-home'],
+])('from %s the creator is found at %s', async (from, expected) => {
+  const { getPathname } = await open(`${PAGE}&from=${from}`);
+  await press('by Robin');
+  expect(getPathname()).toBe(expected);
+});
+
+test.each([
+  ['a copy of the role', PAGE, [copy], '/chat', ['CHAT_DETAIL']],
+  [
+    'a role that is new',
+    `${PAGE}&from=web&from=x`,
+    [],
+    '/discover-role/creator-detail',
+    ['DEFAULT_CHARACTER_DETAIL'],
+  ],
+  ['a role that is gone', '/discover-role/creator-detail?botId=gone', [], '/', []],
+  [
+    'a copy of the template',
+    '/discover-role/detail?templateId=c0',
+    [{ ...copy, templateId: 'c0' }],
+    '/chat',
+    ['CHAT_DETAIL'],
+  ],
+  [
+    'somebody who signs up',
+    '/discover-role/detail?templateId=c0&isRegister=true',
+    [],
+    '/discover-role/detail',
+    [],
+  ],
+  ['no role at all', '/discover-role/detail', [], '/', []],
+])('a link from the web leads on with %s', async (_, address, contacts, expected, surfaces) => {
+  setContacts(() => contacts);
+  const { getPathname } = await open(address, { 'GET /v1/bot/gone': { status: 404 } });
+  await waitFor(() => expect(getPathname()).toBe(expected));
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  await waitFor(() =>
+    expect(opened().map(([, told]) => told?.event_info)).toEqual(
+      surfaces.map((current_page_name) => ({ current_page_name })),
+    ),
+  );
+  expect(toast.error).toHaveBeenCalledTimes(expected === '/' ? 1 : 0);
+});
+
+test('a role that is added on a page from the web opens its chat once, with its greeting', async () => {
+  const { getPathname, calls } = await open(PAGE, {
+    'POST /v1/bot/': { body: { id: 'new', nickname: 'Ada' } },
+  });
+  const replace = jest.spyOn(router, 'replace');
+  await press('Chat');
+  await waitFor(() => expect(getPathname()).toBe('/chat'));
+  expect(replace).toHaveBeenCalledTimes(1);
+  expect(calls.filter((call) => call === 'POST /v1/bot/')).toHaveLength(1);
+});

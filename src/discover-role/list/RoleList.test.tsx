@@ -1,0 +1,78 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { sensorTrack } from '@/core/analytics';
+import { i18n } from '@/core/i18n';
+import { queryClient, queryKeys } from '@/core/query';
+import { setContacts } from '@/core/state';
+import { serveApi } from '@/session/testing';
+import { DiscoverRolesTab } from './DiscoverRolesTab';
+import { normalizeRoleTags } from './normalizeRoleTags';
+
+jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
+jest.mock('@/ui/theme/ThemeProvider', () => ({
+  useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
+}));
+const click = jest.spyOn(sensorTrack, 'click').mockImplementation();
+
+afterEach(() => queryClient.clear());
+
+interface Asked {
+  languageCode: string;
+  categoryCodes?: string[];
+}
+
+test.each([
+  ['Moon, Sea，Rain/／Wind', ['Moon', 'Sea', 'Rain', 'Wind']],
+  [
+    [' Moon ', '', 3],
+    ['Moon', '3'],
+  ],
+  [null, []],
+])('%j are the tags %j', (given, tags) => expect(normalizeRoleTags(given)).toEqual(tags));
+
+test('each tag has its roles at once, and another language begins with the first one', async () => {
+  serveApi({
+    'POST /v1/bot/creator/paginate': (body) => {
+      const { languageCode, categoryCodes } = JSON.parse(String(body)) as Asked;
+      const nickname = `${categoryCodes?.join() ?? 'ALL'} ${languageCode}`;
+      return { body: { bots: [{ id: nickname, nickname, description: '', intro: 'Unseen' }] } };
+    },
+  });
+  render(
+    <QueryClientProvider client={queryClient}>
+      <DiscoverRolesTab />
+    </QueryClientProvider>,
+  );
+  await screen.findByText('POPULAR en');
+  expect(screen.queryByText('Unseen')).toBeNull();
+  await act(async () => {});
+  fireEvent.press(screen.getByRole('tab', { name: 'By creators' }));
+  expect(screen.getByText('ALL en')).toBeTruthy();
+
+  await act(async () => void (await i18n.changeLanguage('ja')));
+  await screen.findByText('POPULAR ja');
+  await act(async () => void (await i18n.changeLanguage('en')));
+  expect(screen.getByText('POPULAR en')).toBeTruthy();
+});
+
+test('a card opens the page of its role, which knows already what the list knows', async () => {
+  const bot = { id: 'b', nickname: 'Ada', templateId: 't' };
+  setContacts(() => [{ id: 'mine', name: 'Ada', templateId: 'b' }]);
+  serveApi({ 'POST /v1/bot/creator/paginate': { body: { bots: [bot] } } });
+  render(
+    <QueryClientProvider client={queryClient}>
+      <DiscoverRolesTab />
+    </QueryClientProvider>,
+  );
+  fireEvent.press(await screen.findByRole('button', { name: 'Ada' }));
+  expect(queryClient.getQueryData([queryKeys.creatorRoleDetail, 'b'])).toEqual(bot);
+  expect(router.push).toHaveBeenCalledWith({
+    pathname: '/discover-role/creator-detail',
+    params: { botId: 'b', templateId: 't', from: 'discover-role' },
+  });
+  expect(click).toHaveBeenCalledWith('content_click', {
+    content_info: { id: 't', type: 'TEMPLATE' },
+    content_add_info: { id: 'mine', type: 'ROLE' },
+  });
+});

@@ -1,0 +1,85 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FlatList, type ListRenderItemInfo } from 'react-native';
+import { toBackendLanguageTag } from '@/core/i18n';
+import type { BotRecord } from '@/roles';
+import { CREATOR_CATEGORY_POPULAR, useCreatorBots } from '@/roles/creators';
+import { ErrorState, ListEnd, ListStandIn, TagTabs } from '@/ui/kit';
+import { openRolePage } from './openRolePage';
+import { RoleCard } from './RoleCard';
+
+const POPULAR = [CREATOR_CATEGORY_POPULAR];
+
+const getKey = ({ id }: BotRecord, index: number) => id ?? String(index);
+const renderRole = ({ item }: ListRenderItemInfo<BotRecord>) => (
+  <RoleCard bot={item} onPress={openRolePage} />
+);
+
+/** The roles in the user's language: those that people like most, or all of them. */
+export function RoleList() {
+  const { t, i18n } = useTranslation();
+  const [popularTag, originalTag] = [t('热门推荐'), t('创作者原创')];
+  const [activeTag, setActiveTag] = useState(popularTag);
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  const list = useRef<FlatList<BotRecord>>(null);
+
+  const languageCode = toBackendLanguageTag(i18n.language);
+  const popular = useCreatorBots({ languageCode, categoryCodes: POPULAR });
+  const isAll = activeTag === originalTag;
+  // Read ahead, so that the other tag shows its roles at once.
+  const all = useCreatorBots({ languageCode, enabled: isAll || popular.isSuccess });
+  const roles = isAll ? all : popular;
+
+  const changeTag = (tag: string) => {
+    setActiveTag(tag);
+    list.current?.scrollToOffset({ offset: 0, animated: false });
+  };
+  const refresh = async () => {
+    setIsRefreshing(true);
+    await roles.refetch();
+    setIsRefreshing(false);
+  };
+  const retry = () => void roles.refetch();
+
+  return (
+    <>
+      <TagTabs
+        tags={[popularTag, originalTag]}
+        activeTag={activeTag}
+        onChange={changeTag}
+        itemClassName="rounded-full bg-surface px-4 py-2"
+        textClassName="text-text/75"
+      />
+      <FlatList
+        // A list that begins empty draws its further rows only when a browser is idle.
+        key={roles.list.length > 0 ? 'roles' : 'none'}
+        ref={list}
+        className="flex-1"
+        contentContainerClassName="grow pb-1"
+        data={roles.list}
+        keyExtractor={getKey}
+        renderItem={renderRole}
+        initialNumToRender={6}
+        windowSize={7}
+        refreshing={isRefreshing}
+        onRefresh={() => void refresh()}
+        onEndReachedThreshold={0.4}
+        onEndReached={() => {
+          if (roles.hasNextPage && !roles.isFetchingNextPage) void roles.fetchNextPage();
+        }}
+        ListEmptyComponent={
+          roles.isError ? (
+            <ErrorState title={t('网络错误')} onRetry={retry} />
+          ) : (
+            <ListStandIn isLoading={roles.isLoading} isOffline={roles.isPaused} onRetry={retry} />
+          )
+        }
+        ListFooterComponent={
+          roles.list.length > 0 ? (
+            <ListEnd isLoading={roles.isFetchingNextPage} hasMore={roles.hasNextPage} />
+          ) : null
+        }
+      />
+    </>
+  );
+}

@@ -1,0 +1,22 @@
+import { router } from 'expo-router';
+import { sensorTrack } from '@/core/analytics';
+import { queryClient, queryKeys } from '@/core/query';
+import { getContacts } from '@/core/state';
+import type { BotRecord } from '@/roles';
+import { findLinkedContact } from '../add/findLinkedContact';
+
+/** Opens the page of a role in the list, which shows at once what the list knows of it. */
+export function openRolePage(bot: BotRecord): void {
+  const { id, templateId } = bot;
+  if (!id) return;
+  queryClient.setQueryData([queryKeys.creatorRoleDetail, id], bot);
+  const linked = findLinkedContact(getContacts(), bot);
+  sensorTrack.click('content_click', {
+    content_info: { id: templateId || id, type: 'TEMPLATE' },
+    ...(linked && { content_add_info: { id: linked.id, type: 'ROLE' } }),
+  });
+  router.push({
+    pathname: '/discover-role/creator-detail',
+    params: { botId: id, ...(templateId && { templateId }), from: 'discover-role' },
+  });
+}
