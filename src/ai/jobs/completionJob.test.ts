@@ -1,5 +1,5 @@
 import { sensorTrack } from '@/core/analytics';
-import { apiClient } from '@/core/api';
+import { apiClient, QUIETLY } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getAiJson, type AiJobOptions, type AiJobType, type AiMessage } from './completionJob';
 
@@ -25,7 +25,7 @@ const lastBody = () => post.mock.calls.at(-1)![1] as Record<string, unknown>;
 it('submits a job and gives its text', async () => {
   const isActivated = jest.spyOn(sensorTrack, 'setIsApiActivated');
   await expect(ask()).resolves.toBe('hi');
-  expect(get).toHaveBeenCalledWith('/v1/ai/chat/completions/details', { id: 'job' });
+  expect(get).toHaveBeenCalledWith('/v1/ai/chat/completions/details', { id: 'job' }, QUIETLY);
   expect(isActivated).toHaveBeenLastCalledWith(true);
   expect(lastBody()).toEqual({
     routingKey: 'chosen',

@@ -1,5 +1,5 @@
 import { sensorTrack } from '@/core/analytics';
-import { apiClient, FINAL_ANSWERS, isRefused } from '@/core/api';
+import { apiClient, FINAL_ANSWERS, isRefused, QUIETLY } from '@/core/api';
 import { tryParse } from '@/core/app';
 import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { ChatConfig, MessageRole } from '@/model';
@@ -77,11 +77,13 @@ function buildBody(
   };
 }
 
+// Whoever asks tells the user of a failure in one place, and a failed look is followed by others.
 const getCompletionDetails = (id: string): Promise<JobDetails> =>
-  apiClient.get('/v1/ai/chat/completions/details', { id });
+  apiClient.get('/v1/ai/chat/completions/details', { id }, QUIETLY);
 
 async function submit(body: object): Promise<string> {
-  const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/completions/async', body);
+  const path = '/v1/ai/chat/completions/async';
+  const { id } = await apiClient.post<{ id: string }>(path, body, QUIETLY);
   return id;
 }
 

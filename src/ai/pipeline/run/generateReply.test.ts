@@ -12,6 +12,7 @@ import {
   unreadAtom,
 } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
+import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { getAiJson } from '../../jobs/completionJob';
@@ -215,8 +216,10 @@ describe('a reply that goes wrong', () => {
     ['no answer in time', new Error('请求超时'), /took too long/],
     ['a fault of the app', new TypeError('x is not a function'), /Something went wrong/],
     ['no network', new Error('Network Error'), /check your network/i],
+    ['settings that nobody could fetch', serverError(1213, 'BotSettingVersionConflict'), /updated/],
     ['a refused token', new Error('Unauthorized'), /sign in again/],
     ['a rejection by the content review', new AuditRejectError(), /did not pass review/],
+    ["the server's reason", new Error('E17', { cause: { toast: 'Closed today' } }), /Closed today/],
   ])('tells the user of %s, and answers when asked again', async (_, outcome, words) => {
     const { screen, generate } = openChat();
     askModel.mockImplementation(async () => {
@@ -232,12 +235,14 @@ describe('a reply that goes wrong', () => {
     expect(screen).toMatchObject({ status: 'streamed', texts: ['Hi', 'Hey'] });
   });
 
-  it('opens the top-up when the balance is used up', async () => {
+  it('says when the balance is used up, and opens the top-up', async () => {
+    const tell = jest.spyOn(toast, 'error');
     store.set(chargePopupAtom, false);
     const { screen, generate } = openChat();
     askModel.mockRejectedValue(new Error('InsufficientBalance'));
     await answer(generate());
     expect(store.get(chargePopupAtom)).toBe(true);
+    expect(tell).toHaveBeenCalledTimes(1);
     expect(screen.failure).toBeNull();
   });
 
@@ -329,7 +334,9 @@ describe('what a role does', () => {
   const act = (...actions: object[]) => askModel.mockResolvedValueOnce(JSON.stringify(actions));
 
   it('blocks the user, and forgives when it is asked to', async () => {
-    const { contact, screen, generate, input } = openChat({ serverId: 'bot' });
+    // From a device whose clock is ahead.
+    const question = { ...userSays('Hi'), createdAt: Date.now() + 3_600_000 };
+    const { contact, screen, generate, input } = openChat({ serverId: 'bot' }, [question]);
     api.put.mockResolvedValue({ id: 'bot' });
     act({ type: 'ban', offense_level: 9 }, { type: 'text', content: 'Enough' });
     await answer(generate());
@@ -346,6 +353,7 @@ describe('what a role does', () => {
     );
     await answer(generateReply(blocked));
     expect(screen).toMatchObject({ texts: ['Hi', 'Fine'], status: 'streamed' });
+    expect(screen.messages[1]!.createdAt).toBeGreaterThan(question.createdAt);
     expect(getRole(contact.id)).toMatchObject({ blocked: false, status: 'calm' });
   });
 

@@ -1,8 +1,8 @@
 import { sensorTrack } from '@/core/analytics';
 import { readFailure } from '@/core/api';
-import { isInsufficientBalanceError } from '@/core/balance';
+import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
 import { reportError } from '@/core/diagnostics';
-import { changeRole, chargePopupAtom, store } from '@/core/state';
+import { changeRole } from '@/core/state';
 import {
   fetchBotDetail,
   isBotChatForbiddenError,
@@ -29,7 +29,7 @@ export async function handleFailure(run: ReplyRun, error: Error): Promise<void> 
   if (isDefect(error)) reportError(error, { module: 'ai', operation: 'generateReply' });
   const message = describeFailure(error);
   if (isInsufficientBalanceError(error)) {
-    store.set(chargePopupAtom, true);
+    tellInsufficientBalance();
   } else if (readFailure(error).code === PERSONA_REFUSED) {
     chat.fail({ message, isPersonaRefused: true });
   } else if (isBotChatForbiddenError(error)) {

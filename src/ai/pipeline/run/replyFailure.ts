@@ -1,3 +1,4 @@
+import { readFailure } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { isAuditRejectError } from '../../jobs/jobErrors';
 
@@ -13,6 +14,7 @@ export const UNREADABLE_REPLY = 'AI 回复格式错误';
 
 const PLAIN_WORDS: [pattern: RegExp, key: string][] = [
   [/^Network Error$|^timeout of \d+ms exceeded$/, '网络连接失败，请检查网络后重试'],
+  [/^BotSettingVersionConflict$/, '该角色已由创作者更新'],
   [/^(Unauthorized|RefreshTokenInvalid|No refresh token available)$/, '登录已失效，请重新登录'],
 ];
 
@@ -22,9 +24,9 @@ export const isDefect = (error: Error): boolean =>
 
 /** The failure of a request or a job in the user's language. */
 export function describeFailure(error: Error): string {
+  const words = readFailure(error).toast ?? error.message;
   if (isDefect(error)) return i18n.t('系统未知错误');
   if (isAuditRejectError(error)) return i18n.t('内容未通过审核，请修改后重试');
-  const { message } = error;
-  const known = PLAIN_WORDS.find(([pattern]) => pattern.test(message));
-  return message && i18n.t(known?.[1] ?? message);
+  const known = PLAIN_WORDS.find(([pattern]) => pattern.test(words));
+  return words && i18n.t(known?.[1] ?? words);
 }
