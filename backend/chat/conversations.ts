@@ -1,6 +1,9 @@
 import type { ServerLastMessage } from '@/roles/contacts/lastMessagesApi';
 import type { Context } from '../context';
 import { notFound } from '../http/errors';
+import type { UserRequest } from '../http/route';
+import type { Locale } from '../http/texts';
+import { nameKind } from './kindNames';
 
 export interface ConversationRow {
   cid: string;
@@ -34,7 +37,11 @@ export function clearConversation({ db, now }: Context, { cid }: ConversationRow
 }
 
 /** The newest visible message of each of the user's conversations that are asked for. */
-export function readPreviews({ db }: Context, userId: string, cids: string[]): ServerLastMessage[] {
+export function readPreviews(
+  { db }: Context,
+  { userId, locale }: UserRequest,
+  cids: string[],
+): ServerLastMessage[] {
   const rows = db
     .prepare(
       `SELECT c.cid, m.content, m.client_message_ts AS lastClientMessageTs
@@ -49,11 +56,14 @@ export function readPreviews({ db }: Context, userId: string, cids: string[]): S
     content: string;
     lastClientMessageTs: number;
   }[];
-  return rows.map(({ content, ...row }) => ({ ...row, lastMessagePreview: toPreview(content) }));
+  return rows.map(({ content, ...row }) => ({
+    ...row,
+    lastMessagePreview: toPreview(content, locale),
+  }));
 }
 
-function toPreview(content: string): string {
+function toPreview(content: string, locale: Locale): string {
   const { type, ...action } = JSON.parse(content) as Record<string, unknown>;
   if (typeof action.content === 'string') return action.content;
-  return typeof action.name === 'string' ? `[${action.name}]` : `[${String(type)}]`;
+  return `[${typeof action.name === 'string' ? action.name : nameKind(String(type), locale)}]`;
 }

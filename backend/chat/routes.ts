@@ -84,7 +84,7 @@ export const chatRoutes = (context: Context): Route[] => {
     })),
     userRoute('POST', '/v1/chat/conversations/query/last-messages', (request) => {
       const { cids } = request.body(z.object({ cids: z.array(z.string()) }));
-      return readPreviews(context, request.userId, cids);
+      return readPreviews(context, request, cids);
     }),
     userRoute('GET', '/v1/chat/conversations/query/list', (request) => {
       const { type } = request.fields(z.object({ type: z.string().optional() }));

@@ -38,10 +38,13 @@ const drawSmall = (colors: string[]): string =>
   linear('bubble', colors) +
   '<path d="M12 0H40A12 12 0 0 1 52 12V17A12 12 0 0 1 40 29H30.5L27.5 33.6Q26 35.6 24.5 33.6L21.5 29H12A12 12 0 0 1 0 17V12A12 12 0 0 1 12 0Z" fill="url(#bubble)"/>';
 
-/** Its middle stretches with the reward's name; corners and tail keep to 52 and 72 at the ends. */
+/**
+ * Its middle stretches with the reward's name; corners and tail keep to 52 and 72 at the ends. The
+ * tail leans to the last day, which stands left of it.
+ */
 const drawLarge = (colors: string[]): string =>
   linear('bubble', colors) +
-  '<path d="M48 0H189A48 48 0 0 1 237 48V102A48 48 0 0 1 189 150H48A48 48 0 0 1 0 102V48A48 48 0 0 1 48 0ZM168 140H208L194 173Q189 181 184 173Z" fill="url(#bubble)"/>';
+  '<path d="M48 0H189A48 48 0 0 1 237 48V102A48 48 0 0 1 189 150H48A48 48 0 0 1 0 102V48A48 48 0 0 1 48 0ZM172 140H212L178 174Q169 182 168 170Z" fill="url(#bubble)"/>';
 
 const at = (name: string) => `economy/campaign/mid-autumn-${name}.png`;
 

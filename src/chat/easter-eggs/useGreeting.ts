@@ -36,33 +36,29 @@ export function useGreeting(config: EasterEggConfig, voiceId?: string): boolean 
   const hasPlayed = useRef(false);
   const { isLoaded, isPlaying, hasEnded, hasFailed, play } = useAudioPlayer(url);
 
-  const start = useEffectEvent(async (isWanted: () => boolean) => {
-    if (!voiceId) return;
-    const spoken = await speak(config, voiceId, isWanted);
-    if (!isWanted()) return;
-    setUrl(spoken);
-    if (!spoken) setIsDone(true);
-  });
+  const findSound = useEffectEvent((isWanted: () => boolean) =>
+    voiceId ? speak(config, voiceId, isWanted) : undefined,
+  );
   useEffect(() => {
     let isMounted = true;
-    void start(() => isMounted);
+    void findSound(() => isMounted)?.then((spoken) => {
+      if (!isMounted) return;
+      setUrl(spoken);
+      setIsDone(!spoken);
+    });
     return () => {
       isMounted = false;
     };
   }, []);
 
-  const playOnce = useEffectEvent(() => {
-    if (hasPlayed.current) return;
+  const start = useEffectEvent(async () => play());
+  useEffect(() => {
+    if (!isLoaded || hasPlayed.current) return;
     hasPlayed.current = true;
-    try {
-      play();
-    } catch (error) {
+    start().catch((error: unknown) => {
       logger.error('Easter egg audio playback failed', error);
       setIsDone(true);
-    }
-  });
-  useEffect(() => {
-    if (isLoaded) playOnce();
+    });
   }, [isLoaded]);
 
   const isSilent = isLoaded && !isPlaying;

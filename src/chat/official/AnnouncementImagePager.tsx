@@ -2,9 +2,13 @@ import { Image } from 'expo-image';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { FlatList, View, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
 import { cn } from '@/core/app';
+import { isWeb } from '@/platform/device';
 import { useColumnWidth } from '@/ui/kit';
 
 const SPACE = 16;
+/** Browsers know no intervals: there the pictures themselves say where a swipe ends. */
+const STOPS: object = isWeb ? { scrollSnapType: 'x mandatory', scrollPaddingLeft: SPACE } : {};
+const STOP: object = isWeb ? { scrollSnapAlign: 'start', scrollSnapStop: 'always' } : {};
 /** Below each picture, for its shadow and the dots. */
 const FOOT = 20;
 
@@ -22,19 +26,19 @@ export function AnnouncementImagePager({ urls, onIndexChange }: AnnouncementImag
   const step = side + SPACE;
   const last = urls.length - 1;
 
-  const show = (next: number) => {
-    if (next === index) return;
-    setIndex(next);
-    onIndexChange(next);
-  };
   const list = urls.join('\n');
-  const startAnew = useEffectEvent(() => show(0));
-  useEffect(() => startAnew(), [list]);
+  const [shownList, setShownList] = useState(list);
+  if (shownList !== list) {
+    setShownList(list);
+    setIndex(0);
+  }
+  const report = useEffectEvent(onIndexChange);
+  useEffect(() => report(index), [index]);
 
   if (urls.length === 0) return null;
 
   const follow = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) =>
-    show(Math.min(last, Math.max(0, Math.round(nativeEvent.contentOffset.x / step))));
+    setIndex(Math.min(last, Math.max(0, Math.round(nativeEvent.contentOffset.x / step))));
 
   return (
     <View
@@ -45,11 +49,12 @@ export function AnnouncementImagePager({ urls, onIndexChange }: AnnouncementImag
       <FlatList
         key={list}
         horizontal
+        style={STOPS}
         nestedScrollEnabled
         data={urls}
         keyExtractor={(url, at) => `${at}-${url}`}
         renderItem={({ item, index: at }) => (
-          <View style={{ width: at === last ? side : step, paddingBottom: FOOT }}>
+          <View style={[{ width: at === last ? side : step, paddingBottom: FOOT }, STOP]}>
             <Image
               source={item}
               contentFit="cover"

@@ -10,6 +10,10 @@ import { isWeb } from '@/platform/device';
 export function useKeepFirstPage(): void {
   const navigation = useNavigationContainerRef();
   useEffect(() => {
-    if (isWeb) navigation.resetRoot(navigation.getRootState());
+    if (!isWeb) return undefined;
+    const keep = () => navigation.resetRoot(navigation.getRootState());
+    if (navigation.isReady()) keep();
+    // The first screen may still be loading.
+    return navigation.addListener('ready', keep);
   }, [navigation]);
 }

@@ -4,9 +4,13 @@ import { useTranslation } from 'react-i18next';
 import { BackHandler } from 'react-native';
 import { isAndroid } from '@/core/app';
 import type { VersionDescription } from '@/core/remote-config';
+import { isWeb } from '@/platform/device';
 import { findForcedUpdate } from './findForcedUpdate';
 import { openUpdateLink } from './openUpdateLink';
 import { UpdateSheet } from './UpdateSheet';
+
+/** Other systems let no app end itself. */
+const canQuit = isAndroid && !isWeb;
 
 /** Set once this version is known to be out of use. */
 export const forcedUpdateAtom = atom<VersionDescription | undefined>(undefined);
@@ -19,10 +23,7 @@ export function UpdateAppModal() {
   return (
     <UpdateSheet
       texts={texts}
-      // Other systems let no app end itself.
-      decline={
-        isAndroid ? { text: t('放弃使用'), onPress: () => BackHandler.exitApp() } : undefined
-      }
+      decline={canQuit ? { text: t('放弃使用'), onPress: () => BackHandler.exitApp() } : undefined}
       onUpdate={() => void openUpdateLink(texts?.link ?? '')}
     />
   );

@@ -35,14 +35,14 @@ export function UpdateSheet({ texts, decline, onUpdate, onClose }: UpdateSheetPr
             <Button
               variant="cancel"
               text={decline.text}
-              className="min-h-12 px-5"
+              className="min-h-12 w-auto px-5"
               onPress={decline.onPress}
             />
           ) : null}
           <Button
             variant="confirm"
             text={t('前往升级')}
-            className="min-h-12 flex-1"
+            className="min-h-12 w-auto flex-1"
             onPress={onUpdate}
           />
         </View>

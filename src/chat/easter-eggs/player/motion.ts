@@ -5,9 +5,11 @@ import type { Keyframe, LottieAnimation, Value } from './lottie';
 export interface Clock extends Pick<LottieAnimation, 'ip' | 'op'> {
   /** Of one round, in milliseconds. */
   duration: number;
-  /** For people whom motion disturbs: the picture of the middle. */
+  /** For people whom motion disturbs: one picture, from when everything has come. */
   isStill: boolean;
 }
+
+const STILL_AT = 0.75;
 
 const toCurve = ({ o, i }: Keyframe) =>
   o && i ? cubicBezier(o.x[0]!, o.y[0]!, i.x[0]!, i.y[0]!) : ('linear' as const);
@@ -16,12 +18,16 @@ const toCurve = ({ o, i }: Keyframe) =>
 export function toMotion(
   value: Value,
   { ip, op, duration, isStill }: Clock,
-  toStyle: (numbers: number[]) => ViewStyle,
+  toStyle: (numbers: number[]) => CSSStyle<ViewStyle>,
 ): CSSStyle<ViewStyle> {
   if (value.a === 0) return toStyle([value.k].flat());
-  const last = value.k.at(-1)!;
+  const [first, last] = [value.k[0]!, value.k.at(-1)!];
+  if (isStill) {
+    const moment = ip + (op - ip) * STILL_AT;
+    return toStyle((value.k.findLast(({ t }) => t <= moment) ?? first).s);
+  }
   // Before the first and after the last of them, the value stands still.
-  const keyframes = [{ ...value.k[0]!, t: ip, o: undefined }, ...value.k, { ...last, t: op }];
+  const keyframes = [{ ...first, t: ip, o: undefined }, ...value.k, { ...last, t: op }];
   const steps = keyframes.map((keyframe) => [
     `${Math.round(((keyframe.t - ip) / (op - ip)) * 10_000) / 100}%`,
     { ...toStyle(keyframe.s), animationTimingFunction: toCurve(keyframe) },
@@ -30,6 +36,5 @@ export function toMotion(
     animationName: Object.fromEntries(steps),
     animationDuration: duration,
     animationIterationCount: 'infinite',
-    ...(isStill && { animationPlayState: 'paused', animationDelay: -duration / 2 }),
   };
 }

@@ -101,7 +101,7 @@ export function MessageList({
   onQuote,
 }: MessageListProps) {
   const { height } = useWindowDimensions();
-  const { list: ref, stayAtEnd } = dock;
+  const { list: ref, stayAtEnd, followGrowth } = dock;
   const space = useListSpace(dock, standing);
   const { messages, unreadMessageIds, isOnline, heldUpIds } = chat;
   const { hasMore, loadMore, loadMoreFailed, hasNewer, loadNewer } = chat;
@@ -198,6 +198,7 @@ export function MessageList({
         onContentSizeChange={(_, contentHeight) => {
           isShort.current = contentHeight < height + SHORT_TOLERANCE;
           onContentSizeChange();
+          if (isPainted) followGrowth(last?.role !== 'user');
         }}
         // A list that does not scroll has no drag that could end.
         onTouchStart={onReachEnd && isAndroid ? () => isShort.current && onReachEnd() : undefined}

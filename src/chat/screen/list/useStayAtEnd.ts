@@ -25,6 +25,10 @@ export function useStayAtEnd(list: RefObject<MessageListRef | null>) {
       stayAtEnd() {
         if (isAtEnd.current) list.current?.scrollToEnd({ animated: false });
       },
+      /** A row has grown, such as by its translation. */
+      followGrowth(animated: boolean) {
+        if (isAtEnd.current) list.current?.scrollToEnd({ animated });
+      },
     }),
     [list],
   );

@@ -1,0 +1,22 @@
+import en from '@/locales/en.json';
+import id from '@/locales/id.json';
+import ja from '@/locales/ja.json';
+import ko from '@/locales/ko.json';
+import zhTw from '@/locales/zh_tw.json';
+import type { Locale } from '../http/texts';
+
+const dictionaries: Record<Locale, Record<string, string>> = { en, 'zh-TW': zhTw, id, ja, ko };
+
+/** What the app calls messages that have no words, as keys of its dictionaries. */
+const kinds: Record<string, string> = {
+  red_packet: '红包',
+  transfer: '转账',
+  gift: '礼物',
+  tap: '拍一拍',
+  user_image: '图片',
+  user_voice: '语音',
+  call_record: '语音通话',
+};
+
+export const nameKind = (type: string, locale: Locale): string =>
+  dictionaries[locale][kinds[type] ?? ''] ?? type;

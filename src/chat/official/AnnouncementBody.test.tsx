@@ -1,0 +1,20 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { Linking } from 'react-native';
+import { AnnouncementBody } from './AnnouncementBody';
+
+test.each([
+  ['Hold the button', 'Ho'],
+  ['👩‍🚀👍🏽 off we go', '👩‍🚀👍🏽'],
+  ['🇯🇵e\u0301te\u0301', '🇯🇵e\u0301'],
+])('"%s" begins with large letters', (content, lead) => {
+  render(<AnnouncementBody content={content} />);
+  expect(screen.getByText(lead)).toBeTruthy();
+});
+
+test('a text that begins with a link has no large letters, and the link opens', () => {
+  const open = jest.spyOn(Linking, 'openURL').mockResolvedValue(true);
+  render(<AnnouncementBody content="[Rules](https://a.example/b) for all" />);
+  expect(screen.queryByText(' f')).toBeNull();
+  fireEvent.press(screen.getByRole('link', { name: 'Rules' }));
+  expect(open).toHaveBeenCalledWith('https://a.example/b');
+});
