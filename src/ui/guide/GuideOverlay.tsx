@@ -1,10 +1,16 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, View } from 'react-native';
+import { isWeb } from '@/core/app';
 import { OverlayModal } from '../kit/overlay/OverlayModal';
 import type { HighlightInfo } from './steps';
 import { EditContactTutorial, MomentsTutorial } from './tutorials';
 
 const TUTORIALS = { editContact: EditContactTutorial, moments: MomentsTutorial };
+
+/** The lit control is a picture: a keyboard must not reach it under the guide. */
+const makeInert = (view: View | null): void => {
+  if (isWeb && view) (view as unknown as HTMLElement).inert = true;
+};
 
 interface GuideOverlayProps {
   highlightInfo: HighlightInfo;
@@ -20,6 +26,7 @@ export function GuideOverlay({ highlightInfo, onClose }: GuideOverlayProps) {
     <OverlayModal onRequestClose={onClose}>
       <View className="flex-1 bg-black/70">
         <View
+          ref={makeInert}
           aria-hidden
           importantForAccessibility="no-hide-descendants"
           className="absolute items-center justify-center overflow-hidden bg-surface"
