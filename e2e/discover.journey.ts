@@ -23,6 +23,8 @@ test('a role that is found is added once, although the first answer got lost', a
   await phone.press('Chat');
   await phone.sees('The character could not be added. Please try again later.');
 
+  // A button lets one press through in half a second.
+  await phone.page.waitForTimeout(600);
   await phone.press('Chat');
   await phone.composer.waitFor();
   assert.equal(

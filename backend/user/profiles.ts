@@ -31,13 +31,14 @@ interface UserRow {
 export function readProfile({ db }: Context, origin: string, userId: string): BackendProfile {
   const user = db.prepare('SELECT * FROM users WHERE id = ?').get(userId) as UserRow;
   const profile = JSON.parse(user.profile) as ProfileFields & { isBetaUser?: boolean };
+  const { isBetaUser = false } = profile;
   return {
     ...profile,
     avatar: publicAddress(origin, profile.avatar),
     uid: user.id,
     createdAt: new Date(user.created_at).toISOString(),
-    isBetaUser: profile.isBetaUser ?? false,
-    permissionDetails: { allowDangerousEdit: false },
+    isBetaUser,
+    permissionDetails: { allowDangerousEdit: isBetaUser },
     email: user.email ?? undefined,
     phoneNumber: user.phone ?? undefined,
     googleId: user.google_id ?? undefined,

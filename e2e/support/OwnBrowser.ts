@@ -5,7 +5,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
 import { chromium as findChromium } from '../../scripts/chromium';
-import { Phone, type World } from './world';
+import { Phone, prepare, type World } from './world';
 
 /** A phone whose browser remembers what it has written to the disk, and can crash. */
 export class OwnBrowser {
@@ -33,7 +33,7 @@ export class OwnBrowser {
     const [number] = fs.readFileSync(port, 'utf8').split('\n');
     this.browser = await chromium.connectOverCDP(`http://127.0.0.1:${number}`);
     const context = this.browser.contexts()[0]!;
-    context.setDefaultTimeout(40_000);
+    await prepare(context);
     const page = context.pages()[0] ?? (await context.newPage());
     await page.setViewportSize({ width: 390, height: 844 });
     return new Phone(this.world, context, page);

@@ -10,6 +10,15 @@ import { chromium as findChromium } from '../../scripts/chromium';
 /** How long a journey waits for something to appear; an AI answer takes six seconds. */
 const PATIENCE = 40_000;
 
+/** What every browser of a journey needs. */
+export async function prepare(context: BrowserContext): Promise<void> {
+  context.setDefaultTimeout(PATIENCE);
+  // The guide lies over the first chat until it is touched; it has nothing to do with most stories.
+  await context.addInitScript(() =>
+    localStorage.setItem('copilot_has_shown', '{"editContact":true}'),
+  );
+}
+
 /** A backend, and browsers that look like phones. */
 export class World {
   private constructor(
@@ -50,11 +59,7 @@ export class World {
       locale: 'en-US',
       hasTouch: true,
     });
-    context.setDefaultTimeout(PATIENCE);
-    // The guide lies over the first chat until it is touched; it has nothing to do with most stories.
-    await context.addInitScript(() =>
-      localStorage.setItem('copilot_has_shown', '{"editContact":true}'),
-    );
+    await prepare(context);
     return new Phone(this, context, await context.newPage());
   }
 

@@ -4,6 +4,7 @@ export * from './creators';
 export * from './memories';
 export * from './memorySync';
 export * from './official';
+export * from './profile';
 export * from './templates';
 export * from './unread';
 export { openChat, setFirstPageReader, type OpenChatOptions } from './openChat';

@@ -97,7 +97,10 @@ test('a template brings what it has in common with a role, and the rest stays be
 });
 
 test.each([CREATE, IMPORT])('who signs out during "%s" leaves no role behind', async (slow) => {
-  const answers: Record<string, object> = { [CREATE]: { body: { id: 'bot-1', nickname: 'Ada' } }, [IMPORT]: { body: {} } };
+  const answers: Record<string, object> = {
+    [CREATE]: { body: { id: 'bot-1', nickname: 'Ada' } },
+    [IMPORT]: { body: {} },
+  };
   serveApi({
     ...answers,
     [slow]: () => {

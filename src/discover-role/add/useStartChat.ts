@@ -12,6 +12,9 @@ import { useCreateContact } from './useCreateContact';
 /** The chat leads back to the tabs, and not to the page that it took the place of. */
 export const FROM_ROLE_PAGE = 'discover-role/detail';
 
+/** One at a time: a success takes the place of the failure before it. */
+const TOAST = { id: 'add-contact-failed' };
+
 interface Source {
   /** The user's own role that was made from the one on the page. */
   linked?: Contact;
@@ -50,11 +53,11 @@ export function useStartChat(options?: CreateContactOptions) {
     if (session !== getSessionGeneration()) return;
     if (isAdded) {
       newId.current = createId();
-      toast.success(t('添加角色成功'));
+      toast.success(t('添加角色成功'), TOAST);
       await open(candidate.id);
     } else {
       setHasAskedForChat(false);
-      toast.error(t('添加角色失败，请稍后重试'), { id: 'add-contact-failed' });
+      toast.error(t('添加角色失败，请稍后重试'), TOAST);
     }
   };
 

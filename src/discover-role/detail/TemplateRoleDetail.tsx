@@ -15,6 +15,7 @@ import {
   ShareGlass,
   ThemedText,
 } from '@/ui/kit';
+import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { contactFromTemplate } from '../add/contactFromTemplate';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromTemplate } from './profiles';
@@ -88,12 +89,20 @@ export function TemplateRoleDetail() {
             }
           />
         ) : (
-          <ThemedText type="sm" className="py-2 text-center text-text/70">
-            {t('当前为官方角色，暂不支持编辑')}
-          </ThemedText>
+          <OfficialNote />
         )
       }
     />
+  );
+}
+
+function OfficialNote() {
+  const { t } = useTranslation();
+  const { lineSecondary } = FIGMA_COLOR_TOKENS[useTheme().colorScheme];
+  return (
+    <ThemedText type="sm" className="py-2 text-center" style={{ color: lineSecondary }}>
+      {t('当前为官方角色，暂不支持编辑')}
+    </ThemedText>
   );
 }
 

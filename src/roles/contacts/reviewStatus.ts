@@ -60,9 +60,6 @@ export const reviewChangeToastKey = (
     ? '角色审核已通过'
     : undefined;
 
-export const isInitialReviewPending = (role?: Reviewed | null): boolean =>
-  reviewStatusOf(role) === 'INITIAL_REVIEW_PENDING';
-
 export function isFirstReviewBlocked(role?: Reviewed | null): boolean {
   const status = reviewStatusOf(role);
   return status === 'INITIAL_REVIEW_PENDING' || status === 'INITIAL_REVIEW_REJECTED';

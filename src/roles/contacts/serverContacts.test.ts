@@ -62,6 +62,8 @@ it('tells a role that is gone from a request that failed', async () => {
   put.mockRejectedValueOnce(httpFailure(410));
   expect(await updateContactToServer(change)).toEqual(gone);
   put.mockRejectedValueOnce(httpFailure(500));
+  expect(await updateContactToServer(change)).toEqual({ success: false, isUntold: true });
+  put.mockRejectedValueOnce({ status: 400, message: 'Too long' });
   expect(await updateContactToServer(change)).toEqual({ success: false });
   remove.mockRejectedValueOnce(httpFailure(410));
   expect(await deleteContactToServer({ serverId: 's' })).toEqual(gone);

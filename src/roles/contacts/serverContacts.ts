@@ -1,4 +1,4 @@
-import { isRefused } from '@/core/api';
+import { getServerWords, isRefused } from '@/core/api';
 import type { Contact } from '@/model';
 import {
   createContact,
@@ -23,6 +23,8 @@ export interface ContactUpdateResult {
   /** The server's answer as a role. */
   patch?: Contact;
   hasDeletedOnServer?: boolean;
+  /** It failed, and the server said nothing that the user could have read. */
+  isUntold?: boolean;
 }
 
 export interface ContactDeleteResult {
@@ -66,10 +68,12 @@ export async function updateContactToServer({
   if (!serverId || Object.keys(changes).length === 0) return { success: true };
   try {
     const bot = await updateContact(serverId, changes);
-    if (!bot?.id) return { success: false };
+    if (!bot?.id) return { success: false, isUntold: true };
     return { success: true, serverContact: bot, patch: convertContactToClient(bot) };
   } catch (error) {
-    return toFailure(error);
+    const failure = toFailure(error);
+    const isUntold = !failure.hasDeletedOnServer && !getServerWords(error);
+    return { ...failure, ...(isUntold && { isUntold }) };
   }
 }
 

@@ -33,14 +33,6 @@ export const memoryListToMemories = (list: readonly MemoryItem[]): string =>
     .map(({ content }) => content)
     .join('\n');
 
-export const transformMemoryListContents = (
-  list: readonly MemoryItem[],
-  transform: (content: string) => string,
-): MemoryItem[] =>
-  normalizeMemoryList(list)
-    .map((item) => ({ ...item, content: truncateMemoryContent(transform(item.content)) }))
-    .filter(({ content }) => content !== '');
-
 type MemoryHolder = Pick<Contact, 'memoryList' | 'memories'>;
 
 /** Everything that a role's record remembers, in whichever form. */
@@ -49,6 +41,3 @@ export function getPreferredMemoryList({ memoryList, memories }: MemoryHolder): 
   const known = new Set(list.map(({ content }) => content));
   return [...list, ...convertMemoriesToList(memories).filter(({ content }) => !known.has(content))];
 }
-
-export const getPreferredMemoriesText = (holder: MemoryHolder): string =>
-  memoryListToMemories(getPreferredMemoryList(holder));

@@ -1,3 +1,7 @@
-/** The words after a tap. The sentence before them ends in a word, so that Latin ones need a blank. */
+import { i18n } from '@/core/i18n';
+
+const PARTS_WORDS = new Set(['en', 'ind', 'ko']);
+
+/** The words after a tap. The sentence ends in a word, which languages with blanks part from them. */
 export const formatTapSuffix = (suffix: string | undefined = ''): string =>
-  /^[\p{Script=Latin}\d]/u.test(suffix) ? ` ${suffix}` : suffix;
+  PARTS_WORDS.has(i18n.language) && /^[\p{L}\d]/u.test(suffix) ? ` ${suffix}` : suffix;

@@ -16,7 +16,7 @@ export function OpenElsewhere() {
         <Text role="heading" className="mt-6 text-center text-[20px] font-bold leading-7 text-text">
           {t('Ombrin 已在另一个标签页中打开')}
         </Text>
-        <Text className="mt-2 text-center text-[15px] leading-[22px] text-text-muted">
+        <Text className="mt-2 text-center text-[15px] leading-[22px] text-text/70">
           {t('聊天记录一次只能在一个标签页中使用')}
         </Text>
         <GradientButton

@@ -7,11 +7,12 @@ import { COLUMN_WIDTH } from '@/ui/kit/useColumnWidth';
 
 /**
  * All screens, in a column where the window is wide. Routes that are not named here hide their
- * header too, and go back by a swipe. While another tab has the chats, no screen works here.
+ * header too, and go back by a swipe. While another tab has the chats, no screen works here; the
+ * address stays, for when this tab takes over.
  */
-export const RootStack = () => (useAtomValue(isOpenElsewhereAtom) ? null : <Screens />);
+export const RootStack = () => <Screens isResting={useAtomValue(isOpenElsewhereAtom)} />;
 
-const Screens = () => (
+const Screens = ({ isResting }: { isResting: boolean }) => (
   <View className="flex-1 bg-text/5">
     <View
       className="w-full flex-1 self-center bg-background web:overflow-clip"
@@ -19,7 +20,7 @@ const Screens = () => (
     >
       <Stack
         screenOptions={{ headerShown: false, gestureEnabled: true }}
-        screenLayout={(page) => <StackPage {...page} />}
+        screenLayout={(page) => (isResting ? <></> : <StackPage {...page} />)}
       >
         <Stack.Screen name="(tabs)" options={{ gestureEnabled: false, animation: 'none' }} />
         <Stack.Screen

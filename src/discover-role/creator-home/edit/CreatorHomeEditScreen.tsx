@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useProfile } from '@/core/profile';
 import { useCreatorProfile } from '@/roles/creators';
-import { Arrow } from '@/ui/icons';
 import { Avatar, Blush, Button, Edit, GlassBtn, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
 import { CreatorProfileEditSheet, type CreatorProfileField } from './CreatorProfileEditSheet';
 import { useCreatorAvatar } from './useCreatorAvatar';
@@ -43,17 +42,7 @@ export function CreatorHomeEditScreen() {
             value={name || t('点击设置昵称')}
             onPress={() => setEdited('name')}
           />
-          <SettingRow
-            title={t('创作者简介')}
-            value={bio}
-            // Beside a long text a bare arrow would shrink to nothing.
-            right={
-              <View className="shrink-0">
-                <Arrow />
-              </View>
-            }
-            onPress={() => setEdited('bio')}
-          />
+          <SettingRow title={t('创作者简介')} value={bio} onPress={() => setEdited('bio')} />
         </SettingGroup>
       </ScrollView>
       <CreatorProfileEditSheet

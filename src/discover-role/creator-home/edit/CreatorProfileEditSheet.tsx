@@ -109,7 +109,7 @@ function EditForm({
         />
         <Text
           className={cn(
-            'text-[12px] leading-4 text-text-muted',
+            'text-[12px] leading-4 text-text/70',
             isBio && 'self-end pt-1',
             entry === '' && 'opacity-60',
           )}

@@ -1,0 +1,68 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import { type Phone, World } from './support/world';
+
+let world: World;
+before(async () => {
+  world = await World.open();
+});
+after(() => world.close());
+
+const toNumber = (amount: string): number => Number(amount.replace(/,/g, ''));
+
+async function checkOut(phone: Phone): Promise<void> {
+  await phone.press('Check out');
+  await phone.press('Confirm');
+}
+
+test('gifts are paid once, answered and opened, and the books add up', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('gina@example.com');
+  await phone.openChat('Mika');
+  await phone.press('More options');
+  await phone.press('Gift Shop');
+
+  await phone.press('Add to Cart Beam of Love');
+  await phone.press('Add to Cart Beam of Love');
+  await phone.press('Add to Cart Bouquet of Wishes');
+  await phone.press('Cart 3');
+  await phone.press('Delete Bouquet of Wishes');
+  const words = page.getByLabel('Gift message');
+  await words.fill('Catch them!');
+
+  // Once nothing is done, and once it is done but nobody says so.
+  await world.addFault({ path: '/v1/gift/checkout/', status: 503, delay: 600 });
+  await checkOut(phone);
+  await phone.sees(/Gift not sent/);
+  assert.equal(await words.inputValue(), 'Catch them!');
+  await world.addFault({ path: '/v1/gift/checkout/', loseAnswer: true });
+  await checkOut(phone);
+  await phone.sees(/Gift sent!/);
+
+  const heard = (await phone.bubblesOf('Mika')).length;
+  await phone.press('Back');
+  await phone.hears('Mika', heard);
+  const gifts = page.getByRole('button', { name: 'A gift for them' });
+  assert.equal(await gifts.count(), 2);
+  await gifts.last().click();
+  await phone.sees('Catch them!');
+  await phone.press("Hear their heart's voice");
+  await phone.sees("Their heart's voice:");
+
+  await page.goto(`${world.url}/more/bill`);
+  await phone.sees(/gift/i);
+  const bills = (await page.getByText(/^[+-][\d,]+$/).allInnerTexts()).map(toNumber);
+  assert.deepEqual(
+    bills.filter((amount) => amount === -20),
+    [-20],
+  );
+  await page.goto(`${world.url}/more/assets`);
+  const balance = page.getByText(/^[\d,]+$/).first();
+  await balance.filter({ hasNotText: /^0$/ }).waitFor();
+  assert.equal(
+    toNumber(await balance.innerText()),
+    bills.reduce((sum, amount) => sum + amount, 0),
+  );
+  assert.deepEqual(phone.crashes, []);
+});

@@ -1,0 +1,1 @@
+export { formatHeight, getProfileFacts, splitIdentityTags } from './profileFacts';
