@@ -34,6 +34,18 @@ describe('the web app', () => {
     ]);
   });
 
+  it.each([
+    '/privacy',
+    '/payment-agreement-en',
+    '/en/share',
+    '/sticker-artists/little-cloud',
+    '/feedback-next/ombrinlocal0?version=1',
+  ])('leaves %s to the page that it links to', async (path) => {
+    const page = await fetch(backend.url + path);
+    expect(page.status).toBe(200);
+    expect(await page.text()).not.toContain('<title>Ombrin</title>');
+  });
+
   it('packs text, and sends nothing twice that has not changed', async () => {
     const url = `${backend.url}/_expo/app-1a2b.js`;
     const packed = await fetch(url, { headers: { 'accept-encoding': 'br' } });

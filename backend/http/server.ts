@@ -20,7 +20,7 @@ interface Parts {
 
 /** These never answer with the web app's page, known or not. */
 const apiPath =
-  /^\/(v\d+|api|qiniu|storage|testing|app_auth_tokens\.[a-z]+|privacy|terms|role|payment-agreement-[a-z-]+|sticker-artists|en\/share)(\/|$)/;
+  /^\/(v\d+|api|qiniu|storage|testing|app_auth_tokens\.[a-z]+|privacy|terms|role|payment-agreement-[a-z-]+|sticker-artists|feedback-next|en\/share)(\/|$)/;
 
 const defaultLimit = 1024 * 1024;
 

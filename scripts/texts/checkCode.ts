@@ -32,6 +32,10 @@ export function checkCode(folder: string, keys: ReadonlySet<string>): CodeCheck 
       missing.push(`${file}:${line} ${JSON.stringify(text)} has no entry`);
     }
   }
-  const isUsed = (key: string) => literals.has(key) || patterns.some((name) => name.test(key));
+  const isUsed = (key: string) =>
+    literals.has(key) ||
+    // The form for several things is looked up by itself.
+    literals.has(key.replace(/_other$/, '')) ||
+    patterns.some((name) => name.test(key));
   return { missing, unused: [...keys].filter((key) => !isUsed(key)) };
 }

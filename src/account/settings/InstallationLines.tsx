@@ -41,7 +41,7 @@ export function InstallationLines() {
     <View className="items-center">
       <Button className="min-h-11 max-w-full gap-1.5" onPress={() => void copyId()}>
         <Text numberOfLines={1} className={`shrink ${TEXT}`}>
-          {`ID: ${id}`}
+          {t('ID: {{id}}', { id })}
         </Text>
         <CopyIcon />
       </Button>

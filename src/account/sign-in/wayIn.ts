@@ -1,7 +1,8 @@
 import { getLinkingURL } from 'expo-linking';
 import { startOver } from '@/session';
 
-const WAY_IN = /\/setting\/(sign-in|phone-login|verify-code)\b/;
+/** The agreement can be read before it is agreed to. */
+const WAY_IN = /\/(setting\/(sign-in|phone-login|verify-code)|webview)\b/;
 
 /**
  * Leads to the sign-in. Who is on the way already keeps what was typed: a browser may load the

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { getSummaryPrompt } from '@/core/remote-config';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import { useUnsavedChanges } from '@/ui/kit';
+import { useBackKey, useUnsavedChanges } from '@/ui/kit';
 import { hasEdits, readForm, type EnhanceEdits } from './enhanceForm';
 import { saveEnhancement, trackWritten } from './saveEnhancement';
 
@@ -49,6 +49,8 @@ export function useEnhanceForm(contact: Contact) {
   };
   const hasChanges = hasEdits(edits, stored);
   const leave = useUnsavedChanges({ hasChanges, save });
+  // Android's own key leaves without the question.
+  useBackKey(leave);
 
   return {
     form,

@@ -18,14 +18,15 @@ beforeEach(() => {
 test.each([
   ['takes it', { body: { id: 'bot' } }, false, 0],
   ['has deleted the role', { status: 410 }, true, 1],
-  ['is down', { status: 503 }, true, 0],
-])('a choice holds once the server %s', async (_, answer, isAllowed, ownToasts) => {
+  ['is down', { status: 503 }, true, 1],
+  ['says why it is', { status: 503, body: { message: 'Down' } }, true, 1],
+])('a choice holds once the server %s', async (_, answer, isAllowed, messages) => {
   serveApi({ [PUT]: answer });
   const { result } = renderHook(() => useReplyForm(role));
   await act(() => result.current.save('allowTransfer', false));
   expect(result.current.form.allowTransfer).toBe(isAllowed);
   expect(getContacts()[0]!.allowTransfer).toBe(isAllowed);
-  expect(toast.error).toHaveBeenCalledTimes(ownToasts);
+  expect(toast.error).toHaveBeenCalledTimes(messages);
 });
 
 test('a late answer does not undo a newer choice', async () => {

@@ -45,12 +45,13 @@ export function useReplyForm(contact: Contact) {
     const { written } = counts.current;
     const turn = (counts.current.started += 1);
     try {
-      const { success, hasDeletedOnServer } = await updateContactToServer({
+      const { success, hasDeletedOnServer, isUntold } = await updateContactToServer({
         serverId: contact.serverId,
         updateInfo: { [field]: value },
       });
       if (session !== getSessionGeneration()) return;
       if (hasDeletedOnServer) toast.error(t('当前角色已在其他设备删除，请重新创建角色'));
+      if (isUntold) toast.error(t('保存失败，请稍后重试'));
       // The answer to a later choice may have come before this one.
       if (!success || turn < (written.get(field) ?? 0)) return;
       written.set(field, turn);

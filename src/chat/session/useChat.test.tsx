@@ -27,6 +27,7 @@ import {
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { useChat } from '.';
+import { readFirstPage } from './reading/firstPage';
 import { ChatServer, range, startChatAccount, textsAt } from './testing';
 import { useWaitingTexts } from './sending/waitingTexts';
 
@@ -98,11 +99,12 @@ const Wrapper = ({ children }: PropsWithChildren) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-async function open() {
+async function open(firstId = 'chat') {
   const prepareContactForPrompt = async () => undefined;
-  const chat = renderHook(() => useChat({ chatId: 'chat', prepareContactForPrompt }), {
-    wrapper: Wrapper,
-  });
+  const chat = renderHook(
+    ({ chatId }: { chatId: string }) => useChat({ chatId, prepareContactForPrompt }),
+    { wrapper: Wrapper, initialProps: { chatId: firstId } },
+  );
   await waitFor(() => expect(chat.result.current.isInitialLoading).toBe(false));
   return chat;
 }
@@ -288,6 +290,15 @@ it.each([
     store.get(callParamsAtom),
   ];
   expect(left).toEqual([null, null, null]);
+});
+
+it('takes what waited for it on a screen that was kept ready for any chat', async () => {
+  store.set(giftParamsAtom, gifts);
+  await MessageRepository.insertBatch('chat', textsAt([1]));
+  const chat = await open('nobody yet');
+  await readFirstPage('chat');
+  chat.rerender({ chatId: 'chat' });
+  await waitFor(() => expect(chat.result.current.messages).toHaveLength(4));
 });
 
 it.each([

@@ -74,7 +74,8 @@ export function useChat({
     ...waiting,
   });
   useSummary({ chatId, contact, messages: hasNewer ? [] : messages, updateContact });
-  useChatParams({ ...sendHandlers, handleSendCallRecord }, !isInitialLoading);
+  const isThere = contact !== undefined && !isInitialLoading;
+  useChatParams({ ...sendHandlers, handleSendCallRecord }, isThere ? chatId : undefined);
 
   const { retryMessage, errorMsg, auditErrorMsg, clearErrorMsg } = generation;
   const { resetWaitTimer } = waiting;

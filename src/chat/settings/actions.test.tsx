@@ -41,16 +41,17 @@ beforeEach(() => {
 test.each([
   ['the server agrees', 'bot', { body: { success: true } }, true, 0],
   ['the server refuses', 'bot', { body: { success: false } }, false, 1],
-  ['the server is down', 'bot', { status: 503 }, false, 0],
+  ['the server is down', 'bot', { status: 503 }, false, 1],
+  ['the server says why not', 'bot', { status: 503, body: { message: 'Down' } }, false, 1],
   ['the server does not know the role', undefined, {}, true, 0],
-])('a chat is pinned as %s', async (_, serverId, answer, isPinned, ownToasts) => {
+])('a chat is pinned as %s', async (_, serverId, answer, isPinned, messages) => {
   const calls = serveApi({ 'POST /v1/bot/pin': answer });
   const settings = open({ serverId });
   await act(() => settings.current.togglePin(true));
   expect(calls).toHaveLength(serverId ? 1 : 0);
   expect(settings.current.values.pinned).toBe(isPinned);
   expect(Boolean(getRole().pinned && getRole().pinnedAt)).toBe(isPinned);
-  expect(toast.error).toHaveBeenCalledTimes(ownToasts);
+  expect(toast.error).toHaveBeenCalledTimes(messages);
 });
 
 test('the blacklist has room for one role', () => {

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
+import { getServerWords } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { changeRole } from '@/core/state';
 import type { Contact } from '@/model';
@@ -15,10 +16,11 @@ export function usePinSwitch({ id, serverId }: Contact, { save }: ChatSettings) 
     try {
       const answer = await (pinned ? pinContact : unpinContact)(botId);
       if (answer?.success === true) return true;
-      toast.error(t(pinned ? '置顶失败，请稍后重试' : '取消置顶失败，请稍后重试'));
-    } catch {
-      // The API client has told the user.
+    } catch (error) {
+      // The API client has told the user what the server said.
+      if (getServerWords(error)) return false;
     }
+    toast.error(t(pinned ? '置顶失败，请稍后重试' : '取消置顶失败，请稍后重试'));
     return false;
   };
 

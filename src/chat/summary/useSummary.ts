@@ -58,7 +58,7 @@ async function summarizeWhenDue(
     if (!isWanted() || !(await isDue(chatId, autoSummary)) || !isWanted()) return;
     await summarize(chatId, prompt, updateContact);
   } catch {
-    // The API client has told what there is to tell; the chat goes on without a new summary.
+    // Nobody has asked for it, and the chat goes on without a new summary.
     failedAt.set(chatId, newestId);
   }
 }

@@ -16,3 +16,4 @@ export { API_HEADER_KEYS } from './headers';
 export { isRefreshFailureHandled, onSessionExpired } from './sessionExpiry';
 export { shouldResetSession } from './shouldResetSession';
 export type { ApiEnvironment, ApiRequestOptions } from './types';
+export { waitBriefly } from './waitBriefly';

@@ -1,22 +1,17 @@
 import { toast } from '@/platform/toast';
-import { isAnswer, isRefused, QUIETLY } from '../api';
+import { isAnswer, isRefused, QUIETLY, waitBriefly } from '../api';
 import { i18n } from '../i18n';
 import { queryClient, queryKeys } from '../query';
 import { chargePopupAtom, store } from '../state';
 import { getAssets, type AssetsDetail } from './assets';
 
-/** Without a network the answer may take for ever, and nobody wants to have paid hours later. */
-const PATIENCE_MS = 3000;
-
 /** The balance, asked for where no screen has loaded it yet; nothing when it cannot be had. */
-async function findBalance(): Promise<number | undefined> {
+export async function findBalance(): Promise<number | undefined> {
   const queryKey = [queryKeys.assets];
   const isKnown = () => queryClient.getQueryData<AssetsDetail>(queryKey);
   if (!isKnown()) {
-    await Promise.race([
-      queryClient.prefetchQuery({ queryKey, queryFn: () => getAssets(QUIETLY) }),
-      new Promise((resolve) => setTimeout(resolve, PATIENCE_MS)),
-    ]);
+    // Nobody wants to have paid hours later.
+    await waitBriefly(queryClient.prefetchQuery({ queryKey, queryFn: () => getAssets(QUIETLY) }));
   }
   return isKnown()?.asset.balance;
 }

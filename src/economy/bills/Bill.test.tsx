@@ -76,4 +76,8 @@ test('further pages follow the first, and a failure takes the place of all', asy
   await requests[2]!.fail();
   screen.getByText('Bills could not be loaded');
   expect(screen.queryByText('first')).toBeNull();
+  press('Try again');
+  expect(requests[3]!.loadMoreKey).toBeUndefined();
+  await requests[3]!.answer(['first']);
+  screen.getByText('first');
 });

@@ -14,16 +14,20 @@ const formatDateTime = (time: Date) => formatTime(time, 'YYYY.MM.DD HH:mm');
 export function Bill() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const { bills, isLoading, hasFailed, hasMore, filter, changeFilter, loadMore } = useBills();
+  const { bills, isLoading, hasFailed, hasMore, filter, ...changes } = useBills();
+  const { changeFilter, loadMore, retry } = changes;
 
   const renderBills = () => {
     if (isLoading && bills.length === 0) return <LoadingState />;
     if (hasFailed) {
       return (
-        <View role="alert" className="flex-1 items-center justify-center gap-3">
-          <ErrorPicture />
-          <ThemedText className={DANGER_TEXT}>{t('加载账单失败')}</ThemedText>
-        </View>
+        <EmptyState
+          pic={<ErrorPicture />}
+          title={t('加载账单失败')}
+          titleClassName={DANGER_TEXT}
+          hideDescription
+          action={{ text: t('重试'), onPress: retry }}
+        />
       );
     }
     if (bills.length === 0) {

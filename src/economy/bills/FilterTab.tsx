@@ -1,6 +1,5 @@
 import { cn } from '@/core/app';
-import { Button } from '@/ui/kit';
-import { PINK_TEXT } from '../wallet/pinkText';
+import { Button, PRICE_PINK } from '@/ui/kit';
 
 interface FilterTabProps {
   label: string;
@@ -15,7 +14,7 @@ export const FilterTab = ({ label, active, onPress }: FilterTabProps) => (
     aria-selected={active}
     text={label}
     className={cn('min-h-11 rounded-full px-5', active ? 'bg-primary/20' : 'bg-surface')}
-    textClassName={cn('text-[14px] leading-5', active ? PINK_TEXT : 'text-text/70')}
+    textClassName={cn('text-[14px] leading-5', active ? PRICE_PINK : 'text-text/70')}
     onPress={onPress}
   />
 );

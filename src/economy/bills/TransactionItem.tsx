@@ -4,8 +4,7 @@ import { translateBillTitle } from '@/ai';
 import { cn } from '@/core/app';
 import type { BillRecord } from '@/core/balance';
 import { Coin } from '@/ui/icons';
-import { ThemedText } from '@/ui/kit';
-import { PINK_TEXT } from '../wallet/pinkText';
+import { PRICE_PINK, ThemedText } from '@/ui/kit';
 
 interface TransactionItemProps {
   bill: BillRecord;
@@ -35,7 +34,7 @@ export function TransactionItem({ bill, isLast, formatDateTime }: TransactionIte
       </View>
       <View className="flex-row items-center gap-1.5">
         <Text
-          className={cn('text-[18px] leading-6', isIncome ? PINK_TEXT : 'text-success')}
+          className={cn('text-[18px] leading-6', isIncome ? PRICE_PINK : 'text-success')}
           style={{ fontFamily: 'Quicksand' }}
         >
           {`${isIncome ? '+' : '-'}${amount}`}

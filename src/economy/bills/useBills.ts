@@ -69,6 +69,10 @@ export function useBills() {
       setList((known) => ({ ...known, isLoading: true, hasFailed: false }));
       load(DIRECTIONS[filter], list.cursor ?? '');
     },
+    retry(): void {
+      setList(EMPTY);
+      load(DIRECTIONS[filter]);
+    },
     changeFilter(next: FilterType): void {
       if (next === filter) return;
       sensorTrack.click('bill_detail_click', { content_info: { content: next } });

@@ -1,8 +1,8 @@
+import { waitBriefly } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { contactsAtom, groupsAtom, store } from '@/core/state';
 import { getChatDetails, updateConversationPersonalization, type ChatDetails } from '@/store/sync';
-import { waitBriefly } from '../wallet/reloadAssets';
 
 /** The conversations of all roles and groups, each once. */
 export function getAllCids(): string[] {

@@ -1,3 +1,4 @@
+import { waitBriefly } from '@/core/api';
 import {
   limitedCheckinQuery,
   type CampaignRewardItem,
@@ -9,7 +10,7 @@ import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
 import { mayHaveHappened } from '../wallet/mayHaveHappened';
-import { reloadAssets, waitBriefly } from '../wallet/reloadAssets';
+import { reloadAssets } from '../wallet/reloadAssets';
 import {
   getCheckinErrorToast,
   isCheckinApiToastHidden,

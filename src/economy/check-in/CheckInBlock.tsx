@@ -1,5 +1,6 @@
+import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { ThemedActivityIndicator } from '@/ui/kit';
+import { Button, ThemedActivityIndicator } from '@/ui/kit';
 import { DailyCheckInBanner } from './DailyCheckInBanner';
 import { NewUserTrack } from './NewUserTrack';
 import { useCheckIn } from './useCheckIn';
@@ -8,13 +9,23 @@ const DAILY_POINTS = 80;
 
 /** Some Pirra for everybody who comes by, once a day. */
 export function CheckInBlock() {
-  const { isKnown, isNewUser, isCheckedIn, isCheckingIn, weekly, isWeeklyLoading, checkIn } =
+  const { t } = useTranslation();
+  const { isKnown, isNewUser, isCheckedIn, isCheckingIn, weekly, isWeeklyLoading, ...state } =
     useCheckIn();
 
   if (!isKnown) {
     return (
       <View className="mt-3 h-[120px] items-center justify-center rounded-[28px] bg-surface">
-        <ThemedActivityIndicator size="small" />
+        {state.hasFailed ? (
+          <Button
+            text={t('重试')}
+            className="min-h-11 rounded-full bg-primary/20 px-6"
+            textClassName="text-[15px] leading-5 text-text"
+            onPress={state.retry}
+          />
+        ) : (
+          <ThemedActivityIndicator size="small" />
+        )}
       </View>
     );
   }
@@ -24,14 +35,14 @@ export function CheckInBlock() {
       isLoading={isWeeklyLoading}
       isCheckedIn={isCheckedIn}
       isCheckingIn={isCheckingIn}
-      onCheckIn={() => void checkIn()}
+      onCheckIn={() => void state.checkIn()}
     />
   ) : (
     <DailyCheckInBanner
       checkedIn={isCheckedIn}
       checkingIn={isCheckingIn}
       rewardPoints={DAILY_POINTS}
-      onCheckin={() => void checkIn()}
+      onCheckin={() => void state.checkIn()}
     />
   );
 }

@@ -2,8 +2,7 @@ import { Image } from 'expo-image';
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
-import { useColumnWidth } from '@/ui/kit';
-import { PINK_TEXT } from '../wallet/pinkText';
+import { PRICE_PINK, useColumnWidth } from '@/ui/kit';
 import type { CheckInStatus } from './rewardDays';
 
 const coin = require('../../../assets/economy/check-in/check-in-coin.png') as number;
@@ -39,7 +38,7 @@ export function CheckInCard({ points, icon, status }: CheckInCardProps) {
         <Text
           numberOfLines={1}
           allowFontScaling={false}
-          className={PINK_TEXT}
+          className={PRICE_PINK}
           style={{ fontFamily: 'Quicksand', fontSize: isNarrow ? 13 : 16, lineHeight: 20 }}
         >
           <Text style={{ fontSize: isNarrow ? 10 : 12 }}>+</Text>

@@ -1,10 +1,10 @@
-import { getServerWords, QUIETLY } from '@/core/api';
+import { getServerWords, QUIETLY, waitBriefly } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
-import { reloadAssets, waitBriefly } from '../wallet/reloadAssets';
+import { reloadAssets } from '../wallet/reloadAssets';
 import {
   doCheckin,
   getTodayCheckin,

@@ -9,11 +9,14 @@ export function useCheckIn() {
   const [activityType, setActivityType] = useState<string>();
   const [isCheckedIn, setIsCheckedIn] = useState(false);
   const [isCheckingIn, setIsCheckingIn] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
   // A press may come before the state has reached the button.
   const isRunning = useRef(false);
   const weekly = useQuery(weeklyCheckinQuery);
 
   useEffect(() => {
+    // It has failed, and waits for the user.
+    if (hasFailed) return undefined;
     let isShown = true;
     getTodayCheckin().then(
       ({ checkin, estimate }) => {
@@ -22,12 +25,15 @@ export function useCheckIn() {
         // A check-in may have been quicker than this answer.
         setIsCheckedIn((isKnown) => isKnown || !!checkin);
       },
-      (error: unknown) => logger.error('检查签到状态失败:', error),
+      (error: unknown) => {
+        logger.error('检查签到状态失败:', error);
+        if (isShown) setHasFailed(true);
+      },
     );
     return () => {
       isShown = false;
     };
-  }, []);
+  }, [hasFailed]);
 
   const isNewUser = activityType === 'NEW_USER';
 
@@ -42,6 +48,8 @@ export function useCheckIn() {
 
   return {
     isKnown: activityType !== undefined,
+    hasFailed,
+    retry: () => setHasFailed(false),
     isNewUser,
     isCheckedIn,
     isCheckingIn,

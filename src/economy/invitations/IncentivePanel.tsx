@@ -6,10 +6,9 @@ import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { normalizeLanguageTag } from '@/core/i18n';
 import { getIncentiveActivity } from '@/core/remote-config';
-import { Button, ThemedText } from '@/ui/kit';
+import { Button, PRICE_PINK, ThemedText } from '@/ui/kit';
 import { RichText } from '@/ui/rich-text';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { PINK_TEXT } from '../wallet/pinkText';
 import { chooseActivity } from './chooseActivity';
 import { Panel } from './Panel';
 
@@ -36,7 +35,7 @@ export function IncentivePanel({ className }: { className?: string }) {
           text={activity.btnText}
           accessibilityRole="link"
           className="mt-3.5 min-h-11 w-full rounded-full border border-primary px-4"
-          textClassName={cn('text-[14px] font-bold leading-5', PINK_TEXT)}
+          textClassName={cn('text-[14px] font-bold leading-5', PRICE_PINK)}
           onPress={() => {
             sensorTrack.click('earn_pirra_rule_click', {
               content_info: { content: activity.trackId },

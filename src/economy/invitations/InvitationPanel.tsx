@@ -3,9 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { Copy } from '@/ui/icons';
-import { Button, GradientButton, ThemedText, useColumnWidth } from '@/ui/kit';
+import { Button, GradientButton, PRICE_PINK, ThemedText, useColumnWidth } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { PINK_TEXT } from '../wallet/pinkText';
 import { Panel } from './Panel';
 import { useInvitation } from './useInvitation';
 
@@ -51,7 +50,7 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
           <Button
             text={t('填写邀请码')}
             className={cn(PILL, 'border border-primary')}
-            textClassName={cn(LABEL, PINK_TEXT)}
+            textClassName={cn(LABEL, PRICE_PINK)}
             onPress={onEnterCode}
           />
         </View>
@@ -82,7 +81,7 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
             >
               <Text
                 allowFontScaling={false}
-                className={cn('text-[11px] leading-[18px]', PINK_TEXT)}
+                className={cn('text-[11px] leading-[18px]', PRICE_PINK)}
                 style={{ fontFamily: 'Quicksand', letterSpacing: 0.6 }}
               >
                 {code}

@@ -1,11 +1,11 @@
 import { sensorTrack } from '@/core/analytics';
-import { getServerWords, isUnanswered, SERVER_TROUBLE } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { toast } from '@/platform/toast';
+import { tellSilentFailure } from '../tellSilentFailure';
 import { bindInvitation } from './invitationApi';
 
 const KEY = STORAGE_KEYS.USER_INVITED_CODE_CLAIMED;
@@ -35,9 +35,8 @@ export async function claimInvitation(typedCode: string): Promise<boolean> {
     return true;
   } catch (error) {
     logger.error('领取奖励失败:', error);
-    // The API client has shown what the server said.
-    if (session === getSessionGeneration() && !getServerWords(error)) {
-      toast.error(i18n.t(isUnanswered(error) ? '网络连接失败，请检查网络后重试' : SERVER_TROUBLE));
+    if (session === getSessionGeneration()) {
+      tellSilentFailure(error);
       // It may have been paid all the same.
       reloadBalance();
     }

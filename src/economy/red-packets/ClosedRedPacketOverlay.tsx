@@ -10,7 +10,8 @@ import { RedPacketSender, type Sender } from './RedPacketSender';
 const flap = require('../../../assets/economy/red-packets/red-packet-model-close.png') as number;
 const seal = require('../../../assets/economy/red-packets/red-packet-btn.png') as number;
 
-const SLIDE_MS = 600;
+/** Until the packet's parts are out of the way. */
+export const SLIDE_MS = 600;
 
 /** What is left of the flap stays at the upper edge. */
 const FLAP_WAY = -334;

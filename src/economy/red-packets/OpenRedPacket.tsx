@@ -19,12 +19,20 @@ const QUIET_INK = '#736C69';
 interface OpenRedPacketProps {
   contact: Sender;
   redPacket: RedPacketAction;
+  /** The closed packet still lies on it. */
+  isCovered: boolean;
   isClaiming: boolean;
   onClaim: () => void;
 }
 
 /** What is in the packet. */
-export function OpenRedPacket({ contact, redPacket, isClaiming, onClaim }: OpenRedPacketProps) {
+export function OpenRedPacket({
+  contact,
+  redPacket,
+  isCovered,
+  isClaiming,
+  onClaim,
+}: OpenRedPacketProps) {
   const { t } = useTranslation();
   const { blessing, amount, status, currencyType, expireAt } = redPacket;
   const isClaimed = status === 'claimed';
@@ -74,7 +82,7 @@ export function OpenRedPacket({ contact, redPacket, isClaiming, onClaim }: OpenR
       </View>
       <Button
         accessibilityLabel={label}
-        disabled={isClaiming || isClaimed}
+        disabled={isCovered || isClaiming || isClaimed}
         className="absolute top-[312px] h-[50px] w-[190px] self-center rounded-full"
         style={{ opacity: isClaiming ? 0.6 : 1 }}
         onPress={onClaim}

@@ -54,6 +54,10 @@ it('is closed only by a claim of the packet that it shows', async () => {
   for (const id of ['a', 'b']) {
     screen.rerender(draw(hold(id)));
     fireEvent.press(button('拆开红包')!);
+    // The second half of a double press lands where the seal was.
+    fireEvent.press(button('领取')!);
+    expect(button('领取中...')).toBeNull();
+    act(() => jest.advanceTimersByTime(600));
     fireEvent.press(button('领取')!);
     expect(button('领取中...')).toBeDisabled();
   }

@@ -5,7 +5,7 @@ import type { Contact, LocalMessage } from '@/model';
 import { RedPacketModalCloseSvg } from '@/ui/icons';
 import { Button, OverlayModal } from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
-import { ClosedRedPacketOverlay } from './ClosedRedPacketOverlay';
+import { ClosedRedPacketOverlay, SLIDE_MS } from './ClosedRedPacketOverlay';
 import { OpenRedPacket } from './OpenRedPacket';
 import { readRedPacket } from './readRedPacket';
 import { useSenderLine } from './RedPacketSender';
@@ -86,6 +86,13 @@ interface FacesProps extends Pick<RedPacketModalProps, 'contact'> {
 function Faces({ message, contact, isReady, onClaim }: FacesProps) {
   const [isOpened, setIsOpened] = useState(false);
   const [isClaiming, setIsClaiming] = useState(false);
+  // A double press on the seal must not claim what nobody has seen yet.
+  const [isUncovered, setIsUncovered] = useState(false);
+  useEffect(() => {
+    if (!isOpened) return undefined;
+    const timer = setTimeout(() => setIsUncovered(true), SLIDE_MS);
+    return () => clearTimeout(timer);
+  }, [isOpened]);
   const redPacket = readRedPacket(message);
   if (!redPacket) return null;
 
@@ -100,6 +107,7 @@ function Faces({ message, contact, isReady, onClaim }: FacesProps) {
         <OpenRedPacket
           contact={contact}
           redPacket={redPacket}
+          isCovered={!isUncovered}
           isClaiming={isClaiming}
           onClaim={() => void claim()}
         />

@@ -22,7 +22,7 @@ jest.mock('expo-router', () => ({
 jest.mock('@/core/profile', () => ({
   useProfile: () => ({ profile: { id: 'user', uid2: 'old' } }),
 }));
-jest.mock('@/core/balance', () => ({ useAssets: () => ({}), hasMoreThan: jest.fn() }));
+jest.mock('@/core/balance', () => ({ hasMoreThan: async () => true }));
 jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
 
 const t = (key: string, values?: object): string => i18n.t(key, { ...values });

@@ -2,13 +2,12 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
-import { Button, Navbar } from '@/ui/kit';
+import { Button, Navbar, PRICE_PINK } from '@/ui/kit';
 import { AssetsPurchaseFooter } from './AssetsPurchaseFooter';
 import { CallDurationTabContent } from './call-minutes/CallDurationTabContent';
 import { usePurchaseAction } from './purchaseAction';
 import { useWalletVisit } from './useWalletVisit';
 import { WalletCard } from './WalletCard';
-import { PINK_TEXT } from './pinkText';
 
 /** The user's wallet: what is in it, and what can be bought with that. */
 export function Assets() {
@@ -27,7 +26,7 @@ export function Assets() {
             aria-selected
             text={t('语音通话')}
             className="min-h-11 items-end border-b-2 border-primary pb-1.5"
-            textClassName={cn('text-[16px] leading-6', PINK_TEXT)}
+            textClassName={cn('text-[16px] leading-6', PRICE_PINK)}
             onPress={() =>
               sensorTrack.click('charge_category_click', {
                 content_info: { content: 'voice_call' },

@@ -3,8 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { cn } from '@/core/app';
 import { TimedPirraInfoSvg } from '@/ui/icons';
-import { Button, OverlayModal, ThemedText } from '@/ui/kit';
-import { PINK_TEXT } from './pinkText';
+import { Button, OverlayModal, PRICE_PINK, ThemedText } from '@/ui/kit';
 
 const TIP_MS = 3000;
 const GAP = 4;
@@ -40,7 +39,7 @@ export function TimedPirraLabel({ expireLabel }: { expireLabel: string }) {
         }
       >
         <TimedPirraInfoSvg />
-        <Text className={cn('shrink text-[11px] font-medium leading-[14px]', PINK_TEXT)}>
+        <Text className={cn('shrink text-[11px] font-medium leading-[14px]', PRICE_PINK)}>
           {t('含限时Pirra')}
         </Text>
       </Button>

@@ -1,18 +1,8 @@
-import { QUIETLY } from '@/core/api';
+import { QUIETLY, waitBriefly } from '@/core/api';
 import { getAssets, type AssetRecord } from '@/core/balance';
 import { queryClient, queryKeys } from '@/core/query';
 
-const PATIENCE_MS = 3000;
 const queryKey = [queryKeys.assets];
-
-/** Waits for something, but not for ever: without a network, a reload ends only with it. */
-export function waitBriefly<T>(work: Promise<T>): Promise<T | undefined> {
-  let timer: ReturnType<typeof setTimeout>;
-  const patience = new Promise<undefined>((resolve) => {
-    timer = setTimeout(resolve, PATIENCE_MS, undefined);
-  });
-  return Promise.race([work, patience]).finally(() => clearTimeout(timer));
-}
 
 /** What the user owns as far as this device knows. */
 export const getKnownAssets = (): AssetRecord | undefined =>

@@ -1,5 +1,6 @@
 import { apiClient } from '@/core/api';
 import { getContacts, giftCodeToNameAtom, store } from '@/core/state';
+import { settings } from '@/platform/settings';
 import { getLocalizedGiftName } from '@/ui/gifts';
 import type {
   GiftCabinetEntry,
@@ -11,9 +12,6 @@ import type {
 } from './records';
 import { toGiftCabinetRecord } from './toGiftCabinetRecord';
 import { toGiftItem } from './toGiftItem';
-
-/** The currency of the user's wallet, which a build for another market changes. */
-const WALLET_CURRENCY = process.env.EXPO_PUBLIC_WALLET_CURRENCY ?? 'CNY';
 
 /** The server's names for a role and the chat with it; none while it has not met the role. */
 export function getGiftContactApiParams(contactId: string) {
@@ -37,7 +35,7 @@ interface GiftListQuery {
 
 export async function getGiftList({
   contactId,
-  currency = WALLET_CURRENCY,
+  currency = settings.walletCurrency,
 }: GiftListQuery): Promise<GiftItem[]> {
   const receiver = getGiftContactApiParams(contactId);
   if (!receiver) return [];
@@ -64,7 +62,7 @@ export async function sendGift({
   idempotencyKey,
   items,
   message,
-  currency = WALLET_CURRENCY,
+  currency = settings.walletCurrency,
 }: GiftOrder): Promise<GiftCheckoutResult> {
   const receiver = getGiftContactApiParams(contactId);
   if (!receiver) throw new Error('Gift checkout requires botId and cid');

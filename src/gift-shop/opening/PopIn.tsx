@@ -8,10 +8,9 @@ const scaled = (scale: number) => ({ transform: [{ scale }] });
 
 /** Grows out of nothing. */
 export const grow = (duration: number, delay = 0) => ({
-  animationName: { from: scaled(0), to: scaled(1) },
+  animationName: { from: { ...scaled(0), animationTimingFunction: easeOut }, to: scaled(1) },
   animationDuration: duration,
   animationDelay: delay,
-  animationTimingFunction: easeOut,
   animationFillMode: 'both' as const,
 });
 

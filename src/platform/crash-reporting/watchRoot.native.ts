@@ -7,6 +7,7 @@ import type { ComponentType } from 'react';
  */
 export function watchRoot(Root: ComponentType, dsn: string): ComponentType {
   if (!dsn) return Root;
+  // eslint-disable-next-line @typescript-eslint/no-require-imports -- an import would always load it
   const { wrap } = require('@sentry/react-native') as typeof Sentry;
   return wrap(Root);
 }

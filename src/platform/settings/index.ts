@@ -36,9 +36,17 @@ export const settings = {
     process.env.EXPO_PUBLIC_FEEDBACK_URL_BETA ?? process.env.EXPO_PUBLIC_FEEDBACK_URL ?? '',
   /** Web hosts of the legal pages and of shared content. */
   siteUrl: withHost(process.env.EXPO_PUBLIC_SITE_URL ?? process.env.EXPO_PUBLIC_API_URL ?? ''),
+  siteUrlBeta: withHost(
+    process.env.EXPO_PUBLIC_SITE_URL_BETA ??
+      process.env.EXPO_PUBLIC_SITE_URL ??
+      process.env.EXPO_PUBLIC_API_URL ??
+      '',
+  ),
   contentSiteUrl: withHost(
     process.env.EXPO_PUBLIC_CONTENT_SITE_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
   ),
+  /** The currency of the user's wallet, which a build for another market changes. */
+  walletCurrency: process.env.EXPO_PUBLIC_WALLET_CURRENCY ?? 'CNY',
   /** A page that explains why a role's reply may fail. */
   commonErrorsUrl: process.env.EXPO_PUBLIC_COMMON_ERRORS_URL ?? '',
   /** Where the newest version of the app is to be had. */

@@ -1,3 +1,4 @@
+import { getSessionGeneration } from '@/core/events';
 import { favoritesAtom, store } from '@/core/state';
 import type { FavoriteItem, ServerMessageContent } from '@/model';
 import { noteChanges } from '../messages/recentChanges';
@@ -27,6 +28,7 @@ export async function toggleFavoriteAsync(
   item: Omit<FavoriteItem, 'id'> & { id?: string },
 ): Promise<FavoriteToggled> {
   const { messageId, cid } = item;
+  const session = getSessionGeneration();
   const known = findFavorite(messageId);
   if (known) {
     if (known.cid) await unfavoriteMessage(known.cid, messageId);
@@ -38,6 +40,8 @@ export async function toggleFavoriteAsync(
     return { success: false, isFavorited: false, reason: 'too_long' };
   }
   if (cid) await favoriteMessage(cid, messageId);
+  // The next account must not find the mark.
+  if (session !== getSessionGeneration()) return { success: true, isFavorited: true };
   // A page that is under way still has the message as it was.
   noteChanges([messageId]);
   const added: FavoriteItem = { ...item, id: item.id || messageId };

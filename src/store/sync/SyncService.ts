@@ -1,3 +1,4 @@
+import { QUIETLY } from '@/core/api';
 import { logger, reportError } from '@/core/diagnostics';
 import { EVENTS, getSessionGeneration, listen } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
@@ -9,7 +10,6 @@ import { getMigrationState } from '../migration/migrationState';
 import { Backlog } from './Backlog';
 import { canSyncMessage, getSenderId } from './conversion';
 import { replayOfflineQueue } from './replayOfflineQueue';
-import { QUIETLY } from './requestFailure';
 import { recordUploads } from './recordUploads';
 import { inTurn } from './requestTurns';
 import { restoreUnsentMessages } from './unsentMessages';

@@ -18,7 +18,6 @@ export {
   type OfflineAction,
   type OfflineQueueItem,
 } from './offlineQueue';
-export { FINAL_ANSWERS, isRefused } from './requestFailure';
 export { inTurn } from './requestTurns';
 export * from './roleRecall';
 export * from './roleRecallThoughts';

@@ -1,3 +1,4 @@
+import { FINAL_ANSWERS, isRefused, QUIETLY } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { getUserId } from '@/core/profile';
@@ -6,7 +7,6 @@ import { MessageRepository } from '../messages/MessageRepository';
 import { noteChanges } from '../messages/recentChanges';
 import { deleteMessagesApi } from './chatMessagesApi';
 import { OfflineQueue, type OfflineQueueItem, type QueuedSend } from './offlineQueue';
-import { FINAL_ANSWERS, isRefused, QUIETLY } from './requestFailure';
 import { inTurn } from './requestTurns';
 
 const BATCH_SIZE = 50;

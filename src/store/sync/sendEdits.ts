@@ -1,8 +1,7 @@
-import type { ApiRequestOptions } from '@/core/api';
+import { FINAL_ANSWERS, isRefused, type ApiRequestOptions } from '@/core/api';
 import type { LocalMessage } from '@/model';
 import type { BackendMessage, UploadResult } from './backendMessage';
 import { editChatApi } from './chatMessagesApi';
-import { FINAL_ANSWERS, isRefused } from './requestFailure';
 import { getRoleRecalledSyncPayload } from './roleRecall';
 
 /**

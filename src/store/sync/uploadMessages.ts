@@ -1,11 +1,10 @@
-import type { ApiRequestOptions } from '@/core/api';
+import { isRefused, type ApiRequestOptions } from '@/core/api';
 import { reportError } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import type { StatusUpdate } from '../messages/types';
 import type { BackendMessage, UploadResult } from './backendMessage';
 import { syncMessages } from './chatMessagesApi';
 import { convertToBackendMessage } from './conversion';
-import { isRefused } from './requestFailure';
 import { finalizeRoleRecalledMessageSync, isRoleRecalledSyncRecallFailed } from './roleRecall';
 import { persistRoleRecallThoughts } from './roleRecallThoughts';
 import { sendEdits } from './sendEdits';

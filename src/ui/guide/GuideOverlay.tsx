@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, View } from 'react-native';
-import { isWeb } from '@/core/app';
+import { isWeb } from '@/platform/device';
 import { OverlayModal } from '../kit/overlay/OverlayModal';
 import type { HighlightInfo } from './steps';
 import { EditContactTutorial, MomentsTutorial } from './tutorials';

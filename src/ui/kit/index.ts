@@ -29,7 +29,7 @@ export { useLeaveGuard } from './navigation/useLeaveGuard';
 export { useUnsavedChanges, type UnsavedChanges } from './navigation/useUnsavedChanges';
 export { OverlayModal } from './overlay/OverlayModal';
 export { openSettingAlert } from './openSettingAlert';
-export { PINK_TEXT, READABLE_PINK } from './pinkText';
+export { PINK_TEXT, PRICE_PINK, READABLE_PINK } from './pinkText';
 export { RnBlurView, type RnBlurViewProps } from './RnBlurView';
 export { ChoiceList, type Choice, type ChoiceListProps } from './settings/ChoiceList';
 export { ChoiceSheet, type ChoiceSheetProps } from './settings/ChoiceSheet';

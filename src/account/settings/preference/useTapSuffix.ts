@@ -1,6 +1,7 @@
 import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { getSessionGeneration } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { updateConfig } from '@/core/profile';
 import { configAtom, store } from '@/core/state';
@@ -34,10 +35,12 @@ export function useTapSuffix(onSaved: () => void) {
     const isCustom = mode === 'custom';
     if (isCustom && isTooLong) return refuse('最多可输入 20 个文字', 'tap-suffix-max-length');
     setIsSaving(true);
+    const session = getSessionGeneration();
     try {
       if (isCustom && suffix && !(await checkText(suffix, 'CHAT_INPUT')).isApproved) {
         return refuse('后缀包含敏感词，请修改后重试', 'tap-suffix-sensitive-word');
       }
+      if (session !== getSessionGeneration()) return;
       const { tapSuffixText, ...others } = store.get(configAtom);
       const config: ChatConfig = {
         ...others,

@@ -1,3 +1,4 @@
+import { i18n, supportedLanguages, type AppLanguage } from '@/core/i18n';
 import { getContacts } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import {
@@ -8,26 +9,18 @@ import {
   saveRoleRecallThoughts,
 } from '@/store/sync';
 
-/** Roles think in their own language, whatever that of the interface is. */
-const DEFAULT_THOUGHTS = {
-  'zh-TW': ['手太快了', '她沒看見吧', '先裝沒事'],
-  en: ['Too fast', 'Unseen?', 'Act normal'],
-  ja: ['早すぎた', '見られてない', '平気なフリ'],
-  ko: ['너무빨랐어', '안봤겠지', '그냥넘어가'],
-  ind: ['Keburu', 'Tak dibaca', 'Pura-pura'],
-};
-
-type ThoughtLanguage = keyof typeof DEFAULT_THOUGHTS;
+const DEFAULT_THOUGHTS = ['默认撤回心声1', '默认撤回心声2', '默认撤回心声3'];
 
 /** The language in which a role with this language code thinks. */
-export function toRoleRecallLng(languageCode?: string): ThoughtLanguage {
+export function toRoleRecallLng(languageCode?: string): AppLanguage {
   if (!languageCode || languageCode === 'zh') return 'zh-TW';
-  return Object.hasOwn(DEFAULT_THOUGHTS, languageCode) ? (languageCode as ThoughtLanguage) : 'en';
+  return supportedLanguages.find((language) => language === languageCode) ?? 'en';
 }
 
-/** What a role was thinking when nobody knows it any more. */
+/** What a role was thinking when nobody knows it any more, whatever language the interface has. */
 export function getDefaultRoleRecallThoughts(languageCode?: string): string[] {
-  const thoughts = DEFAULT_THOUGHTS[toRoleRecallLng(languageCode)];
+  const lng = toRoleRecallLng(languageCode);
+  const thoughts = DEFAULT_THOUGHTS.map((key) => i18n.t(key, { lng }));
   return sanitizeRoleRecallInnerThoughts(thoughts) ?? thoughts;
 }
 

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FlatList, View } from 'react-native';
+import { FlatList, useWindowDimensions, View } from 'react-native';
 import {
   CUSTOM_STICKERS_CATEGORY_ID,
   OFFICIAL_STICKERS_CATEGORY_ID,
@@ -22,6 +22,8 @@ import { useNewSticker } from './useNewSticker';
 import { useStickerDeletion } from './useStickerDeletion';
 
 const HEIGHT = 350;
+/** Of a low window, so that the chat stays in sight. */
+const MOST_OF_WINDOW = 0.5;
 const COLUMNS = 4;
 const GAP = 10;
 const ADD_BUTTON = { id: 'ADD_BUTTON', name: '' };
@@ -67,7 +69,7 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
     else toast.error(t('您的表情包额度已达上限。'));
   };
 
-  const height = HEIGHT + bottomInset;
+  const height = Math.min(HEIGHT, useWindowDimensions().height * MOST_OF_WINDOW) + bottomInset;
   if (isLoading) {
     return (
       <View className="items-center justify-center" style={{ height }}>

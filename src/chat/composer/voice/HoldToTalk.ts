@@ -29,6 +29,8 @@ export interface TalkListener {
 export const AT_REST: TalkState = { isRecording: false, isCancelling: false, seconds: 0 };
 export const MOST_SECONDS = 60;
 
+/** Why the microphone is asked for. */
+const REASON = 'tascal 需要访问你的麦克风，以便正常使用麦克风功能';
 /** A shorter press is a tap. */
 const HOLD_MS = 300;
 /** Less is a slip of the finger. */
@@ -113,7 +115,7 @@ export class HoldToTalk {
 
   private async start(isHeld: () => boolean): Promise<void> {
     if (!isHeld() || this.state.isRecording) return;
-    this.isAllowed ||= await requestMicrophone();
+    this.isAllowed ||= await requestMicrophone(REASON);
     if (!this.isAllowed || !isHeld()) return;
     voicePlaybackChannel.stopAll();
     try {

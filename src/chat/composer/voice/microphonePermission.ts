@@ -6,24 +6,24 @@ import { isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
 import { openSettingAlert } from '@/ui/kit';
 
-async function ask(): Promise<boolean> {
+async function ask(reason: string): Promise<boolean> {
   if (isAndroid && !isWeb && !(await microphone.isAllowed())) {
     // The system's own question does not say what the microphone is for.
-    const reason = i18n.t('请授权麦克风权限，以便给 AI 发送语音消息');
-    toast(`${i18n.t('麦克风权限说明')}\n${reason}`, { duration: 3000 });
+    const purpose = i18n.t('请授权麦克风权限，以便给 AI 发送语音消息');
+    toast(`${i18n.t('麦克风权限说明')}\n${purpose}`, { duration: 3000 });
   }
   if (await microphone.requestPermission()) return true;
-  openSettingAlert(
-    i18n.t('tascal 需要访问你的麦克风，以便正常使用麦克风功能'),
-    i18n.t('请在设置中开启麦克风权限'),
-  );
+  openSettingAlert(i18n.t(reason), i18n.t('请在设置中开启麦克风权限'));
   return false;
 }
 
-/** Asks for the microphone where that is needed, and explains what to do after a refusal. */
-export async function requestMicrophone(): Promise<boolean> {
+/**
+ * Asks for the microphone where that is needed. After a refusal the user reads the reason, a
+ * translation key, and what to do.
+ */
+export async function requestMicrophone(reason: string): Promise<boolean> {
   try {
-    return await ask();
+    return await ask(reason);
   } catch (error) {
     logger.error('Failed to ask for the microphone', error);
     toast.error(i18n.t('音频权限初始化失败'));

@@ -20,7 +20,7 @@ const draw = (width: number, height: number, lines: string) =>
 export const EditMessageMenuIcon = draw(
   18,
   18,
-  'M11.9 3.2l2.9 2.9M2.2 15.8l.9-3.9 9.3-9.3a1.9 1.9 0 0 1 2.7 0l.300.3a1.9 1.9 0 0 1 0 2.7l-9.3 9.3z',
+  'M11.9 3.2l2.9 2.9M2.2 15.8l.9-3.9 9.3-9.3a1.9 1.9 0 0 1 2.7 0l.3.3a1.9 1.9 0 0 1 0 2.7l-9.3 9.3z',
 );
 
 /** An arrow that goes back. */
@@ -69,23 +69,23 @@ export const ToVoiceMessageMenuIcon = draw(
 export const VoiceTextMenuIcon = draw(
   19,
   19,
-  'M9.5 2.3c4.4 0 7.9 2.9 7.9 6.6s-3.5 6.6-7.9 6.6c-.9 0-1.8-.1-2.6-.4l-3.7 1.600.7-3.4C2.5 12.2 1.6 10.6 1.6 8.9c0-3.7 3.5-6.6 7.9-6.6zM6.2 8.9h.01M9.5 8.9h.01M12.8 8.9h.01',
+  'M9.5 2.3c4.4 0 7.9 2.9 7.9 6.6s-3.5 6.6-7.9 6.6c-.9 0-1.8-.1-2.6-.4l-3.7 1.6.7-3.4C2.5 12.2 1.6 10.6 1.6 8.9c0-3.7 3.5-6.6 7.9-6.6zM6.2 8.9h.01M9.5 8.9h.01M12.8 8.9h.01',
 );
 
 /** A star. */
 export const FavoriteMenuIcon = draw(
   21,
   21,
-  'M10.5 2.3l2.5 5.1 5.600.8-4.1 4 1 5.6-5-2.7-5 2.7 1-5.6-4.1-4 5.6-.8z',
+  'M10.5 2.3l2.5 5.1 5.6.8-4.1 4 1 5.6-5-2.7-5 2.7 1-5.6-4.1-4 5.6-.8z',
 );
 
+/** From the foot of one mark. */
 const MARK =
-  'M4.3 13.2A4 4 0 0 1 .4 9C.4 4.9 2.7 2 6.2.7l.9 1.7C5.3 3.3 4.2 4.4 3.9 5.8a3.8 3.8 0 0 1 .6-.1 3.7 3.7 0 0 1 3.7 3.7 3.8 3.8 0 0 1-3.9 3.8z';
+  'a4 4 0 0 1-3.9-4.2c0-4.1 2.3-7 5.8-8.3l.9 1.7c-1.8.9-2.9 2-3.2 3.4a3.8 3.8 0 0 1 .6-.1 3.7 3.7 0 0 1 3.7 3.7 3.8 3.8 0 0 1-3.9 3.8z';
 
 /** A pair of quotation marks. */
 export const QuoteMessageMenuIcon = ({ color }: MenuIconProps) => (
   <Icon width={19} height={14} view={[19, 14]}>
-    <Path d={MARK} fill={color} />
-    <Path d={MARK} x={10.5} fill={color} />
+    <Path d={`M4.3 13.2${MARK}M14.8 13.2${MARK}`} fill={color} />
   </Icon>
 );

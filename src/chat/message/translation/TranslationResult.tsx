@@ -28,7 +28,7 @@ function RetryRow({ onRetry }: { onRetry: () => void }) {
       </ThemedText>
       <Icon width={14} view={[14, 14]}>
         <Path
-          d="M11.9 7.4A5 5 0 1 1 10.4 3.500L12 5M12 2v3H9"
+          d="M11.9 7.4A5 5 0 1 1 10.4 3.5L12 5M12 2v3H9"
           stroke={rgbToHex(colors.textMuted)}
           strokeWidth={1.3}
           strokeLinecap="round"

@@ -1,29 +1,9 @@
 import { MessageType } from '@/ai';
-import { QUIETLY } from '@/core/api';
-import { getAssets } from '@/core/balance';
-import { queryClient, queryKeys } from '@/core/query';
+import { findBalance } from '@/core/balance';
 import { store, transferParamsAtom } from '@/core/state';
 import { validateSendMessage } from '../sending/sendMessage';
 import { sendMoneyMessage, settleRoleMoney } from './moneyMessages';
 import type { Receiver } from './types';
-
-/** How long money waits for the word that the user can pay for its message. */
-const PATIENCE = 3000;
-
-const readBalance = (): Promise<number | undefined> =>
-  new Promise((resolve) => {
-    const timer = setTimeout(resolve, PATIENCE, undefined);
-    const asked = queryClient.ensureQueryData({
-      queryKey: [queryKeys.assets],
-      queryFn: () => getAssets(QUIETLY),
-    });
-    asked
-      .then(
-        ({ asset }) => resolve(asset.balance),
-        () => resolve(undefined),
-      )
-      .finally(() => clearTimeout(timer));
-  });
 
 /** Sends a transfer, or the answer to one of the role's, if it belongs to this chat. */
 export async function takeTransfer(receiver: Receiver): Promise<void> {
@@ -39,6 +19,6 @@ export async function takeTransfer(receiver: Receiver): Promise<void> {
   chat.lastTransferKey = key;
 
   if (answered) settleRoleMoney(chat, 'pendingTransferMessages', answered, skipServerSync);
-  if (skipServerSync || !validateSendMessage(await readBalance())) return;
+  if (skipServerSync || !validateSendMessage(await findBalance())) return;
   sendMoneyMessage(receiver, transferAction, MessageType.Transfer);
 }

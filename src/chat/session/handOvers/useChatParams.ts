@@ -15,18 +15,21 @@ interface ChatParamsHandlers {
 }
 
 /** What waits when the chat opens is taken then. */
-function useHandOver(atom: Atom<unknown>, take: () => unknown, isReady: boolean): void {
+function useHandOver(atom: Atom<unknown>, take: () => unknown, readyChatId?: string): void {
   const value = useAtomValue(atom);
   const takeIt = useEffectEvent(take);
   useEffect(() => {
-    if (value && isReady) takeIt();
-  }, [value, isReady]);
+    if (value && readyChatId) takeIt();
+  }, [value, readyChatId]);
 }
 
-/** Takes what other screens hand to the chat, as soon as its messages are there. */
-export function useChatParams(handlers: ChatParamsHandlers, isReady: boolean): void {
-  useHandOver(transferParamsAtom, handlers.handleSendTransfer, isReady);
-  useHandOver(redPacketParamsAtom, handlers.handleSendRedPacket, isReady);
-  useHandOver(callParamsAtom, handlers.handleSendCallRecord, isReady);
-  useHandOver(giftParamsAtom, handlers.handleSendGift, isReady);
+/**
+ * Takes what other screens hand to the chat, as soon as its messages are there. One screen may show
+ * another chat later, for which something may have waited.
+ */
+export function useChatParams(handlers: ChatParamsHandlers, readyChatId?: string): void {
+  useHandOver(transferParamsAtom, handlers.handleSendTransfer, readyChatId);
+  useHandOver(redPacketParamsAtom, handlers.handleSendRedPacket, readyChatId);
+  useHandOver(callParamsAtom, handlers.handleSendCallRecord, readyChatId);
+  useHandOver(giftParamsAtom, handlers.handleSendGift, readyChatId);
 }

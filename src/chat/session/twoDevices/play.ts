@@ -89,7 +89,8 @@ export async function play(
       if (!line.isUp || line.lossRate) return;
       tell('clears the chat');
       device.close();
-      await pause(10);
+      // Texts that are written at once get times that lie up to so many milliseconds ahead.
+      await pause(30);
       await device.clear();
       model.clear();
       await pause(3);

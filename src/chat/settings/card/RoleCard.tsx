@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, View } from 'react-native';
 import type { Contact } from '@/model';
+import { getProfileFacts, splitIdentityTags } from '@/roles/profile';
 import { FemaleIcon, MaleIcon, RoleCardGround } from '@/ui/icons';
 import { Avatar, ThemedText } from '@/ui/kit';
-import { getIdentity, getProfileFacts } from './profileFacts';
 
 const PILL = 'h-[26px] max-w-full justify-center rounded-full bg-white/80 px-2.5 dark:bg-white/10';
 
@@ -36,7 +36,7 @@ function GenderPill({ gender }: { gender: keyof typeof GENDERS }) {
 function Profile({ contact }: { contact: Contact }) {
   const { t, i18n } = useTranslation();
   const facts = getProfileFacts(contact, i18n.language, t);
-  const identity = getIdentity(contact);
+  const identity = splitIdentityTags(contact.identity).join('/');
   const gender = isKnownGender(contact.gender) ? contact.gender : undefined;
   if (!gender && facts.length === 0 && !identity) return null;
   return (

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { reportError } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import type { Contact } from '@/model';
-import { toast } from '@/platform/toast';
+import { MODAL_TOAST, toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { deleteChat } from '@/session';
 import { emptyOpenChat } from './emptyOpenChat';
@@ -34,7 +34,8 @@ export function useClearHistory({ id, name }: Contact) {
         chatId: id,
         chatName: name ?? '',
       });
-      // The user may try again.
+      // What the API client says stands below the dialog, and without a network it says nothing.
+      toast.error(t('请稍后重试'), { providerKey: MODAL_TOAST });
       setState('asking');
       return;
     }

@@ -52,7 +52,7 @@ export function Voice() {
   return (
     <View className="flex-1 bg-background">
       <Blush />
-      <Navbar transparent title={t('{{name}}的音色', { name: contact?.name || 'Ta' })} />
+      <Navbar transparent title={t('{{name}}的音色', { name: contact?.name || t('Ta') })} />
       <ScrollView
         className="flex-1"
         scrollEnabled={!isAsking}

@@ -18,11 +18,12 @@ export async function saveVoice({ serverId }: Contact, voice?: ContactVoice): Pr
   trackChoice('frequency', voice?.frequency);
   trackChoice('type', voice?.voiceId);
   const session = getSessionGeneration();
-  const { success, hasDeletedOnServer } = await updateContactToServer({
+  const { success, hasDeletedOnServer, isUntold } = await updateContactToServer({
     serverId,
     updateInfo: { voice: voice ?? null },
   });
   if (session !== getSessionGeneration()) return false;
   if (hasDeletedOnServer) toast.error(i18n.t('当前角色已在其他设备删除，请重新创建角色'));
+  if (isUntold) toast.error(i18n.t('保存失败，请稍后重试'));
   return success;
 }

@@ -1,5 +1,6 @@
 import { useNavigation } from 'expo-router';
 import { useRef, useState } from 'react';
+import { hasMoreThan } from '@/core/balance';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
@@ -7,8 +8,8 @@ import { useProfile } from '@/core/profile';
 import { store, transferParamsAtom } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
+import { tellSilentFailure } from '../../tellSilentFailure';
 import { returnToChat } from '../returnToChat';
-import { useCanPay } from '../useCanPay';
 import { toCents } from './cleanAmount';
 
 interface NewTransfer {
@@ -17,11 +18,12 @@ interface NewTransfer {
   note: string;
 }
 
-/** Whether the note may be sent. A check that fails has told the user why. */
+/** Whether the note may be sent. The user reads why not. */
 async function isApproved(note: string): Promise<boolean> {
   try {
     if ((await checkText(note, 'CHAT_INPUT')).isApproved) return true;
-  } catch {
+  } catch (error) {
+    tellSilentFailure(error);
     return false;
   }
   toast.error(i18n.t('转账说明包含敏感词，请修改后重试'));
@@ -32,14 +34,13 @@ async function isApproved(note: string): Promise<boolean> {
 export function useSendTransfer({ contactId, amount, note }: NewTransfer) {
   const userId = useProfile().profile.id;
   const navigation = useNavigation();
-  const canPay = useCanPay();
   const isUnderWay = useRef(false);
   const [isSending, setIsSending] = useState(false);
 
   /** Answers whether the chat has it. */
   async function send(): Promise<boolean> {
     const session = getSessionGeneration();
-    const isFine = (await canPay()) && (await isApproved(note));
+    const isFine = (await hasMoreThan()) && (await isApproved(note));
     if (!isFine || session !== getSessionGeneration()) return false;
     const cents = toCents(amount);
     if (!cents) {

@@ -1,8 +1,6 @@
-import { QUIETLY } from '@/core/api';
+import { QUIETLY, waitBriefly } from '@/core/api';
 import type { LocalMessage, TransferAction } from '@/model';
 import { getChatMessages } from '@/store';
-
-const PATIENCE_MS = 3000;
 
 /** What the user has answered on another device. Without a word from the server, that is nothing. */
 export async function findOtherAnswer(
@@ -11,8 +9,7 @@ export async function findOtherAnswer(
 ): Promise<TransferAction | undefined> {
   if (!cid) return undefined;
   const page = getChatMessages(cid, { beforeTimestamp: createdAt + 1, limit: 5 }, QUIETLY);
-  const patience = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE_MS));
-  const read = await Promise.race([page.catch(() => undefined), patience]);
+  const read = await waitBriefly(page.catch(() => undefined));
   const content = read?.messages.find(({ clientMessageId }) => clientMessageId === id)?.content;
   return content?.type === 'transfer' && content.status !== 'pending' ? content : undefined;
 }

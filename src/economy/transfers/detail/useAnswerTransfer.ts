@@ -1,9 +1,9 @@
 import { useNavigation } from 'expo-router';
 import { useRef, useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
+import { hasMoreThan } from '@/core/balance';
 import type { Contact, LocalMessage, TransferAction } from '@/model';
 import { returnToChat } from '../returnToChat';
-import { useCanPay } from '../useCanPay';
 import { answerTransfer, type TransferAnswer } from './answerTransfer';
 
 interface OpenedTransfer {
@@ -15,14 +15,13 @@ interface OpenedTransfer {
 /** Takes the user's answer, once, and goes back to the chat. */
 export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer) {
   const navigation = useNavigation();
-  const canPay = useCanPay();
   const isAnswered = useRef(false);
   const [given, setGiven] = useState<TransferAnswer>();
 
   const handleResponse = async (status: TransferAnswer) => {
     if (!contact || !message || !transfer || isAnswered.current) return;
     isAnswered.current = true;
-    if (!(await canPay())) {
+    if (!(await hasMoreThan())) {
       isAnswered.current = false;
       return;
     }

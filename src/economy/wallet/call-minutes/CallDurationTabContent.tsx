@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { ThemedText } from '@/ui/kit';
+import { ErrorState, ThemedText } from '@/ui/kit';
 import type { ReportPurchaseAction } from '../purchaseAction';
 import { CallDurationConfirmModal } from './CallDurationConfirmModal';
 import { PackageCard } from './PackageCard';
@@ -15,7 +15,7 @@ interface CallDurationTabContentProps {
 /** The section of the wallet in which Pirra become call minutes. */
 export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationTabContentProps) {
   const { t } = useTranslation();
-  const { products, isLoading, chosenId, setChosenId, product } = useCallPackages();
+  const { products, isLoading, chosenId, setChosenId, product, ...loading } = useCallPackages();
   const { isAsking, isPurchasing, ask, confirm, cancel } = usePurchase(product);
 
   useLayoutEffect(() => {
@@ -43,7 +43,10 @@ export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationT
           />
         ))}
       </View>
-      {!isLoading && products.length === 0 ? (
+      {loading.isError && products.length === 0 ? (
+        <ErrorState onRetry={() => void loading.refetch()} />
+      ) : null}
+      {!isLoading && !loading.isError && products.length === 0 ? (
         <ThemedText type="md" className="py-8 text-center text-text/70">
           {t('暂无可购买的通话时长套餐')}
         </ThemedText>

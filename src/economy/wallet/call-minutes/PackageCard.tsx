@@ -2,9 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { Coin, Selected, UnSelected } from '@/ui/icons';
-import { Button } from '@/ui/kit';
+import { Button, PRICE_PINK } from '@/ui/kit';
 import type { TrtcStoreProduct } from './storeProducts';
-import { PINK_TEXT } from '../pinkText';
 
 interface PackageCardProps {
   product: TrtcStoreProduct;
@@ -18,7 +17,7 @@ export function PackageCard({ product, isSelected, onSelect }: PackageCardProps)
   const [minutes, price] = [product.callMinutes, product.price].map((amount) =>
     amount.toLocaleString(i18n.language),
   );
-  const color = isSelected ? PINK_TEXT : 'text-text';
+  const color = isSelected ? PRICE_PINK : 'text-text';
   return (
     <Button
       accessibilityRole="radio"

@@ -1,4 +1,5 @@
 import { sensorTrack } from '@/core/analytics';
+import { waitBriefly } from '@/core/api';
 import { getAvailableCallMinutes, type AssetRecord } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
@@ -6,7 +7,7 @@ import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
 import { mayHaveHappened } from '../mayHaveHappened';
-import { getKnownAssets, reloadAssets, waitBriefly } from '../reloadAssets';
+import { getKnownAssets, reloadAssets } from '../reloadAssets';
 import {
   purchaseTrtcStoreProduct,
   storeProductsQuery,

@@ -4,7 +4,7 @@ import { storeProductsQuery } from './storeProducts';
 
 /** The packages on sale and the one that the user has chosen. */
 export function useCallPackages() {
-  const { data: products = [], isLoading } = useQuery(storeProductsQuery);
+  const { data: products = [], isLoading, isError, refetch } = useQuery(storeProductsQuery);
   const [chosenId, setChosenId] = useState('');
   // The first one is chosen for the user. It stays so when the list changes its order.
   if (!chosenId && products[0]) setChosenId(products[0].id);
@@ -12,6 +12,8 @@ export function useCallPackages() {
   return {
     products,
     isLoading,
+    isError,
+    refetch,
     chosenId,
     setChosenId,
     /** What a purchase is about: another one when the chosen one has gone. */

@@ -2,7 +2,8 @@ import { Text, View } from 'react-native';
 import { useAssets } from '@/core/balance';
 import { cn } from '@/core/app';
 import { Coin } from '@/ui/icons';
-import { PINK_TEXT, useAmount } from './Price';
+import { PRICE_PINK } from '@/ui/kit';
+import { useAmount } from './Price';
 
 /** What the user can spend. */
 export function BalanceChip() {
@@ -11,7 +12,7 @@ export function BalanceChip() {
   return (
     <View className="h-7 flex-row items-center gap-1 rounded-full bg-white/70 pl-1.5 pr-2.5 dark:bg-black/25">
       <Coin size={16} />
-      <Text className={cn('text-[14px] leading-7', PINK_TEXT)} style={{ fontFamily: 'Quicksand' }}>
+      <Text className={cn('text-[14px] leading-7', PRICE_PINK)} style={{ fontFamily: 'Quicksand' }}>
         {format(balance)}
       </Text>
     </View>

@@ -43,8 +43,7 @@ export function GiftCheckoutModal({
         <Price amount={totalPrice} size={24} unitClassName="text-[15px] font-normal text-text" />
       </ThemedText>
       <ThemedText type="moment" className="mt-1 text-center text-text/70">
-        {t('是否确认购买并送给')}
-        {contactName || t('TA')}
+        {contactName ? t('是否确认购买并送给') + contactName : t('是否确认购买并送给TA')}
       </ThemedText>
     </ConfirmDialog>
   );

@@ -1,9 +1,7 @@
 import { Text } from 'react-native';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/core/app';
-
-/** Pink that can be read on either ground. */
-export const PINK_TEXT = 'text-[#FF6F9E] dark:text-primary';
+import { PRICE_PINK } from '@/ui/kit';
 
 /** An amount with the marks between its thousands, as the user's language sets them. */
 export function useAmount() {
@@ -22,7 +20,7 @@ interface PriceProps {
 export function Price({ amount, size, className, unitClassName }: PriceProps) {
   const format = useAmount();
   return (
-    <Text numberOfLines={1} className={cn(PINK_TEXT, className)}>
+    <Text numberOfLines={1} className={cn(PRICE_PINK, className)}>
       <Text style={{ fontFamily: 'Quicksand', fontSize: size, lineHeight: size * 1.2 }}>
         {format(amount)}
       </Text>

@@ -2,9 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { TouchableOpacity, View } from 'react-native';
 import { cn } from '@/core/app';
 import { GiftCartIcon } from '@/ui/icons';
-import { GradientButton } from '@/ui/kit';
+import { GradientButton, PRICE_PINK } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
-import { PINK_TEXT } from '../../cart/parts/Price';
 
 export interface GiftDetailActionsProps {
   onGoToCart: () => void;
@@ -31,7 +30,7 @@ export function GiftDetailActions({ onGoToCart, onAddToCart, onBuyNow }: GiftDet
         >
           <FittedText
             minimumFontScale={0.75}
-            className={cn('text-center text-[16px] font-bold leading-6', PINK_TEXT)}
+            className={cn('text-center text-[16px] font-bold leading-6', PRICE_PINK)}
           >
             {t('加入购物车')}
           </FittedText>

@@ -27,16 +27,16 @@ export function MigrationManager() {
         <Text className="shrink text-[14px] font-medium text-text">
           {t(TITLES[status === 'idle' ? 'running' : status])}
         </Text>
-        <Text className="text-[13px] text-text-muted">
+        <Text className="text-[13px] text-text/70">
           {`${t('进度')}: ${completedChats}/${total}`}
         </Text>
       </View>
       {status === 'completed' ? null : (
         <>
-          <Text numberOfLines={1} className="text-[12px] text-text-muted">
+          <Text numberOfLines={1} className="text-[12px] text-text/70">
             {`${name} : ${current?.syncedCount ?? 0}/${current?.totalCount ?? 0}`}
           </Text>
-          <Text className="text-[12px] text-text-muted">{`${t('上次同步时间')}: ${syncedAt}`}</Text>
+          <Text className="text-[12px] text-text/70">{`${t('上次同步时间')}: ${syncedAt}`}</Text>
         </>
       )}
     </View>

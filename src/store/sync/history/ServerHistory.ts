@@ -1,10 +1,10 @@
+import { QUIETLY } from '@/core/api';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
 import { MessageRepository } from '../../messages/MessageRepository';
 import { watchingChanges } from '../../messages/recentChanges';
 import { joinStretch, type Stretch } from '../../messages/stretches';
 import type { ServerMessage } from '../backendMessage';
 import { DEFAULT_CHAT_PAGE_LIMIT, getChatDetails, getChatMessages } from '../chatMessagesApi';
-import { QUIETLY } from '../requestFailure';
 import { takeServerPage, type ServerChat, type TakenPage } from './takeServerPage';
 
 /** A page that was read from the server and is stored. */

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { Arrow } from '../../icons/general/Arrow';
+import { useTheme } from '../../theme/useTheme';
 import { Button } from '../Button';
 import { DANGER_TEXT } from '../dangerText';
 import { ThemedSwitch } from '../ThemedSwitch';
@@ -33,11 +34,15 @@ export type SettingRowProps = RowText &
     | { value?: string; right?: ReactNode; onPress?: undefined }
   );
 
+/** Off looks quieter than on, also on a dark card. */
+const OFF_TRACKS = { light: undefined, dark: '#474747' };
+
 const ROW = 'min-h-[52px] w-full flex-row items-center justify-between gap-3 px-4 py-2';
 
 /** One line of a `SettingGroup`: it opens something, switches something, or only tells. */
 export function SettingRow(props: SettingRowProps) {
   const { title, note, icon, mark, isDestructive, disabled } = props;
+  const { colorScheme } = useTheme();
   const text = (
     <View className="shrink flex-row items-center gap-3">
       {icon}
@@ -68,6 +73,7 @@ export function SettingRow(props: SettingRowProps) {
             accessibilityLabel={title}
             value={props.isOn}
             disabled={disabled}
+            inactiveTrackColor={OFF_TRACKS[colorScheme]}
             onValueChange={props.onToggle}
           />
         </View>
@@ -83,7 +89,13 @@ export function SettingRow(props: SettingRowProps) {
           {value}
         </Text>
       ) : null}
-      {right ?? (onPress ? <Arrow /> : null)}
+      {/* A bare arrow shrinks to nothing beside a long value. */}
+      {right ??
+        (onPress ? (
+          <View className="shrink-0">
+            <Arrow />
+          </View>
+        ) : null)}
     </View>
   );
   if (!onPress) {

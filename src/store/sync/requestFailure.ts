@@ -1,1 +1,0 @@
-export { FINAL_ANSWERS, isRefused, QUIETLY } from '@/core/api';
