@@ -14,7 +14,11 @@ beforeEach(() => {
 afterEach(() => browser.remove());
 after(() => world.close());
 
-const isUpload = /batch-import/;
+/** The text is stored here and on its way to the server. */
+const isUploaded = ({ page }: Phone, text: string) =>
+  page.waitForRequest(
+    (request) => /batch-import/.test(request.url()) && !!request.postData()?.includes(text),
+  );
 
 async function findsOnce(phone: Phone, role: string, texts: string[]): Promise<void> {
   await phone.openChat(role);
@@ -43,9 +47,7 @@ test('crashes right after a start and while texts are sent lose and double nothi
     await phone.page.goto(world.url);
     await phone.openChat('Noa');
     await phone.hears('Noa', 0);
-    const upload = phone.page.waitForRequest(
-      (request) => isUpload.test(request.url()) && !!request.postData()?.includes(text),
-    );
+    const upload = isUploaded(phone, text);
     upload.catch(() => undefined);
     await phone.say(text);
     await phone.sees(text);
@@ -69,8 +71,9 @@ test('a text that only the device has outlives crashes before and after the next
   await phone.openChat('Elias');
   await phone.hears('Elias', 0);
   await world.addFault({ path: '/v1/chat/sync/messages/batch-import', status: 503, times: 0 });
+  const upload = isUploaded(phone, 'Written in a hurry');
   await phone.say('Written in a hurry');
-  await phone.page.waitForResponse(isUpload);
+  await upload;
   await browser.crashEarly();
 
   for (let crash = 0; crash < 2; crash += 1) {

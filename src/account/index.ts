@@ -1,4 +1,4 @@
 export { checkAuth, type CheckAuthOptions } from './auth/checkAuth';
 export { useAuth } from './auth/useAuth';
-export { SignIn } from './sign-in/SignIn';
+export { SignInScreen } from './sign-in/SignInScreen';
 export { VerifyCode } from './verify-code/VerifyCode';

@@ -7,6 +7,7 @@ import { MID_AUTUMN_KEY, prefetchLimitedCheckin, useLimitedCheckin } from '@/cor
 import { isWeb } from '@/platform/device';
 import { Arrow } from '@/ui/icons';
 import { Button, useColumnWidth } from '@/ui/kit';
+import { FittedText } from '@/ui/kit/FittedText';
 
 const festival = require('../../../assets/economy/campaign/mid-autumn-card-bg.png') as number;
 const star = require('../../../assets/economy/check-in/check-star.png') as number;
@@ -60,23 +61,25 @@ export function RewardBanner() {
       }}
     >
       {isCampaignVisible ? <FestivalGround /> : <FreeGround />}
-      <View className="max-w-[62%] flex-1">
-        <Text
+      <View className="flex-1">
+        {/* The title runs on above the picture, the note ends before it. */}
+        <FittedText
+          minimumFontScale={0.65}
           className={
             isCampaignVisible
-              ? 'text-[18px] font-bold leading-[26px] text-[#8B5F50]'
-              : 'text-[18px] leading-[26px] text-white'
+              ? 'max-w-[85%] text-[18px] font-bold leading-[26px] text-[#8B5F50]'
+              : 'max-w-[68%] text-[18px] leading-[26px] text-white'
           }
           style={{ fontFamily: DISPLAY_FONT }}
         >
           {title}
-        </Text>
+        </FittedText>
         <Text
           numberOfLines={2}
           className={
             isCampaignVisible
-              ? 'text-[12px] leading-4 text-[rgba(139,95,80,0.6)]'
-              : 'text-[12px] leading-4 text-white'
+              ? 'max-w-[66%] text-[12px] leading-4 text-[rgba(139,95,80,0.6)]'
+              : 'max-w-[66%] text-[12px] leading-4 text-white'
           }
         >
           {note}

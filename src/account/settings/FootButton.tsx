@@ -1,5 +1,6 @@
 import { View } from 'react-native';
-import { BottomSafeAreaView, Button } from '@/ui/kit';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { GradientButton } from '@/ui/kit';
 
 interface FootButtonProps {
   text: string;
@@ -8,9 +9,11 @@ interface FootButtonProps {
 }
 
 /** What a screen is for, below its scrolling content. */
-export const FootButton = (button: FootButtonProps) => (
-  <View className="px-6 pb-4 pt-2">
-    <Button variant="confirm" {...button} />
-    <BottomSafeAreaView />
-  </View>
-);
+export function FootButton(button: FootButtonProps) {
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <View className="px-4 pt-2" style={{ paddingBottom: Math.max(bottom, 26) }}>
+      <GradientButton {...button} />
+    </View>
+  );
+}

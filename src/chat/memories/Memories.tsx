@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useRouteParams } from '@/core/routes';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
-import { Avatar, Blush, GradientButton, Navbar, useKeyboardSpace } from '@/ui/kit';
+import { Avatar, Blush, GradientButton, MissingRole, Navbar, useKeyboardSpace } from '@/ui/kit';
 import { MemoryListBox } from './MemoryListBox';
 import { useMemoryEditor } from './useMemoryEditor';
 
@@ -15,7 +15,7 @@ export function Memories() {
   const { contact } = useContact(id);
   return (
     <View className="flex-1 bg-background">
-      {contact ? <RoleMemories key={id} contact={contact} /> : null}
+      {contact ? <RoleMemories key={id} contact={contact} /> : <MissingRole />}
     </View>
   );
 }

@@ -9,6 +9,7 @@ import { useContact } from '@/roles/contacts';
 import {
   Button,
   GradientButton,
+  MissingRole,
   Navbar,
   SettingGroup,
   SettingRow,
@@ -27,7 +28,7 @@ export function MemoryEnhance() {
   const { contact } = useContact(id);
   return (
     <View className="flex-1 bg-background">
-      {contact ? <EnhanceSettings key={id} contact={contact} /> : null}
+      {contact ? <EnhanceSettings key={id} contact={contact} /> : <MissingRole />}
     </View>
   );
 }

@@ -11,7 +11,7 @@ import {
 } from '@/core/state';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
-import { BottomSafeAreaView, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
+import { BottomSafeAreaView, MissingRole, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
 import { BubbleCountStepper } from './BubbleCountStepper';
 import { FREQUENCY_MAP, REPLY_CHOICES, type ReplyChoiceKind } from './choices';
 import { ResponseSettingsSelectModal } from './ResponseSettingsSelectModal';
@@ -23,7 +23,7 @@ export function ResponseSettings() {
   const { contact } = useContact(id);
   return (
     <View className="flex-1 bg-background">
-      {contact ? <ReplySettings key={id} contact={contact} /> : null}
+      {contact ? <ReplySettings key={id} contact={contact} /> : <MissingRole />}
     </View>
   );
 }

@@ -7,7 +7,13 @@ import { getLocalFilePrefix } from '@/core/media';
 import { useRouteParams } from '@/core/routes';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
-import { BottomSafeAreaView, ConfirmDialog, Navbar, ThemedActivityIndicator } from '@/ui/kit';
+import {
+  BottomSafeAreaView,
+  ConfirmDialog,
+  MissingRole,
+  Navbar,
+  ThemedActivityIndicator,
+} from '@/ui/kit';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { BlockConfirmModal } from './blacklist/BlockConfirmModal';
 import { useBlacklist } from './blacklist/useBlacklist';
@@ -37,7 +43,11 @@ export function ChatSettings() {
   const { chatBackground } = useTheme().colors;
   return (
     <View className="flex-1" style={{ backgroundColor: rgbToHex(chatBackground) }}>
-      {contact ? <Settings key={id} contact={contact} needsFix={Boolean(needOptimize)} /> : null}
+      {contact ? (
+        <Settings key={id} contact={contact} needsFix={Boolean(needOptimize)} />
+      ) : (
+        <MissingRole />
+      )}
     </View>
   );
 }

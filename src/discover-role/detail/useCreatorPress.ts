@@ -1,10 +1,8 @@
-import { router, useFocusEffect } from 'expo-router';
-import { useCallback, useRef } from 'react';
+import { router } from 'expo-router';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import type { BotRecord } from '@/roles';
-
-const PAUSE_MS = 600;
+import { useLeaveOnce } from '@/ui/kit';
 
 interface CreatorPress {
   botId?: string;
@@ -25,26 +23,16 @@ export function useCreatorPress({
   cameFromHome,
   homeCreatorId,
 }: CreatorPress): (() => void) | undefined {
-  const isLeaving = useRef(false);
-  useFocusEffect(
-    useCallback(() => {
-      isLeaving.current = false;
-    }, []),
-  );
+  const leaveOnce = useLeaveOnce();
   const creatorId = bot?.creatorUid?.trim() || bot?.creator?.trim();
   if (!creatorId) return undefined;
 
-  return () => {
-    if (!bot?.nickname || isLeaving.current) return;
-    isLeaving.current = true;
-    setTimeout(() => {
-      isLeaving.current = false;
-    }, PAUSE_MS);
+  const leave = () => {
     sensorTrack.updateCreateRoleSessionId();
     sensorTrack.click('content_click', {
       content_info: { id: creatorId, type: 'CREATOR' },
       ...(linked && { content_add_info: { id: linked.serverId || linked.id, type: 'ROLE' } }),
-      page_info: { id: bot.templateId || botId, title: bot.nickname, type: 'TEMPLATE' },
+      page_info: { id: bot?.templateId || botId, title: bot?.nickname, type: 'TEMPLATE' },
       event_info: { current_page_name: 'DEFAULT_CHARACTER_DETAIL' },
     });
     const isTheirHome = cameFromHome && (!homeCreatorId || homeCreatorId === creatorId);
@@ -55,5 +43,8 @@ export function useCreatorPress({
       pathname: '/more/creator-home',
       params: { creatorId, ...(name && { creatorName: name }) },
     });
+  };
+  return () => {
+    if (bot?.nickname) leaveOnce(leave);
   };
 }

@@ -68,7 +68,13 @@ export function Bill() {
   return (
     <View className="flex-1 bg-background">
       <Navbar transparent title={t('Pirra账单')} />
-      <View role="tablist" className="flex-row gap-2 px-4 pb-3 pt-1">
+      <ScrollView
+        horizontal
+        role="tablist"
+        showsHorizontalScrollIndicator={false}
+        className="grow-0"
+        contentContainerClassName="gap-2 px-4 pb-3 pt-1"
+      >
         {tabs.map(([type, label]) => (
           <FilterTab
             key={type}
@@ -77,7 +83,7 @@ export function Bill() {
             onPress={() => changeFilter(type)}
           />
         ))}
-      </View>
+      </ScrollView>
       <ScrollView
         className="flex-1"
         showsVerticalScrollIndicator={false}

@@ -1,11 +1,3 @@
 export { cropToJpeg, getPixelSize, releaseImage, resizeToJpeg } from './nativeImages';
 export { pickImages } from './pickImages';
-export type {
-  CroppedImage,
-  CropOptions,
-  PickedImage,
-  PickOptions,
-  PixelArea,
-  PixelSize,
-  TargetSize,
-} from './types';
+export type * from './types';

@@ -7,7 +7,7 @@ import { useRouteParams } from '@/core/routes';
 import { getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toEditorMode, useContact } from '@/roles/contacts';
-import { Blush, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { Blush, MissingRole, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { defaultCreatorNameForMode, type RoleEditorSettings } from '../rules';
 import { EditorHeader } from './EditorHeader';
 import { RoleForm } from './RoleForm';
@@ -49,7 +49,9 @@ function EditedRole({ id = '', creationMode, needOptimize }: RoleEditorParams) {
     const creatorName = contact.creatorName ?? defaultCreatorNameForMode(mode, names);
     setOpened({ ...contact, ...(creatorName && { creatorName }), creationMode: mode });
   }
-  if (!opened) return null;
+  if (!opened) {
+    return <View className="flex-1 bg-background">{contact ? null : <MissingRole />}</View>;
+  }
   const form = { opened, role: contact, names, needOptimize };
   return <RoleForm isCreate={false} {...form} />;
 }

@@ -165,7 +165,7 @@ export function RoleProfilePreview({
             </>
           )}
         </View>
-        <ProfileHeader topInset={sizes.topInset} onClose={onClose} right={headerRight} />
+        <ProfileHeader onClose={onClose} right={headerRight} />
       </View>
     </GestureHandlerRootView>
   );

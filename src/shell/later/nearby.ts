@@ -1,5 +1,5 @@
 /** One press away from the first page, so it loads without being asked for. */
-export { SignIn, VerifyCode } from '@/account';
+export { SignInScreen, VerifyCode } from '@/account';
 export { ProfileScreen } from '@/account/me';
 export { Chat } from '@/chat';
 export { DiscoverRolesTab } from '@/discover-role';

@@ -25,9 +25,9 @@ export function NotFoundScreen() {
       </Text>
       <Button
         accessibilityRole="link"
-        className="min-h-11 px-4"
+        className="min-h-11 rounded-full bg-primary/20 px-6"
         text={t('返回首页')}
-        textClassName="text-[16px] text-info"
+        textClassName="text-[15px] leading-5 text-text"
         onPress={() => router.replace('/')}
       />
     </View>

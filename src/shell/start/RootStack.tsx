@@ -39,6 +39,7 @@ const Screens = ({ isResting }: { isResting: boolean }) => (
         <Stack.Screen name="register/username" options={{ gestureEnabled: false }} />
         <Stack.Screen name="register/profile" options={{ gestureEnabled: false }} />
         <Stack.Screen name="register/source" options={{ gestureEnabled: false }} />
+        <Stack.Screen name="register/import" options={{ gestureEnabled: false }} />
       </Stack>
     </View>
   </View>

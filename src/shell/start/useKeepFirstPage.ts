@@ -10,10 +10,6 @@ import { isWeb } from '@/platform/device';
 export function useKeepFirstPage(): void {
   const navigation = useNavigationContainerRef();
   useEffect(() => {
-    if (!isWeb) return undefined;
-    const keep = () => navigation.resetRoot(navigation.getRootState());
-    if (navigation.isReady()) keep();
-    // The first screen may still be loading.
-    return navigation.addListener('ready', keep);
+    if (isWeb) navigation.resetRoot(navigation.getRootState());
   }, [navigation]);
 }

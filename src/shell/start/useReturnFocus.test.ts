@@ -7,6 +7,7 @@ Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 let mockPage = 'chats';
 let mockAnnounce = () => {};
 const mockNavigation = {
+  isReady: () => true,
   getCurrentRoute: () => ({ key: mockPage }),
   addListener: (_: 'state', listener: () => void) => {
     mockAnnounce = listener;

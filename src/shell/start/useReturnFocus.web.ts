@@ -10,8 +10,11 @@ export function useReturnFocus(): void {
 
   useEffect(() => {
     const lastStops = new Map<string, HTMLElement>();
-    const currentPage = () =>
-      (navigation.getCurrentRoute() as { key: string } | undefined)?.key ?? '';
+    const currentPage = () => {
+      // A field that takes the focus by itself does so while its page is still being put up.
+      const route = navigation.isReady() ? navigation.getCurrentRoute() : undefined;
+      return (route as { key: string } | undefined)?.key ?? '';
+    };
 
     const remember = ({ target }: FocusEvent) => {
       const stop = target as HTMLElement;

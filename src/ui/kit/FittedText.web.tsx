@@ -9,8 +9,13 @@ export function FittedText({ minimumFontScale = 0, ...text }: TextProps) {
       if (!element) return;
       const shrink = () => {
         element.style.fontSize = '';
-        const scale = element.clientWidth / element.scrollWidth;
-        if (scale >= 1) return;
+        // A part of a pixel too much is enough for an ellipsis, and `scrollWidth` is rounded.
+        const line = document.createRange();
+        line.selectNodeContents(element);
+        const needed = line.getBoundingClientRect().width;
+        const { width } = element.getBoundingClientRect();
+        if (needed < width + 0.05) return;
+        const scale = (width - 0.5) / needed;
         const size = parseFloat(getComputedStyle(element).fontSize);
         element.style.fontSize = `${size * Math.max(scale, minimumFontScale)}px`;
       };

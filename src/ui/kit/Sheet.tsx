@@ -12,6 +12,7 @@ import { useFocusScope } from './overlay/useFocusScope';
 import { useKeyboardSpace } from './overlay/useKeyboardSpace';
 import { useSheetMotion } from './overlay/useSheetMotion';
 import { useSheetPointer } from './overlay/useSheetPointer';
+import { SHEET_FOOT, useToastFoot } from './toasts/useToastPlace';
 
 export interface SheetProps extends ViewProps {
   onClose: () => void;
@@ -56,6 +57,8 @@ export function Sheet({
   useBrowserBack(true, requestClose);
   useFocusScope(sheet);
   useSheetPointer(sheet);
+  // A modal has toasts of its own.
+  useToastFoot(isInModal ? 0 : SHEET_FOOT);
 
   return (
     <Animated.View

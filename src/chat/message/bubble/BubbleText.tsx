@@ -26,22 +26,24 @@ export function BubbleText({ content, textColor, sender, recalled }: BubbleTextP
     recalled,
   });
   const room = embeddedTag ? <EmbeddedReadReceiptSpacer /> : null;
+  const text = groupInfo ? (
+    <ThemedText color={textColor}>
+      {content}
+      {room}
+    </ThemedText>
+  ) : (
+    <RichText
+      content={content}
+      textColor={textColor}
+      onLongPressLink={hold}
+      trailingInlineElement={room}
+    />
+  );
+  if (!embeddedTag) return text;
   return (
-    <View className={embeddedTag && 'min-w-16'}>
-      {groupInfo ? (
-        <ThemedText color={textColor}>
-          {content}
-          {room}
-        </ThemedText>
-      ) : (
-        <RichText
-          content={content}
-          textColor={textColor}
-          onLongPressLink={hold}
-          trailingInlineElement={room}
-        />
-      )}
-      {embeddedTag ? <View className="absolute -right-1 bottom-0">{embeddedTag}</View> : null}
+    <View className="min-w-16">
+      {text}
+      <View className="absolute -right-1 bottom-0">{embeddedTag}</View>
     </View>
   );
 }

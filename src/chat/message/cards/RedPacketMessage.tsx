@@ -1,12 +1,13 @@
 import { Image } from 'expo-image';
-import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { trackRedPacket } from '@/economy';
 import type { RedPacketAction } from '@/model';
 import { toast } from '@/platform/toast';
 import { ClaimedRedPacketSvg, ExpiredRedPacketSvg, IssuedRedPacketSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
 import { CardPress } from './CardPress';
+import { moneyCard } from './moneyCard';
 
 const ground: number = require('../../../../assets/economy/red-packets/red-packet-bg.png');
 
@@ -40,7 +41,7 @@ export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) 
   };
 
   return (
-    <CardPress label={name} style={styles.card} onPress={onPress && press}>
+    <CardPress label={name} style={[moneyCard.card, styles.ofRole]} onPress={onPress && press}>
       {isExpired ? (
         <View className="absolute inset-0 bg-cancel/70" />
       ) : (
@@ -59,7 +60,7 @@ export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) 
           ) : null}
         </View>
       </View>
-      <View style={styles.line} />
+      <View style={moneyCard.line} />
       <ThemedText type="sm" color={WHITE} className="pb-2 pt-1.5 opacity-70">
         {t('红包')}
       </ThemedText>
@@ -71,20 +72,6 @@ export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) 
 }
 
 const styles = StyleSheet.create({
-  card: {
-    width: 220,
-    maxWidth: '100%',
-    minHeight: 90,
-    borderRadius: 24,
-    borderTopLeftRadius: 0,
-    overflow: 'hidden',
-    paddingHorizontal: 16,
-    paddingTop: 11,
-  },
+  ofRole: { borderTopLeftRadius: 0, overflow: 'hidden' },
   name: { lineHeight: 22 },
-  line: {
-    height: StyleSheet.hairlineWidth,
-    marginTop: 8,
-    backgroundColor: 'rgba(255, 255, 255, 0.2)',
-  },
 });

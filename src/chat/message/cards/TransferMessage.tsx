@@ -1,5 +1,5 @@
-import { useTranslation } from 'react-i18next';
 import { StyleSheet, View, type TextStyle } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
 import { openTransfer } from '@/economy';
 import { readContent, type LocalMessage } from '@/model';
@@ -9,6 +9,7 @@ import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
 import { CardPress } from './CardPress';
 import { getTransferConfig } from './getTransferConfig';
+import { moneyCard } from './moneyCard';
 
 interface TransferMessageProps {
   message: LocalMessage;
@@ -52,7 +53,7 @@ export function TransferMessage({
     <CardPress
       label={[t('转账'), sum, text].join(' ')}
       style={[
-        styles.card,
+        moneyCard.card,
         isUserMessage ? styles.ofUser : styles.ofRole,
         { backgroundColor: isOpen ? OPEN : SETTLED[colorScheme] },
       ]}
@@ -72,7 +73,7 @@ export function TransferMessage({
             ) : null}
           </View>
         </View>
-        <View style={[styles.line, glow && styles.clearLine]} />
+        <View style={[moneyCard.line, glow && styles.clearLine]} />
         <View className="flex-row items-center justify-between pb-2 pt-1.5">
           <ThemedText type="sm" color={WHITE} style={glow}>
             {t('转账')}
@@ -89,24 +90,10 @@ export function TransferMessage({
 }
 
 const styles = StyleSheet.create({
-  // Narrow phones take some of its width first.
-  card: {
-    width: 220,
-    maxWidth: '100%',
-    minHeight: 90,
-    borderRadius: 24,
-    paddingHorizontal: 16,
-    paddingTop: 11,
-  },
   ofUser: { borderTopRightRadius: 0 },
   ofRole: { borderTopLeftRadius: 0 },
   dimmed: { opacity: 0.65 },
   amount: { fontWeight: 'bold' },
   words: { lineHeight: 16 },
-  line: {
-    height: StyleSheet.hairlineWidth,
-    marginTop: 8,
-    backgroundColor: 'rgba(255, 255, 255, 0.2)',
-  },
   clearLine: { backgroundColor: 'rgba(255, 255, 255, 0.75)' },
 });

@@ -1,8 +1,8 @@
 import { Image } from 'expo-image';
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { useRemoteStickers } from '@/ai/stickers';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import type { StickerAction } from '@/model';
 import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { checkText } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 import { BottomSheetWrapper, Button, ThemedInput } from '@/ui/kit';

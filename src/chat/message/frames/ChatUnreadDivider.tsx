@@ -1,4 +1,4 @@
-import { useTranslation } from 'react-i18next';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { ChatSystemHint, ChatSystemHintText } from './ChatSystemHint';
 
 /** Stands above the first message that the user has not seen. */

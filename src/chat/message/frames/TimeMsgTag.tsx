@@ -2,8 +2,8 @@ import { format } from 'date-fns/format';
 import { isToday } from 'date-fns/isToday';
 import { isTomorrow } from 'date-fns/isTomorrow';
 import { isYesterday } from 'date-fns/isYesterday';
-import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { ChatSystemHintText } from './ChatSystemHint';
 
 function getDayWord(time: number): string | undefined {

@@ -1,6 +1,5 @@
 import { useAtomValue } from 'jotai';
 import { useEffect, useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import {
   Keyboard,
   Pressable,
@@ -13,6 +12,7 @@ import {
 import { getRecallEligibility } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
 import { favoritesAtom } from '@/core/state';
 import { DANGER_TEXT, OverlayModal, RnBlurView } from '@/ui/kit';

@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import type { ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import type { QuotedMessage } from '@/model';
 import { files } from '@/platform/files';
 import { GIFT_IMAGE_RATIOS, getGiftQuoteImageSource } from '@/ui/gifts';

@@ -1,6 +1,6 @@
-import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import Animated, { useReducedMotion, type CSSAnimationKeyframes } from 'react-native-reanimated';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
 import { OutlinedThought } from './OutlinedThought';
 import { buildThoughtDisplayItems, chunkThoughtRows } from './thoughts';

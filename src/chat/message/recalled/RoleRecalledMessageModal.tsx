@@ -1,9 +1,9 @@
 import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { formatRoleRecallModalDisplayName } from '@/ai';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Contact, LocalMessage, RoleRecalledMessageAction } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 import { Avatar, OverlayModal, RnBlurView, ThemedText } from '@/ui/kit';

@@ -1,5 +1,5 @@
-import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
 import { EmbeddedCheckIcon, EmbeddedUnreadIcon } from './receiptIcons';
 import { getReadLabel, getTime, type TagProps } from './tagProps';

@@ -1,5 +1,6 @@
-import { useTranslation } from 'react-i18next';
+import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { Button } from '@/ui/kit';
 import { useMessageContext } from '../MessageContext';
 import { ReadReceiptTag } from './readReceipts';
@@ -32,6 +33,20 @@ function BlockedBadge() {
   );
 }
 
+/** Sends what waits at once, should the user know better than the app. */
+function WaitingTag({ onResend, children }: { onResend: () => void; children: ReactNode }) {
+  const { t } = useTranslation();
+  return (
+    <Button
+      accessibilityLabel={`${t('等待网络')}, ${t('重试')}`}
+      className="-my-2 min-h-11 min-w-11 items-end justify-end py-2"
+      onPress={onResend}
+    >
+      {children}
+    </Button>
+  );
+}
+
 /** What stands beside a bubble: a failure to mend, or when the message was written and read. */
 export function MsgTag({
   right = false,
@@ -41,7 +56,6 @@ export function MsgTag({
   hideBasicInfo,
   hideReadStatus,
 }: MsgTagProps) {
-  const { t } = useTranslation();
   const { message, delivery, onResend } = useMessageContext();
   const facts = useReceiptFacts();
   if (hasError) return <ResendButton onPress={onErrorPress} />;
@@ -57,13 +71,5 @@ export function MsgTag({
     />
   );
   if (delivery !== 'waiting' || !onResend) return tag;
-  return (
-    <Button
-      accessibilityLabel={`${t('等待网络')}, ${t('重试')}`}
-      className="-my-2 min-h-11 min-w-11 items-end justify-end py-2"
-      onPress={onResend}
-    >
-      {tag}
-    </Button>
-  );
+  return <WaitingTag onResend={onResend}>{tag}</WaitingTag>;
 }

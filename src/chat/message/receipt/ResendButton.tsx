@@ -1,4 +1,4 @@
-import { useTranslation } from 'react-i18next';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { Button, DANGER_TEXT, ThemedText } from '@/ui/kit';
 import { Wrong } from '@/ui/icons';
 

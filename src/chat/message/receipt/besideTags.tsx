@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
 import { useThemeContext } from '@/ui/theme';
 import { FilledIcon, HollowIcon } from './receiptIcons';
@@ -22,11 +22,9 @@ const Column = ({ sender, className, children }: ColumnProps) => (
 );
 
 const Chip = ({ children }: { children: string }) => (
-  <View className="rounded bg-surface/50 px-1 py-0.5">
-    <ThemedText type="xs" className="text-text/70">
-      {children}
-    </ThemedText>
-  </View>
+  <ThemedText type="xs" className="overflow-hidden rounded bg-surface/50 px-1 py-0.5 text-text/70">
+    {children}
+  </ThemedText>
 );
 
 const Line = ({ color, children }: { color: string; children?: string }) =>

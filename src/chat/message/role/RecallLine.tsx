@@ -1,5 +1,5 @@
-import { useTranslation } from 'react-i18next';
 import { isRoleRecallPeeked } from '@/ai';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 import { useMessageContext } from '../MessageContext';

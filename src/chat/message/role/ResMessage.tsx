@@ -1,5 +1,5 @@
 import { memo, type ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { applyKind, type ForEachKind, type LocalMessage, type StoredAction } from '@/model';
 import { formatTapSuffix } from '@/roles/unread';
 import { useRowActions } from '../actions/useRowActions';

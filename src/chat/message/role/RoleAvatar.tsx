@@ -1,6 +1,6 @@
 import { useRef } from 'react';
-import { useTranslation } from 'react-i18next';
 import { Pressable, View, type GestureResponderEvent } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { Avatar } from '@/ui/kit';
 import { useMessageContext } from '../MessageContext';

@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import { useEffect } from 'react';
-import { useTranslation } from 'react-i18next';
 import { Pressable } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 

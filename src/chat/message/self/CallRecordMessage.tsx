@@ -1,6 +1,6 @@
-import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { Path } from 'react-native-svg';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import type { CallRecordAction } from '@/model';
 import { getCallRecordLabel } from '@/roles/unread';
 import { isUserWhiteTextTheme } from '@/ui/bubbles';

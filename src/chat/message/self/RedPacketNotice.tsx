@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
-import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 import { useMessageContext } from '../MessageContext';
 

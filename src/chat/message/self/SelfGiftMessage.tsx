@@ -1,4 +1,4 @@
-import { useTranslation } from 'react-i18next';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import type { GiftMessageAction } from '@/model';
 import { getGiftImageAsset } from '@/ui/gifts';
 import { useRowActions } from '../actions/useRowActions';

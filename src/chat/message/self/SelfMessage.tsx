@@ -1,6 +1,6 @@
 import { memo, useMemo, type ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
 import { parseUserRecalledMessageAction } from '@/ai';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import {
   applyKind,
   readContent,

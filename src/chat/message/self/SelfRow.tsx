@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
 import type { QuotedMessage } from '@/model';
 import { Avatar } from '@/ui/kit';

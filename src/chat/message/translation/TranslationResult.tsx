@@ -1,6 +1,6 @@
-import { useTranslation } from 'react-i18next';
 import { Pressable, View } from 'react-native';
 import { Path } from 'react-native-svg';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { Icon } from '@/ui/icons/Icon';
 import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
@@ -39,13 +39,9 @@ function RetryRow({ onRetry }: { onRetry: () => void }) {
   );
 }
 
-/** What became of a translation, in a box under the bubble. */
-export function TranslationResult(props: TranslationResultProps) {
-  const { loading, error, isTranslated, translatedText, onRetry } = props;
+function TranslationBox({ loading, error, translatedText, onRetry }: TranslationResultProps) {
   const { t } = useTranslation();
   const { otherBackgroundColor, otherBorderColor, otherTextColor } = useBubbleColors();
-  if (!loading && !error && !isTranslated) return null;
-
   const draw = () => {
     if (loading) return <ThemedActivityIndicator size="small" variant="muted" />;
     if (error) return <RetryRow onRetry={onRetry} />;
@@ -68,3 +64,7 @@ export function TranslationResult(props: TranslationResultProps) {
     </View>
   );
 }
+
+/** What became of a translation, in a box under the bubble. */
+export const TranslationResult = (props: TranslationResultProps) =>
+  props.loading || props.error || props.isTranslated ? <TranslationBox {...props} /> : null;

@@ -1,8 +1,8 @@
 import { atom, useAtomValue } from 'jotai';
 import { useMemo } from 'react';
-import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { showVoiceTextAtom, store } from '@/core/state';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { deleteLocalFile } from '@/platform/audio';

@@ -1,9 +1,9 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, type ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
 import { View, type StyleProp, type ViewStyle } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { useVoiceClip } from '@/platform/audio';
 import { VoiceIcon } from '@/ui/icons';
 import { WaveAnimation } from '@/ui/icons/WaveAnimation';

@@ -1,5 +1,5 @@
 import { useFocusEffect, useNavigation } from 'expo-router';
-import { useCallback, useEffect } from 'react';
+import { useCallback } from 'react';
 import { BackHandler } from 'react-native';
 
 interface BackGesture {
@@ -11,15 +11,16 @@ interface BackGesture {
 /** Lets the phone's own ways back lead out of a screen, or keeps them from it. */
 export function useHandleBackGesture({ handleBack, gestureEnabled = false }: BackGesture): void {
   const navigation = useNavigation();
-  useEffect(() => navigation.setOptions({ gestureEnabled }), [navigation, gestureEnabled]);
   useFocusEffect(
     useCallback(() => {
+      // A screen that is kept ready, or on its way out, has no options, and trying would crash it.
+      navigation.setOptions({ gestureEnabled });
       if (gestureEnabled) return undefined;
       const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
         handleBack?.();
         return true;
       });
       return () => subscription.remove();
-    }, [gestureEnabled, handleBack]),
+    }, [navigation, gestureEnabled, handleBack]),
   );
 }

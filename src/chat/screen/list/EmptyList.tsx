@@ -1,6 +1,6 @@
-import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedActivityIndicator } from '@/ui/kit';
 
 /** What the device has is there before anybody could read that it is loading. */

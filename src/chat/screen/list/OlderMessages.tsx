@@ -1,5 +1,5 @@
-import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 
 interface OlderMessagesProps {

@@ -50,7 +50,7 @@ export function CartFooter({
       <GradientButton
         text={submitText ?? t('结算')}
         disabled={totalQuantity === 0}
-        className="h-[52px] px-7 py-0"
+        className="h-[52px] px-6 py-0"
         textClassName="text-[18px]"
         onPress={onCheckout}
       />

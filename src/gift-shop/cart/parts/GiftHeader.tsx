@@ -1,7 +1,8 @@
 import { Image } from 'expo-image';
 import { useState, type ReactNode } from 'react';
-import { Text, View } from 'react-native';
+import { View } from 'react-native';
 import { Navbar, useColumnWidth } from '@/ui/kit';
+import { FittedText } from '@/ui/kit/FittedText';
 import { useHeaderPlace } from '@/ui/kit/headerPlace';
 import { useTheme } from '@/ui/theme';
 
@@ -54,14 +55,16 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
           // In the middle as long as the right side leaves room for it there.
           <View className="w-full flex-row">
             <View className="shrink grow basis-0" />
-            <Text
+            <FittedText
+              // Fitted anew when the right side has taken its place.
+              key={rightWidth}
               role="heading"
-              numberOfLines={1}
+              minimumFontScale={0.8}
               className="shrink text-[17px] font-semibold leading-[22px]"
               style={{ color: titleColor }}
             >
               {title}
-            </Text>
+            </FittedText>
             <View
               className="grow basis-0"
               style={{ minWidth: Math.max(0, rightWidth - SIDE + 8) }}

@@ -29,7 +29,7 @@ export function GiftDetailActions({ onGoToCart, onAddToCart, onBuyNow }: GiftDet
           onPress={onAddToCart}
         >
           <FittedText
-            minimumFontScale={0.75}
+            minimumFontScale={0.7}
             className={cn('text-center text-[16px] font-bold leading-6', PRICE_PINK)}
           >
             {t('加入购物车')}

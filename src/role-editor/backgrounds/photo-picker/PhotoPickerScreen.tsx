@@ -1,5 +1,5 @@
-import { useNavigation } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useFocusEffect, useNavigation } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -21,10 +21,12 @@ export function PhotoPickerScreen() {
   // Any way back leads out of the crop editor first.
   useLeaveGuard(isCropping, endCrop);
   const navigation = useNavigation();
-  useEffect(() => {
-    // Whoever moves a picture from the edge of the screen does not mean to go back.
-    navigation.setOptions({ gestureEnabled: !isCropping });
-  }, [navigation, isCropping]);
+  useFocusEffect(
+    useCallback(() => {
+      // Whoever moves a picture from the edge of the screen does not mean to go back.
+      navigation.setOptions({ gestureEnabled: !isCropping });
+    }, [navigation, isCropping]),
+  );
 
   const [barHeight, setBarHeight] = useState(0);
   useToastFoot(isCropping ? 0 : barHeight);

@@ -1,10 +1,8 @@
-import { router, useFocusEffect } from 'expo-router';
-import { useCallback, useRef } from 'react';
+import { router } from 'expo-router';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { useCreatorProfile } from '@/roles/creators';
-
-const PAUSE_MS = 600;
+import { useLeaveOnce } from '@/ui/kit';
 
 /** The way from a role to its creator's home: the user's own. Nobody else has one here. */
 export function useCreatorHome({
@@ -14,26 +12,17 @@ export function useCreatorHome({
   sourceDeleted,
 }: Contact): (() => void) | undefined {
   const { isCreator, creatorProfile } = useCreatorProfile();
-  const isLeaving = useRef(false);
-  useFocusEffect(
-    useCallback(() => {
-      isLeaving.current = false;
-    }, []),
-  );
+  const leaveOnce = useLeaveOnce();
   if (!isCreator || !creatorName?.trim() || sourceDeleted) return undefined;
 
-  return () => {
-    if (isLeaving.current) return;
-    isLeaving.current = true;
-    setTimeout(() => {
-      isLeaving.current = false;
-    }, PAUSE_MS);
-    sensorTrack.updateCreateRoleSessionId();
-    sensorTrack.click('content_click', {
-      content_info: { id: creatorProfile?.uid?.trim() || id, type: 'CREATOR' },
-      page_info: { id, title: name, type: 'ROLE' },
-      event_info: { current_page_name: 'CHARACTER_DETAIL' },
+  return () =>
+    leaveOnce(() => {
+      sensorTrack.updateCreateRoleSessionId();
+      sensorTrack.click('content_click', {
+        content_info: { id: creatorProfile?.uid?.trim() || id, type: 'CREATOR' },
+        page_info: { id, title: name, type: 'ROLE' },
+        event_info: { current_page_name: 'CHARACTER_DETAIL' },
+      });
+      router.push('/more/creator-home');
     });
-    router.push('/more/creator-home');
-  };
 }

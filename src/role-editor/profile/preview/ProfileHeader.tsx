@@ -2,21 +2,22 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { BackGlass, RoleProfileChromeButton } from '@/ui/kit';
+import { useHeaderPlace } from '@/ui/kit/headerPlace';
 
 interface ProfileHeaderProps {
-  topInset: number;
   onClose: () => void;
   right?: ReactNode;
 }
 
 /** Back, and whatever else the page offers. */
-export function ProfileHeader({ topInset, onClose, right }: ProfileHeaderProps) {
+export function ProfileHeader({ onClose, right }: ProfileHeaderProps) {
   const { t } = useTranslation();
+  const { top } = useHeaderPlace();
   return (
     <View
       pointerEvents="box-none"
       className="absolute inset-x-0 top-0 flex-row justify-between px-4"
-      style={{ paddingTop: topInset + 8 }}
+      style={{ paddingTop: top + 2 }}
     >
       <RoleProfileChromeButton accessibilityLabel={t('返回')} onPress={onClose}>
         <BackGlass size={40} />

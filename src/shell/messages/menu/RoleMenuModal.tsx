@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, Text, View } from 'react-native';
+import { AccessibilityInfo, Pressable, Text, View } from 'react-native';
 import Animated, {
   Easing,
   interpolate,
@@ -10,6 +10,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { Path } from 'react-native-svg';
+import { isWeb } from '@/platform/device';
 import { IndexCreateIcon } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
 import { COLUMN_WIDTH, OverlayModal } from '@/ui/kit';
@@ -22,6 +23,12 @@ const OPEN_MS = 3000;
 
 /** From the top of the header's row to below its button. */
 const BELOW_BUTTON = 40;
+
+/** Who goes by keyboard or has the screen read out is not done in three seconds. */
+const isTakingTime = async (menu: View | null): Promise<boolean> =>
+  isWeb
+    ? !!(menu as unknown as HTMLElement | null)?.querySelector(':focus-visible')
+    : AccessibilityInfo.isScreenReaderEnabled();
 
 interface RoleMenuModalProps {
   visible: boolean;
@@ -37,12 +44,18 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const [isThere, setIsThere] = useState(visible);
   if (visible && !isThere) setIsThere(true);
 
-  const close = useEffectEvent(onClose);
+  const menu = useRef<View>(null);
+  const closeUnlessUsed = useEffectEvent(async () => {
+    if (!(await isTakingTime(menu.current))) onClose();
+  });
   useEffect(() => {
     const duration = visible ? OPENING_MS : CLOSING_MS;
     progress.set(withTiming(Number(visible), { duration, easing: Easing.out(Easing.cubic) }));
-    const next = visible ? () => close() : () => setIsThere(false);
-    const timer = setTimeout(next, visible ? OPEN_MS : CLOSING_MS);
+    if (visible) {
+      const timer = setInterval(() => void closeUnlessUsed(), OPEN_MS);
+      return () => clearInterval(timer);
+    }
+    const timer = setTimeout(() => setIsThere(false), CLOSING_MS);
     return () => clearTimeout(timer);
   }, [visible, progress]);
 
@@ -91,6 +104,7 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
             </Icon>
           </View>
           <View
+            ref={menu}
             role="menu"
             aria-label={t('添加联系人')}
             className="overflow-hidden rounded-xl"

@@ -37,12 +37,13 @@ export type SettingRowProps = RowText &
 /** Off looks quieter than on, also on a dark card. */
 const OFF_TRACKS = { light: undefined, dark: '#474747' };
 
-const ROW = 'min-h-[52px] w-full flex-row items-center justify-between gap-3 px-4 py-2';
+const ROW = 'min-h-[52px] w-full flex-row items-center justify-between gap-3 px-4';
 
 /** One line of a `SettingGroup`: it opens something, switches something, or only tells. */
 export function SettingRow(props: SettingRowProps) {
   const { title, note, icon, mark, isDestructive, disabled } = props;
   const { colorScheme } = useTheme();
+  const row = cn(ROW, note ? 'py-3' : 'py-2');
   const text = (
     <View className="shrink flex-row items-center gap-3">
       {icon}
@@ -65,7 +66,7 @@ export function SettingRow(props: SettingRowProps) {
 
   if ('onToggle' in props) {
     return (
-      <View className={ROW}>
+      <View className={row}>
         {text}
         {/* As tall as a finger, in a row no taller than others. */}
         <View className="-my-2">
@@ -100,7 +101,7 @@ export function SettingRow(props: SettingRowProps) {
   );
   if (!onPress) {
     return (
-      <View className={ROW}>
+      <View className={row}>
         {text}
         {end}
       </View>
@@ -110,7 +111,7 @@ export function SettingRow(props: SettingRowProps) {
     <Button
       disabled={disabled}
       onPress={onPress}
-      className={cn(ROW, 'focus-visible:-outline-offset-2', disabled && 'opacity-50')}
+      className={cn(row, 'focus-visible:-outline-offset-2', disabled && 'opacity-50')}
     >
       {text}
       {end}

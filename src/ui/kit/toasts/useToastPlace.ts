@@ -33,13 +33,16 @@ export function useToastFoot(height: number): void {
   }, [height]);
 }
 
-/** Where nothing is being read: below the header of a chat or over a modal, else near the foot. */
+/** An open sheet, whose fields and buttons stand where toasts usually do. */
+export const SHEET_FOOT = Infinity;
+
+/** Where nothing is being read: below the header of a chat or over a dialog, else near the foot. */
 export function useToastPlace(isInModal: boolean): { top: number } | { bottom: number } {
   const { top, bottom: headerEnd } = useHeaderPlace();
   const { bottom } = useSafeAreaInsets();
   const pathname = usePathname();
   const foot = useSyncExternalStore(subscribe, () => feet.at(-1));
-  if (isInModal) return { top };
+  if (isInModal || foot === SHEET_FOOT) return { top };
   if (READ_AT_THE_END.has(pathname)) return { top: headerEnd + GAP };
   return { bottom: (foot ?? bottom + USUAL_FOOT) + GAP };
 }

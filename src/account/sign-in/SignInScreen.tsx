@@ -73,7 +73,7 @@ function WaysIn() {
 }
 
 /** The first screen of whoever is not signed in. */
-export const SignIn = () => (
+export const SignInScreen = () => (
   <SignedOutOnly>
     <WaysIn />
   </SignedOutOnly>
