@@ -2,8 +2,10 @@ import type { TabLock } from './types';
 
 export type { TabLock } from './types';
 
-/** A page that is being reloaded may hold its lock a moment longer. */
+/** Milliseconds in line before another tab counts as the owner. */
 const PATIENCE = 1000;
+/** A slow device takes longer to let go of a page that this tab has just reloaded. */
+const PATIENCE_AFTER_RELOAD = 15_000;
 
 export function createTabLock(name: string): TabLock {
   const listeners = new Set<() => void>();
@@ -29,10 +31,18 @@ export function createTabLock(name: string): TabLock {
       });
     });
 
+  // What a tab notes for itself outlives its reload, and no other tab reads it.
+  const ownerMark = `tab-lock:${name}`;
+  const wasOwner = sessionStorage.getItem(ownerMark) !== null;
+  sessionStorage.removeItem(ownerMark);
+  addEventListener('pagehide', () => {
+    if (isHeld()) sessionStorage.setItem(ownerMark, '');
+  });
+
   let attempt: Promise<void> | undefined;
   const waitInLine = async (): Promise<void> => {
     const patience = new AbortController();
-    setTimeout(() => patience.abort(), PATIENCE);
+    setTimeout(() => patience.abort(), wasOwner ? PATIENCE_AFTER_RELOAD : PATIENCE);
     await request({ signal: patience.signal }).catch(() => undefined);
     attempt = undefined;
   };

@@ -42,3 +42,19 @@ it('belongs to one tab, which is told when another takes it and does not take it
   await first.takeOver();
   expect(await first.acquire()).toBe(true);
 });
+
+it('is waited for longer when this tab itself had it and was reloaded', async () => {
+  jest.useFakeTimers();
+  const left = createTabLock('chats');
+  await left.acquire();
+  dispatchEvent(new Event('pagehide'));
+
+  const answers: boolean[] = [];
+  const [reloaded, other] = [createTabLock('chats'), createTabLock('chats')];
+  for (const lock of [reloaded, other]) void lock.acquire().then((has) => answers.push(has));
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect(answers).toEqual([false]);
+  await jest.advanceTimersByTimeAsync(5_000);
+  expect(answers).toEqual([false, false]);
+  jest.useRealTimers();
+});
