@@ -5,6 +5,7 @@ import { openBrowser } from './browser';
 import { measureEngine } from './engine';
 import { isOver, print } from './figures';
 import { measurePages } from './pages';
+import { measureScrolling } from './scrolling';
 import { serve } from './serve';
 import { measureStore } from './store';
 
@@ -18,7 +19,7 @@ async function main(): Promise<void> {
     await page.goto(`${url}/floor.html?store`);
     await page.waitForFunction(() => window.bench);
     await page.evaluate((signedIn) => window.bench.seed(signedIn), account);
-    for (const measure of [measureStore, measureEngine, measurePages]) {
+    for (const measure of [measureStore, measureEngine, measureScrolling, measurePages]) {
       const figures = await measure(page, url);
       figures.forEach(print);
       if (figures.some(isOver)) process.exitCode = 1;

@@ -3,7 +3,8 @@ import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 import { getAll, getDatabase, getFirst } from '@/store/db/connection';
 import { migrateSchema } from '@/store/db/migrateSchema';
-import { FIRST_ROLE } from './names';
+import { FIRST_ROLE, MIXED_CHAT, MIXED_ROLE } from './names';
+import { seedMixedChat } from './seedMixedChat';
 
 const CHATS = 200;
 const MESSAGES = 100_000;
@@ -18,6 +19,7 @@ export interface Account {
 /** Leaves behind what the app stores for a signed-in user who has written a lot. */
 export async function seed({ userId, accessToken, refreshToken }: Account): Promise<void> {
   await seedMessages();
+  await seedMixedChat();
   const now = Date.now();
   const roles = Array.from({ length: CHATS }, (_, i): Contact => ({
     id: `chat-${i}`,
@@ -27,6 +29,8 @@ export async function seed({ userId, accessToken, refreshToken }: Account): Prom
     lastMessageType: 'text',
     lastMessageTime: now - i * MINUTE,
   }));
+  // The server knows this one, and with it the bubbles that the user has chosen.
+  roles.splice(1, 0, { ...roles[1]!, id: MIXED_CHAT, name: MIXED_ROLE, cid: MIXED_CHAT });
   const stored = {
     [STORAGE_KEYS.CONTACTS]: JSON.stringify(roles),
     [STORAGE_KEYS.USER_ID]: userId,

@@ -1,16 +1,20 @@
 /** @jsxImportSource react */
-import { lazy, Suspense } from 'react';
+import { lazy, Suspense, type ComponentType } from 'react';
 import { Text } from 'react-native';
-import { FIRST_ROLE } from '../names';
+import { FIRST_ROLE, PLAIN_LIST } from '../names';
 
-const Store = lazy(async () => ({ default: (await import('../Store')).Store }));
+const PAGES: Record<string, ComponentType | undefined> = {
+  '?store': lazy(async () => ({ default: (await import('../Store')).Store })),
+  [`?${PLAIN_LIST}`]: lazy(async () => ({ default: (await import('../PlainList')).PlainList })),
+};
 
-/** The least that a page can show, or the page that works with the message database. */
+/** The least that a page can show, or one that works with the message database. */
 export default function Page() {
-  if (window.location.search !== '?store') return <Text>{FIRST_ROLE}</Text>;
+  const Chosen = PAGES[window.location.search];
+  if (!Chosen) return <Text>{FIRST_ROLE}</Text>;
   return (
     <Suspense>
-      <Store />
+      <Chosen />
     </Suspense>
   );
 }

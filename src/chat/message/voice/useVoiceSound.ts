@@ -6,9 +6,17 @@ import { useMessageContext } from '../MessageContext';
 import type { VoiceAction } from './readVoice';
 import { speakMessage } from './speakMessage';
 
+/** The device is not asked again whenever a row scrolls into view. */
+const foundFiles = new Set<string>();
+
+async function isThere(url: string): Promise<boolean> {
+  if (!foundFiles.has(url) && (await checkLocalFileExists(url))) foundFiles.add(url);
+  return foundFiles.has(url);
+}
+
 /** The user's recording, fetched back when this device has lost it. */
 async function fetchRecording({ url, qiniuUrl }: UserVoiceAction): Promise<string | undefined> {
-  if (!qiniuUrl || (url && (await checkLocalFileExists(url)))) return undefined;
+  if (!qiniuUrl || (url && (await isThere(url)))) return undefined;
   return downloadFile(qiniuUrl);
 }
 
@@ -25,7 +33,7 @@ export function useVoiceSound(m: VoiceAction, id: string) {
 
   const prepare = useEffectEvent(async (): Promise<boolean> => {
     if (m.type === 'voice_message') {
-      return (m.url && (await checkLocalFileExists(m.url))) || speak(false);
+      return (m.url && (await isThere(m.url))) || speak(false);
     }
     const url = await fetchRecording(m);
     if (url) editMessage(id, { ...m, url });

@@ -72,9 +72,19 @@ const isAtEnd = ({ contentOffset, contentSize, layoutMeasurement }: NativeScroll
   contentOffset.y + layoutMeasurement.height + 1 >= contentSize.height;
 
 const getKey = ({ id }: LocalMessage) => id;
-/** Rows that have scrolled away serve again for messages that are drawn alike. */
-const getType = ({ role, content }: LocalMessage) =>
-  role + (/"type":"(\w+)"/.exec(content)?.[1] ?? 'text');
+const types = new WeakMap<LocalMessage, string>();
+
+/**
+ * Rows that have scrolled away serve again for messages that are drawn alike. The list asks for all
+ * of them, over and over.
+ */
+function getType(message: LocalMessage): string {
+  const known = types.get(message);
+  if (known) return known;
+  const type = message.role + (/"type":"(\w+)"/.exec(message.content)?.[1] ?? 'text');
+  types.set(message, type);
+  return type;
+}
 
 /** The user's own words come into view at once, wherever the list stands. */
 function useFollowOwnMessages(ref: RefObject<MessageListRef | null>, last?: LocalMessage) {

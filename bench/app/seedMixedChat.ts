@@ -1,0 +1,53 @@
+import type { StoredAction } from '@/model';
+import { getAll, getDatabase } from '@/store/db/connection';
+import { MIXED_CHAT } from './names';
+
+const MESSAGES = 1000;
+const SECOND = 1000;
+/** A single point, so that nothing is measured but the row around the picture. */
+const PICTURE =
+  'data:image/gif;base64,R0lGODlhAQABAIAAAP+cvgAAACH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==';
+
+const say = (number: number) => `Mixed number ${number}.`;
+
+/** In turns, from the role and from the user. */
+const KINDS: ((number: number) => StoredAction)[] = [
+  (number) => ({ type: 'text', content: say(number) }),
+  (number) => ({ type: 'text', content: say(number) }),
+  (number) => ({
+    type: 'text',
+    content: `${say(number)} ${'It was one of those evenings. '.repeat(3)}`,
+  }),
+  () => ({ type: 'user_image', imageUri: PICTURE, status: 'completed' }),
+  () => ({ type: 'sticker', id: 'happy', name: 'Happy', image: PICTURE }),
+  () => ({ type: 'sticker', id: 'happy', name: 'Happy', image: PICTURE }),
+  (number) => ({ type: 'voice_message', content: say(number), url: PICTURE, duration: 4 }),
+  (number) => ({ type: 'text', content: say(number) }),
+  (number) => ({ type: 'transfer', id: `transfer-${number}`, amount: 888, status: 'received' }),
+  (number) => ({ type: 'text', content: say(number) }),
+];
+
+/** Leaves a chat with messages of every kind in the database. */
+export async function seedMixedChat(): Promise<void> {
+  const database = await getDatabase();
+  const start = Date.now() - MESSAGES * SECOND;
+  const rows = Array.from({ length: MESSAGES }, (_, i) => ({
+    id: `mixed-${i}`,
+    role: i % 2 ? 'user' : 'assistant',
+    content: JSON.stringify(KINDS[i % KINDS.length]!(i + 1)),
+    createdAt: start + i * SECOND,
+  }));
+  await database.run(
+    `INSERT INTO messages (id, chat_id, role, content, created_at, sync_status)
+      SELECT value ->> 'id', ?, value ->> 'role', value ->> 'content', value ->> 'createdAt', 'synced'
+      FROM json_each(?)`,
+    [MIXED_CHAT, JSON.stringify(rows)],
+  );
+}
+
+/** Oldest first. */
+export const readMixedChat = () =>
+  getAll<{ id: string; content: string }>(
+    'SELECT id, content FROM messages WHERE chat_id = ? ORDER BY created_at, id',
+    [MIXED_CHAT],
+  );
