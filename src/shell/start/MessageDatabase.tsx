@@ -3,6 +3,7 @@ import { appEvents, EVENTS } from '@/core/events';
 import { useDatabaseInit } from '@/store';
 import { areContactsThere } from './contactsThere';
 import { OpenElsewhere } from './OpenElsewhere';
+import { RoleServices } from './RoleServices';
 
 /**
  * Puts the message database into service, and says so when another tab has it. In a browser it
@@ -13,5 +14,5 @@ export function MessageDatabase() {
   useEffect(() => {
     if (areContactsThere()) appEvents.emit(EVENTS.DATABASE_REINIT);
   }, []);
-  return isOpenElsewhere ? <OpenElsewhere /> : null;
+  return isOpenElsewhere ? <OpenElsewhere /> : <RoleServices />;
 }

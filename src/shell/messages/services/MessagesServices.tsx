@@ -1,13 +1,8 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect } from 'react';
-import {
-  cancelBlockedFlows,
-  reconcileAllContactsPending,
-  useBlockedMessage,
-  useFixContactTransfer,
-} from '@/ai';
+import { cancelBlockedFlows, reconcileAllContactsPending, useFixContactTransfer } from '@/ai';
 import { readFirstPage } from '@/chat';
-import { clearBackgroundMessageInterval, useBackgroundMessage } from '@/chat/background';
+import { clearBackgroundMessageInterval } from '@/chat/background';
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { sensorTrack } from '@/core/analytics';
 import { setFirstPageReader, useOfficialAnnouncementUnread } from '@/roles';
@@ -30,14 +25,12 @@ endWithSession({
   cancelBlockedFlows,
 });
 
-/** What runs for as long as a user is signed in. Testers see some of it above the list. */
+/** What the list of chats needs beside itself. Testers see some of it above the list. */
 export function MessagesServices() {
   useFocusEffect(trackView);
   useFocusEffect(useCallback(() => void reconcileAllContactsPending(), []));
   useEffect(clearChatListStorage, []);
   useFixContactTransfer();
-  useBlockedMessage();
-  useBackgroundMessage();
   useOfficialAnnouncementUnread();
   useReplyModeReset();
   useMsgWidgetReload();
