@@ -20,6 +20,9 @@ export function setFirstPageReader(read: ReadFirstPage): void {
   readFirstPage = read;
 }
 
+/** Begins to read a chat while the finger is still on it. */
+export const prepareChat = (id: string): void => void readFirstPage?.(id);
+
 /** The chat that was asked for and is not open yet. */
 let awaited: string | undefined;
 

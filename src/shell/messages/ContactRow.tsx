@@ -3,6 +3,7 @@ import { memo } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import type { Contact } from '@/model';
+import { prepareChat } from '@/roles/openChat';
 import { menuGestures, type ScreenPoint } from '@/ui/kit/menu/menuGestures';
 import { formatListTimestamp } from '@/ui/kit/shared/formatListTimestamp';
 import { ContactAvatar } from './ContactAvatar';
@@ -34,6 +35,7 @@ export const ContactRow = memo(function ContactRow({
     <Pressable
       accessibilityRole="button"
       testID="chat-row"
+      onPressIn={() => prepareChat(contact.id)}
       onPress={() => onPress(contact)}
       {...menuGestures((at) => onOpenMenu(contact, at))}
       className={cn(

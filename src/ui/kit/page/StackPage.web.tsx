@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import { View, type ViewStyle } from 'react-native';
 import '../navigation/browserSteps';
-import { enter, exit } from './pageMotion';
+import { enter, exit, stayBelow } from './pageMotion';
 import './showFocus';
 import type { StackPageProps } from './stackPageProps';
 
@@ -23,7 +23,11 @@ export function StackPage({ route, options, navigation, children }: StackPagePro
   const direction = options.presentation?.toLowerCase().endsWith('modal') ? 'upwards' : 'sideways';
 
   useLayoutEffect(() => {
-    if (!isCalled || hasCome.current) return;
+    if (isCalled === hasCome.current) return;
+    if (!isCalled) {
+      stayBelow(page.current as unknown as HTMLElement);
+      return;
+    }
     hasCome.current = true;
     if (!isStill) enter(page.current as unknown as HTMLElement, direction);
   }, [isCalled, isStill, direction]);

@@ -34,14 +34,32 @@ function isLastInView(frame: Element): boolean {
   return frame.checkVisibility();
 }
 
-/** The navigator hides a page as soon as another one covers it; the style sheet has it stay. */
+/** Covered pages that are still in view. */
+const leaving = new Set<HTMLElement>();
+
+/**
+ * The navigator hides a page as soon as another one covers it; the style sheet has it stay. It must
+ * do so before the other one is measured, or the browser would lay out the whole page anew.
+ */
+export function stayBelow(page: HTMLElement): void {
+  let frame = page;
+  while (frame.parentElement && !frame.nextElementSibling) frame = frame.parentElement;
+  frame.dataset.givesWay = '';
+  // By then it is known whether the other one comes with a motion.
+  queueMicrotask(() => {
+    if (!leaving.has(frame)) delete frame.dataset.givesWay;
+  });
+}
+
 async function giveWay(
   { frame, page }: { frame: HTMLElement; page: HTMLElement },
   direction: Direction,
 ): Promise<void> {
   frame.dataset.givesWay = '';
+  leaving.add(frame);
   const end = { transform: ASIDE[direction] };
   await page.animate([{ transform: 'none' }, end], MOTION).finished.catch(() => undefined);
+  leaving.delete(frame);
   delete frame.dataset.givesWay;
 }
 
