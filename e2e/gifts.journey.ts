@@ -34,7 +34,7 @@ test('gifts are paid once, answered and opened, and the books add up', async () 
   // Once nothing is done, and once it is done but nobody says so.
   await world.addFault({ path: '/v1/gift/checkout/', status: 503, delay: 600 });
   await checkOut(phone);
-  await phone.sees(/Gift not sent/);
+  await phone.sees(/Check your balance/);
   assert.equal(await words.inputValue(), 'Catch them!');
   await world.addFault({ path: '/v1/gift/checkout/', loseAnswer: true });
   await checkOut(phone);

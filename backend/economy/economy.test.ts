@@ -112,3 +112,31 @@ it('pays two friends once for an invite code, and says why it refuses others', a
   const totals = await Promise.all([anna!, ben!, cleo!].map(readAccount));
   expect(totals.map(({ total }) => total)).toEqual([1100, 1100, 1000]);
 });
+
+it('gives the packet for everybody again until a chat has it', async () => {
+  const client = await backend.signIn('lost-packet@example.com');
+  const giver = { redPacketId: 'first-chats', senderId: 'noa' };
+  const ask = () => client.call('POST', '/v1/campaign/redPacket/issue', giver);
+  const claim = (recordId: string) =>
+    client.call('POST', '/v1/campaign/redPacket/claim', { recordId });
+  const { id } = (await ask()).body;
+  // The answer was lost, and the app comes back after the packet has expired.
+  backend.clock.ahead += 2 * dayMs;
+  const { body: packet } = await ask();
+  expect(packet.id).toBe(id);
+
+  const chats = await client.call('POST', '/v1/chat/sync/conversations/batch-import', {});
+  const { cid, botId } = chats.body.results[0];
+  const sender = { senderId: botId, senderType: 'BOT', clientMessageTs: 1 };
+  const content = { ...packet, type: 'red_packet', redPacketType: packet.type };
+  const messages = [{ ...sender, clientMessageId: 'packet', content }];
+  await client.call('POST', '/v1/chat/sync/messages/batch-import', { cid, messages });
+  expect(await ask()).toMatchObject({ status: 429, body: { code: 2603 } });
+  expect((await claim(id)).status).toBe(200);
+  await client.call('DELETE', '/v1/chat/messages/manage/batch', {
+    cid,
+    clientMessageIds: ['packet'],
+  });
+  expect((await ask()).status).toBe(429);
+  expect((await readAccount(client)).total).toBe(1066);
+});

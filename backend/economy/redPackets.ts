@@ -64,11 +64,14 @@ function issue(context: Context, request: UserRequest) {
     )
     .pluck()
     .get(request.userId, activity.id, since) as number;
-  if (issued >= (activity.perDay ?? 1)) throw new ApiError(429, 'LimitReached', { code: 2603 });
+  const lostId = activity.type === 'fixed' && findLost(context, request.userId, activity.id);
+  if (!lostId && issued >= (activity.perDay ?? 1)) {
+    throw new ApiError(429, 'LimitReached', { code: 2603 });
+  }
 
   const [redPacketName, blessing] = texts[activity.id][toTextLocale(request.locale)];
   const record = {
-    id: randomUUID(),
+    id: lostId || randomUUID(),
     redPacketId: activity.id,
     redPacketName,
     blessing,
@@ -84,11 +87,28 @@ function issue(context: Context, request: UserRequest) {
     ).toISOString(),
   };
   db.prepare(
-    `INSERT INTO red_packets (id, user_id, activity_id, record, created_at)
+    `INSERT OR REPLACE INTO red_packets (id, user_id, activity_id, record, created_at)
      VALUES (?, ?, ?, ?, ?)`,
   ).run(record.id, request.userId, activity.id, JSON.stringify(record), now());
   return record;
 }
+
+/**
+ * A packet that is in none of the user's messages: the app never heard of it, or was closed before
+ * it could store it. It is given anew.
+ */
+const findLost = ({ db }: Context, userId: string, activityId: string) =>
+  db
+    .prepare(
+      `SELECT id FROM red_packets
+       WHERE user_id = :userId AND activity_id = :activityId AND claimed_at IS NULL
+         AND id NOT IN (
+           SELECT content ->> '$.id' FROM messages JOIN conversations USING (cid)
+           WHERE user_id = :userId AND content ->> '$.type' = 'red_packet'
+         )`,
+    )
+    .pluck()
+    .get({ userId, activityId }) as string | undefined;
 
 function claim(context: Context, request: UserRequest) {
   const { db, now } = context;

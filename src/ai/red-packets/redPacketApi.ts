@@ -1,4 +1,4 @@
-import { apiClient, readFailure } from '@/core/api';
+import { apiClient, QUIETLY, readFailure } from '@/core/api';
 import type { RedPacketAction } from '@/model';
 
 /** "random" packets come by chance, and each "fixed" one comes once for everybody. */
@@ -25,17 +25,14 @@ export interface RedPacketRequest {
 const ACTIVITY_GONE = 2601;
 const LIMITS_REACHED = [2603, 2604];
 
-/** The running activities. Without an answer there are none. */
+/** The running activities. A chat goes on without them, so the user hears of no failure. */
 export async function getRedPacketConfig(): Promise<RedPacketActivity[]> {
-  try {
-    const { items } = await apiClient.get<{ items?: RedPacketActivity[] }>(
-      '/v1/campaign/redPacket/configs',
-    );
-    return items ?? [];
-  } catch {
-    // The API client has told the user; a chat goes on without red packets.
-    return [];
-  }
+  const { items } = await apiClient.get<{ items?: RedPacketActivity[] }>(
+    '/v1/campaign/redPacket/configs',
+    undefined,
+    QUIETLY,
+  );
+  return items ?? [];
 }
 
 /** Asks for one packet. A refusal says why; every other failure gives nothing. */

@@ -67,6 +67,15 @@ test.each([
   expect(getRedPacketIdToPass(activities)).toBe('luck');
 });
 
+it('leaves the reply as it is when the limit finds no room in the storage', async () => {
+  jest.spyOn(SyncStorage, 'setItem').mockImplementation(() => {
+    throw new Error('QuotaExceededError');
+  });
+  post.mockRejectedValueOnce(refusal(429, 2603));
+  const { actions } = await injectRedPacketAction(reply, 'luck', 'role', 'Mio', 'random');
+  expect(actions).toEqual(reply);
+});
+
 it('asks for no random packet before the day after a limit', async () => {
   post.mockRejectedValueOnce(refusal(429, 2603));
   await injectRedPacketAction(reply, 'luck', 'role', 'Mio', 'random');

@@ -26,6 +26,14 @@ test.each([
   expect(store.get(chargePopupAtom)).toBe(!isMore);
 });
 
+test('a balance that was too low is asked for again, for the next try', async () => {
+  get.mockResolvedValueOnce({ asset: { balance: 0 } });
+  get.mockResolvedValueOnce({ asset: { balance: 9 } });
+  expect(await hasAtLeast(5)).toBe(false);
+  await new Promise(process.nextTick);
+  expect(await hasAtLeast(5)).toBe(true);
+});
+
 test('nothing is refused while nobody knows the balance', async () => {
   get.mockRejectedValue(new Error('Network Error'));
   expect(await hasAtLeast(5)).toBe(true);

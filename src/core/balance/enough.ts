@@ -5,14 +5,16 @@ import { queryClient, queryKeys } from '../query';
 import { chargePopupAtom, store } from '../state';
 import { getAssets, type AssetsDetail } from './assets';
 
+const queryKey = [queryKeys.assets];
+
+const loadBalance = () =>
+  queryClient.prefetchQuery({ queryKey, queryFn: () => getAssets(QUIETLY) });
+
 /** The balance, asked for where no screen has loaded it yet; nothing when it cannot be had. */
 export async function findBalance(): Promise<number | undefined> {
-  const queryKey = [queryKeys.assets];
   const isKnown = () => queryClient.getQueryData<AssetsDetail>(queryKey);
-  if (!isKnown()) {
-    // Nobody wants to have paid hours later.
-    await waitBriefly(queryClient.prefetchQuery({ queryKey, queryFn: () => getAssets(QUIETLY) }));
-  }
+  // Nobody wants to have paid hours later.
+  if (!isKnown()) await waitBriefly(loadBalance());
   return isKnown()?.asset.balance;
 }
 
@@ -20,6 +22,8 @@ export async function findBalance(): Promise<number | undefined> {
 export function tellInsufficientBalance(): void {
   toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
   store.set(chargePopupAtom, true);
+  // Pirra may have come from elsewhere. The next try is to know.
+  void loadBalance();
 }
 
 async function isEnough(suffices: (balance: number) => boolean): Promise<boolean> {

@@ -1,4 +1,4 @@
-import { apiClient } from '@/core/api';
+import { apiClient, apiPath } from '@/core/api';
 import type { CampaignRewardItem } from '@/core/campaigns';
 
 export interface LimitedCheckinResult {
@@ -10,7 +10,7 @@ export interface LimitedCheckinResult {
 
 export const doLimitedCheckin = (key: string) =>
   apiClient.post<LimitedCheckinResult>(
-    `/v1/campaign/limitedCheckinCampaigns/${encodeURIComponent(key)}/checkin`,
+    apiPath`/v1/campaign/limitedCheckinCampaigns/${key}/checkin`,
     {},
     { hideError: true },
   );

@@ -1,4 +1,4 @@
-import { getServerWords, QUIETLY, waitBriefly } from '@/core/api';
+import { API_TOAST, getShownWords, QUIETLY, tellOnce, waitBriefly } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -20,8 +20,8 @@ async function findToday(): Promise<CheckinRecord | undefined> {
   return (await waitBriefly(today))?.checkin;
 }
 
-export const tellDoneToday = () =>
-  void toast.success(i18n.t('今天已签到～'), { id: 'checkin-toast' });
+export const tellDoneToday = (place = { id: 'checkin-toast' }) =>
+  void toast.success(i18n.t('今天已签到～'), place);
 
 /** Checks in for today and tells the user what came of it. Answers whether today is done. */
 export async function checkInOnce(isNewUser: boolean): Promise<boolean> {
@@ -37,12 +37,11 @@ export async function checkInOnce(isNewUser: boolean): Promise<boolean> {
   } catch (error) {
     if (hasSessionEnded()) return false;
     logger.error('签到失败:', error);
-    // The API client has shown what the server said.
-    isTold = !!getServerWords(error);
+    isTold = !!getShownWords(error);
     const isDone = !!(await findToday());
     if (hasSessionEnded()) return false;
     if (!isDone) {
-      toast.error(i18n.t('签到失败，请稍后重试'));
+      tellOnce(error, i18n.t('签到失败，请稍后重试'));
       return false;
     }
   }
@@ -53,7 +52,7 @@ export async function checkInOnce(isNewUser: boolean): Promise<boolean> {
   await waitBriefly(queryClient.invalidateQueries(weeklyCheckinQuery));
   if (hasSessionEnded()) return false;
   if (!paid) {
-    if (!isTold) tellDoneToday();
+    if (!isTold) tellDoneToday(API_TOAST);
   } else if (isNewUser && expected !== undefined) {
     toast.success(i18n.t('签到成功！获得 {{count}}×2 Pirra', { count: expected }));
   } else {

@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { noteStorageFull, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { tellSilentFailure } from '../tellSilentFailure';
 import { bindInvitation } from './invitationApi';
@@ -23,16 +23,9 @@ export async function claimInvitation(typedCode: string): Promise<boolean> {
     return false;
   }
   const session = getSessionGeneration();
+  let count: number;
   try {
-    const { inviteeRewardPoints } = await bindInvitation({ inviteCode });
-    if (session !== getSessionGeneration()) return false;
-    reloadBalance();
-    sensorTrack.track('invite_code_success', { content_info: { id: inviteCode, type: 'USER' } });
-    SyncStorage.setItem(KEY, 'true');
-    toast.success(i18n.t('成功领取 {{count}} Pirra！', { count: inviteeRewardPoints }), {
-      id: 'claim-reward-toast',
-    });
-    return true;
+    count = (await bindInvitation({ inviteCode })).inviteeRewardPoints;
   } catch (error) {
     logger.error('领取奖励失败:', error);
     if (session === getSessionGeneration()) {
@@ -42,4 +35,16 @@ export async function claimInvitation(typedCode: string): Promise<boolean> {
     }
     return false;
   }
+  if (session !== getSessionGeneration()) return false;
+
+  // Both friends are paid. Whatever fails from here on must not look as if they were not.
+  reloadBalance();
+  sensorTrack.track('invite_code_success', { content_info: { id: inviteCode, type: 'USER' } });
+  try {
+    SyncStorage.setItem(KEY, 'true');
+  } catch {
+    noteStorageFull();
+  }
+  toast.success(i18n.t('成功领取 {{count}} Pirra！', { count }), { id: 'claim-reward-toast' });
+  return true;
 }

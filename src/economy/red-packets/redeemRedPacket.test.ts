@@ -111,11 +111,11 @@ it.each([
   expect(mockTold).toEqual([]);
 });
 
-it('was claimed before a reload, or on another device', async () => {
+it('was claimed before a reload, of which the server may know nothing yet', async () => {
   await openTab().claim();
   const tab = openTab();
   expect(await tab.claim()).toBe(true);
-  expect(tab.handedOver.map(summarize)).toEqual([['claimed', false, false]]);
+  expect(tab.handedOver.map(summarize)).toEqual([['claimed', false, true]]);
   expect(mockTold).toHaveLength(1);
   expect(await readIncome()).toBe(66);
 });

@@ -62,7 +62,7 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
   store.set(redPacketParamsAtom, {
     contactId,
     updatedOriginalMessage: { ...message, content: JSON.stringify(redPacketAction) },
-    ...(outcome.claimedAt ? { redPacketAction } : !isExpired && { skipServerSync: true }),
+    ...(outcome.claimedAt && { redPacketAction }),
   });
   if (!outcome.claimedAt) {
     toast.error(i18n.t(isExpired ? '手慢了，红包已过期' : '红包已领取'), {

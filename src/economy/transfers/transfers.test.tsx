@@ -132,6 +132,11 @@ describe('a transfer of a role', () => {
       { transferRoleId: 'user', receiverRoleId: 'noa' },
       t('待{{name}}收款', { name: 'Noa' }),
     ],
+    [
+      'is one that the user sent as the linked account',
+      { transferRoleId: 'old', receiverRoleId: 'noa' },
+      t('待{{name}}收款', { name: 'Noa' }),
+    ],
   ])('cannot be answered when it %s', async (_, changes, title) => {
     await open(changes);
     expect(screen.getByText(title)).toBeTruthy();

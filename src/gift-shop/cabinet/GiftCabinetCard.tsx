@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Path } from 'react-native-svg';
 import { cn } from '@/core/app';
 import { giftCodeToNameAtom } from '@/core/state';
-import { getGiftImageAsset, GIFT_IMAGE_RATIOS } from '@/ui/gifts';
+import { getGiftImageAsset, getLocalizedGiftName, GIFT_IMAGE_RATIOS } from '@/ui/gifts';
 import { Icon } from '@/ui/icons/Icon';
 import { ThemedText, useColumnWidth } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
@@ -46,7 +46,9 @@ const Heart = () => (
 export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
-  const name = useAtomValue(giftCodeToNameAtom)[item.productCode] ?? item.giftName;
+  const knownName = useAtomValue(giftCodeToNameAtom)[item.productCode] ?? item.giftName;
+  // The known one is in the language in which the shop was last opened.
+  const name = getLocalizedGiftName(item.productCode, knownName);
   const width = useColumnWidth() - 2 * SIDE;
   const scale = width / NICHE.width;
   const { heartVoiceAudioUrl: url, heartVoiceAudioDuration: duration } = item;

@@ -71,7 +71,14 @@ async function visit() {
   await settle();
   return page;
 }
-const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 30)));
+/** Goes on for as long as one request follows another. */
+const settle = () =>
+  act(async () => {
+    for (let known = -1; known < asked.length; ) {
+      known = asked.length;
+      await new Promise((resolve) => setTimeout(resolve, 30));
+    }
+  });
 
 test.each([
   ['on the first day', 10, 1],

@@ -1,13 +1,16 @@
+import { AxiosError, type AxiosResponse } from 'axios';
 import { apiClient } from '@/core/api';
 import { invalidateSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { giftCartAtom, giftParamsAtom, setContacts, store } from '@/core/state';
 import { toast } from '@/platform/toast';
+import { addGiftToCart, emptyGiftCart } from '../cart/addGiftToCart';
 import { sendGiftPurchase, type GiftPurchase } from './sendGiftPurchase';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/' }));
 const post = jest.spyOn(apiClient, 'post');
+jest.spyOn(apiClient, 'get').mockResolvedValue({});
 const onBeforeSend = jest.fn();
 const onSuccess = jest.fn();
 
@@ -47,9 +50,9 @@ test.each([
   const message = 'May all the beauty in the world be yours~';
   expect(post.mock.lastCall![1]).toMatchObject({ botId: 'b', cid: 'c', message });
   const handedOver = store.get(giftParamsAtom);
-  expect(handedOver).toMatchObject({ contactId: 'noa', orderId: 'o1', message });
-  expect(handedOver!.items.map((item) => item.cabinetEntryId)).toEqual(places);
-  expect(handedOver!.items.every(({ quantity }) => quantity === 1)).toBe(true);
+  expect(handedOver).toMatchObject([{ contactId: 'noa', orderId: 'o1', message }]);
+  expect(handedOver![0]!.items.map((item) => item.cabinetEntryId)).toEqual(places);
+  expect(handedOver![0]!.items.every(({ quantity }) => quantity === 1)).toBe(true);
   expect(store.get(giftCartAtom).size).toBe(0);
   expect(onSuccess).toHaveBeenCalledTimes(1);
 });
@@ -76,6 +79,40 @@ test.each<[string, () => void, string]>([
   expect(await sendGiftPurchase(purchase)).toBe(false);
   expect(jest.mocked(toast.error).mock.calls.map(([text]) => text)).toEqual([words]);
   expect([post.mock.calls, onBeforeSend.mock.calls]).toEqual([[], []]);
+});
+
+test.each<[string, () => void, [string, number][]]>([
+  ['more is put in', () => addGiftToCart('1', 2), [['1', 2]]],
+  ['another shop fills it', () => [emptyGiftCart(), addGiftToCart('1')], [['1', 1]]],
+  ['some are taken out', () => addGiftToCart('1', -1), []],
+])('a paid cart loses what was bought, also when %s meanwhile', async (_, change, left) => {
+  post.mockImplementation(async () => {
+    change();
+    return { orderId: 'o1' };
+  });
+  await sendGiftPurchase(purchase);
+  expect([...store.get(giftCartAtom)]).toEqual(left);
+});
+
+const lost = new AxiosError('Network Error', AxiosError.ERR_NETWORK);
+const refusal = (status: number) =>
+  new AxiosError('Refused', undefined, undefined, undefined, { status, data: {} } as AxiosResponse);
+const FAILED = 'Gift not sent. Please try again later.';
+const UNCLEAR = 'No answer came back. Check your balance before you buy again.';
+
+test.each<[string, AxiosError[], string]>([
+  ['a refusal', [refusal(400)], FAILED],
+  ['a gateway that gave up', [refusal(504)], UNCLEAR],
+  ['a lost answer, and an order still under way', [lost, refusal(409)], UNCLEAR],
+  ['no answer at all', [lost, lost], UNCLEAR],
+])('after %s the balance is read again, and the words fit', async (_, failures, words) => {
+  jest.spyOn(console, 'error').mockImplementation();
+  post.mockReset();
+  failures.forEach((failure) => post.mockRejectedValueOnce(failure));
+  expect(await sendGiftPurchase(purchase)).toBe(false);
+  expect(post).toHaveBeenCalledTimes(failures.length);
+  expect(jest.mocked(toast.error).mock.calls.map(([text]) => text)).toEqual([words]);
+  expect(queryClient.getQueryState([queryKeys.assets])?.isInvalidated).toBe(true);
 });
 
 test('an order without an id was none, and everything stays for another try', async () => {

@@ -1,4 +1,3 @@
-import { isUnanswered } from '@/core/api';
 import { sensorTrack } from '@/core/analytics';
 import { hasAtLeast } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
@@ -8,8 +7,8 @@ import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, giftParamsAtom, store } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
-import { emptyGiftCart } from '../cart/addGiftToCart';
-import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
+import { followGiftCart } from '../cart/followGiftCart';
+import type { GiftCheckoutItem } from '../catalogue/records';
 import { describeFailure } from './describeFailure';
 import { placeOrder } from './placeOrder';
 import { type PaidGift, toGiftParamsItems } from './toGiftParamsItems';
@@ -69,34 +68,33 @@ export async function sendGiftPurchase(purchase: GiftPurchase): Promise<boolean>
 
   const progress = { id: createId() };
   toast.loading(i18n.t('购买中...'), progress);
-  let order: GiftCheckoutResult;
-  try {
-    order = await placeOrder({ contactId, items, message });
-  } catch (error) {
-    if (hasSessionEnded()) {
-      toast.dismiss(progress.id);
-      return false;
-    }
-    logger.error('购买礼物失败:', error);
-    report('consume_failed', { content: describeFailure(error) });
-    toast.error(i18n.t('礼物赠送失败，请稍后再试'), progress);
-    // It may have been paid all the same, and the balance tells.
-    if (isUnanswered(error)) reload(queryKeys.assets);
-    return false;
-  }
+  const boughtCart = followGiftCart();
+  const placed = await placeOrder({ contactId, items, message });
+  boughtCart.stop();
   if (hasSessionEnded()) {
     toast.dismiss(progress.id);
-    return true;
+    return 'order' in placed;
+  }
+  if ('failure' in placed) {
+    const { failure, mayBePaid } = placed;
+    logger.error('购买礼物失败:', failure);
+    report('consume_failed', { content: describeFailure(failure) });
+    const words = mayBePaid
+      ? '没有收到回应，请先查看余额，再决定是否重新购买'
+      : '礼物赠送失败，请稍后再试';
+    toast.error(i18n.t(words), progress);
+    reload(queryKeys.assets);
+    return false;
   }
 
-  const { orderId, gifts } = order;
+  const { orderId, gifts } = placed.order;
   runAll([
     () => {
       const handedOver = toGiftParamsItems(purchase.giftParamsItems, gifts);
       if (contactId) store.set(giftParamsAtom, { contactId, orderId, message, items: handedOver });
     },
     () => {
-      if (purchase.clearCartOnSuccess ?? true) emptyGiftCart();
+      if (purchase.clearCartOnSuccess ?? true) boughtCart.takeOut();
     },
     () => void toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'), progress),
     () => report('consume_success', {}, { id: orderId }),

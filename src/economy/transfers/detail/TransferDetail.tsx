@@ -5,6 +5,7 @@ import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { formatTime } from '@/core/i18n/timeLabels';
 import { useProfile } from '@/core/profile';
+import { isOwnId } from '@/core/profile/storedIds';
 import { useRouteParams } from '@/core/routes';
 import type { Contact, TransferAction } from '@/model';
 import { useContact } from '@/roles/contacts';
@@ -44,11 +45,11 @@ export function TransferDetail() {
   const { t } = useTranslation();
   const { contactId, messageId } = useRouteParams<{ contactId: string; messageId: string }>();
   const { contact } = useContact(contactId ?? '');
-  const { profile } = useProfile();
+  const { id, uid2 } = useProfile().profile;
   const { message, transfer, isLoading } = useTransferMessage(messageId);
   const { given, handleResponse } = useAnswerTransfer({ contact, message, transfer });
-  const isSender = transfer?.transferRoleId === profile.id;
-  const isReceiver = [profile.id, profile.uid2].some((id) => id && id === transfer?.receiverRoleId);
+  const isSender = isOwnId(transfer?.transferRoleId, id, uid2);
+  const isReceiver = isOwnId(transfer?.receiverRoleId, id, uid2);
   usePageView(contact, transfer?.amount, isSender);
 
   const getTitle = ({ status }: TransferAction): string => {
