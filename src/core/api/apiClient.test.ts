@@ -273,6 +273,8 @@ describe('a failed call', () => {
     [409, { message: 'BotSettingVersionConflict' }, {}, null, RAW],
     [403, { message: 'BotChatForbidden' }, {}, null, RAW],
     [409, { code: 1212, toast: 't' }, {}, null, RAW],
+    [404, { message: 'm', error: { code: 1212 } }, {}, null, { code: 1212 }],
+    [409, { error: { message: 'for the app' } }, {}, null, { message: 'for the app' }],
     [410, { message: 'm' }, {}, 'm', RAW],
   ])('HTTP %i %j with %j shows %j', async (status, body, options, text, expected) => {
     reply = () => ({ status, body });

@@ -1,15 +1,19 @@
 import { AxiosError, AxiosHeaders, type AxiosResponse } from 'axios';
+import { toast } from '@/platform/toast';
 import type { ApiErrorBody, ApiFailure } from './apiFailure';
 import { getServerWords, isAnswer, isRefused, isUnanswered, readFailure } from './failures';
 import { toRejection } from './rejection';
+import { tellOnce } from './tellOnce';
+import type { ApiRequestOptions } from './types';
 
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 
 const config = { url: '/v1/chat/messages/sync', headers: new AxiosHeaders() };
 
-function rejectionOf(status: number, data: ApiErrorBody): unknown {
-  const response: AxiosResponse = { status, data, statusText: '', headers: {}, config };
-  return toRejection(new AxiosError('failed', 'ERR', config, {}, response) as ApiFailure);
+function rejectionOf(status: number, data: ApiErrorBody, options?: ApiRequestOptions): unknown {
+  const request = { ...config, ...options, headers: config.headers };
+  const response: AxiosResponse = { status, data, statusText: '', headers: {}, config: request };
+  return toRejection(new AxiosError('failed', 'ERR', request, {}, response) as ApiFailure);
 }
 
 test.each<[number, ApiErrorBody, boolean]>([
@@ -49,4 +53,30 @@ test('only a request that got no answer is unanswered', () => {
   expect(isUnanswered(new TypeError('a fault of the app'))).toBe(false);
   expect([undefined, null, 'text'].map((it) => readFailure(it).status)).toEqual([0, 0, 0]);
   expect(getServerWords(failed(AxiosError.ERR_NETWORK))).toBeUndefined();
+});
+
+describe('the one toast of a failure', () => {
+  const host = { providerKey: 'modal' };
+  /** What shows in the end. */
+  const getToast = () => jest.mocked(toast.error).mock.lastCall;
+
+  test.each<[string, number, ApiErrorBody, ApiRequestOptions, string]>([
+    ['the server says why', 409, { message: 'taken' }, {}, 'taken'],
+    ['it says so beside an error', 409, { message: 'taken', error: 'Conflict' }, {}, 'taken'],
+    ['it is out of balance', 402, { message: 'top up' }, {}, 'top up'],
+    ['it is in trouble', 500, { message: 'Internal Server Error' }, {}, 'not saved'],
+    ['its answer is for the app', 404, { message: 'BotChatNotFound' }, {}, 'not saved'],
+    ['the request was silent', 400, { message: 'taken' }, { hideError: true }, 'not saved'],
+  ])('%s', (_, status, body, options, text) => {
+    const failure = rejectionOf(status, body, options);
+    tellOnce(new Error('save', { cause: failure }), 'not saved');
+    expect(getToast()).toEqual([text, { id: 'api-err-toast' }]);
+    tellOnce(failure, 'not saved', host);
+    expect(getToast()).toEqual([text, { id: 'api-err-toast', ...host }]);
+  });
+
+  test('nobody answers', () => {
+    tellOnce(toRejection(new AxiosError('failed', 'ERR_NETWORK', config) as ApiFailure), 'offline');
+    expect(getToast()).toEqual(['offline', { id: 'api-err-toast' }]);
+  });
 });

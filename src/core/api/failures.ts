@@ -21,31 +21,32 @@ type Fields = Record<string, unknown>;
 const toFields = (value: unknown): Fields =>
   typeof value === 'object' && value !== null ? (value as Fields) : {};
 
-/** A body may hold the whole reason in its `error` or `data`, or name it there once more. */
-function toAnswer(status: unknown, body: unknown): Fields {
-  const fields = toFields(body);
-  return { ...toFields(fields.data), ...toFields(fields.error), ...fields, status };
+interface Answer {
+  status: unknown;
+  body: Fields;
 }
 
-const keptAnswers = new WeakMap<object, Fields>();
+const keptAnswers = new WeakMap<object, Answer>();
 
 /** Keeps the whole answer for `readFailure` where a caller gets only a part of it. */
 export function keepAnswer<T extends object>(rejection: T, status: number, body: unknown): T {
-  keptAnswers.set(rejection, toAnswer(status, body));
+  keptAnswers.set(rejection, { status, body: toFields(body) });
   return rejection;
 }
 
 /** The answer may have been kept, be in the response, in the cause, or be all that was thrown. */
-function findAnswer(error: unknown): Fields {
+function findAnswer(error: unknown): Answer {
   const fields = toFields(error);
   const kept = keptAnswers.get(fields);
   if (kept) return kept;
-  if (fields.response) {
+  // The cause of a request without an answer is the line's, whose words are for developers.
+  if (fields.response || isApiFailure(error)) {
     const { status, data } = toFields(fields.response);
-    return toAnswer(status, data);
+    return { status, body: toFields(data) };
   }
   if (fields.cause) return findAnswer(fields.cause);
-  return error instanceof Error ? {} : toAnswer(fields.status, fields);
+  const body = error instanceof Error ? {} : fields;
+  return { status: body.status, body };
 }
 
 const ifText = (value: unknown) => (typeof value === 'string' && value ? value : undefined);
@@ -53,7 +54,10 @@ const ifNumber = (value: unknown) => (typeof value === 'number' ? value : undefi
 
 /** The one reader of failed requests, in whatever form a caller got hold of them. */
 export function readFailure(failure: unknown): ServerAnswer {
-  const { status, code, message, toast, error, extra } = findAnswer(failure);
+  const { status, body } = findAnswer(failure);
+  // A body may hold the whole reason in its `error` or `data`, or name it there once more.
+  const all = { ...toFields(body.data), ...toFields(body.error), ...body };
+  const { code, message, toast, error, extra } = all;
   return {
     status: ifNumber(status) ?? 0,
     code: ifNumber(code),
@@ -84,12 +88,26 @@ export const isUnanswered = (failure: unknown): boolean =>
 
 export const SERVER_TROUBLE = '服务器出了点问题，请稍后再试';
 
+/** Callers answer these themselves. */
+const QUIET_CODES = [1009, 1212];
+const QUIET_MESSAGES = [
+  'BotNotFound',
+  'BotSettingVersionConflict',
+  'BotChatForbidden',
+  'BotChatNotFound',
+];
+
 /**
  * What the user reads about an answer, as a key for translation, or nothing when the server gave
  * no reason. The API client shows it, unless the request asked for silence.
  */
 export function getServerWords(failure: unknown): string | undefined {
-  const { status, toast, message } = readFailure(failure);
+  const { code = 0, message: reason = '' } = readFailure(failure);
+  if (QUIET_CODES.includes(code) || QUIET_MESSAGES.includes(reason)) return undefined;
+  // What stands deeper in the body is meant for the app.
+  const { status, body } = findAnswer(failure);
+  const message = ifText(body.message);
   // A server in trouble speaks of itself: "Internal Server Error" tells the user nothing.
-  return toast ?? (message && status >= 500 ? SERVER_TROUBLE : message);
+  const isInTrouble = message && (ifNumber(status) ?? 0) >= 500;
+  return ifText(body.toast) ?? (isInTrouble ? SERVER_TROUBLE : message);
 }

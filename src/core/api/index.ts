@@ -15,5 +15,6 @@ export {
 export { API_HEADER_KEYS } from './headers';
 export { isRefreshFailureHandled, onSessionExpired } from './sessionExpiry';
 export { shouldResetSession } from './shouldResetSession';
+export { API_TOAST, getShownWords, tellOnce } from './tellOnce';
 export type { ApiEnvironment, ApiRequestOptions } from './types';
 export { waitBriefly } from './waitBriefly';

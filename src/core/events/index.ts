@@ -1,11 +1,12 @@
 import { EventEmitter } from 'eventemitter3';
 import type { LocalMessage } from '@/model';
 
+export * from './chatGeneration';
 export * from './sessionGeneration';
 
 /** What the rooms tell each other without calling each other. */
 export const EVENTS = {
-  /** A role that the user has blocked sent messages. */
+  /** A role wrote unasked, whether the user has blocked it or not. */
   BLOCKED_MESSAGE_NEW: 'blocked_message:new',
   /** The session ended and its data is cleared; the message database is made anew after this. */
   LOGOUT: 'user:logout',

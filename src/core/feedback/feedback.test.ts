@@ -1,5 +1,7 @@
 import { router } from 'expo-router';
+import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
+import { createFeedbackAddress } from './feedbackAddress';
 import { openFeedbackEmail, resolvePageAddress } from '.';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
@@ -43,4 +45,9 @@ test('the page gets the fresh tokens, and the route does not', async () => {
     tag: 'a & b',
   });
   expect(resolvePageAddress('https://other.example')).toBe('https://other.example');
+});
+
+test('a build that names no page of its own opens the one of its server', async () => {
+  Object.assign(settings, { feedbackUrl: '', apiUrls: { prod: 'https://api.example' } });
+  expect(await createFeedbackAddress()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
 });

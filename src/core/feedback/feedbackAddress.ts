@@ -24,10 +24,12 @@ export async function getWebviewQueries(): Promise<string> {
 }
 
 function buildAddress(queries: string, tag?: string): string {
-  const host =
+  const feedbackUrl =
     SyncStorage.getItem(API_STORAGES.ENV) === 'beta'
       ? settings.feedbackUrlBeta
       : settings.feedbackUrl;
+  // The backend has such a page too, and a phone needs to know where.
+  const host = feedbackUrl || settings.apiUrls[apiClient.getEnv()];
   const language = toBackendLanguageTag(i18n.language);
   const address = `${host}/feedback-next/${APP_ID}?${queries}&lang=${language}&mainLang=zh-tw`;
   return tag ? `${address}&tag=${encodeURIComponent(tag)}` : address;

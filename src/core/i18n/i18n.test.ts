@@ -106,12 +106,14 @@ describe('in a browser, where the texts arrive after the first page', () => {
   });
 
   test('a language is spoken once its texts are there, and the last choice counts', async () => {
-    const { i18n } = start('en');
+    const { i18n, isLearned } = start('en');
+    expect(isLearned('ko')).toBe(false);
     const changes = [i18n.changeLanguage('ja'), i18n.changeLanguage('ko')];
     expect(i18n.language).toBe('en');
     arrive();
     await Promise.all(changes);
     expect(i18n.language).toBe('ko');
+    expect(isLearned('ko')).toBe(true);
     expect(i18n.t('空')).toBe('비어 있음');
   });
 });

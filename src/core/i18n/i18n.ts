@@ -44,6 +44,10 @@ void i18n.use(initReactI18next).init({
 });
 
 const learning = new Map<AppLanguage, Promise<void>>();
+const learned = new Set<AppLanguage>();
+
+/** Whether the texts of a language are here, so that it can be spoken without a network. */
+export const isLearned = (language: AppLanguage): boolean => !loadTexts || learned.has(language);
 
 /** Has all texts of a language brought, once. */
 function learn(language: AppLanguage): Promise<void> {
@@ -51,6 +55,7 @@ function learn(language: AppLanguage): Promise<void> {
   if (known || !loadTexts) return known ?? Promise.resolve();
   const texts = loadTexts(language).then((loaded) => {
     i18n.addResourceBundle(language, NAMESPACE, loaded, true, true);
+    learned.add(language);
   });
   learning.set(language, texts);
   return texts;

@@ -11,11 +11,8 @@ test.each([
   ['toString', 'toString'],
 ])('a text of the scene %s is checked as "%s"', async (scene, sent) => {
   await checkText('hello', scene);
-  expect(post).toHaveBeenLastCalledWith('/v1/ai/text/check', {
-    text: 'hello',
-    groupId: 'ombrin_v1',
-    scene: sent,
-  });
+  const request = { text: 'hello', groupId: 'ombrin_v1', scene: sent };
+  expect(post).toHaveBeenLastCalledWith('/v1/ai/text/check', request, undefined);
 });
 
 test('a check that fails approves nothing', async () => {

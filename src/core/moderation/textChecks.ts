@@ -1,4 +1,4 @@
-import { apiClient } from '../api';
+import { apiClient, type ApiRequestOptions } from '../api';
 import { DEFAULT_AUDIT_GROUP_ID } from '../uploads';
 
 /** The backend has new names for the scenes that the app knows under their old ones. */
@@ -23,8 +23,12 @@ export interface TextCheck {
 }
 
 /** Looks for sensitive words. It rejects when it fails: an unchecked text is no approved one. */
-export const checkText = (text: string, scene: TextScene): Promise<TextCheck> =>
-  apiClient.post('/v1/ai/text/check', { text, ...toRequest(scene) });
+export const checkText = (
+  text: string,
+  scene: TextScene,
+  options?: ApiRequestOptions,
+): Promise<TextCheck> =>
+  apiClient.post('/v1/ai/text/check', { text, ...toRequest(scene) }, options);
 
 export const batchCheckText = (texts: string[], scene: TextScene): Promise<unknown> =>
   apiClient.post('/v1/ai/text/batchCheck', {

@@ -153,5 +153,11 @@ export const isOpenElsewhereAtom = atom(false);
 export const transferParamsAtom = accountAtom<TransferParams | null>(null);
 export const redPacketParamsAtom = accountAtom<RedPacketParams | null>(null);
 export const callParamsAtom = accountAtom<CallParams | null>(null);
-export const giftParamsAtom = accountAtom<GiftParams | null>(null);
+const waitingGiftsAtom = accountAtom<GiftParams[]>([]);
+/** Gifts are paid for, so what is written joins those that wait. Null takes all away. */
+export const giftParamsAtom = atom(
+  (get) => (get(waitingGiftsAtom).length > 0 ? get(waitingGiftsAtom) : null),
+  (_, set, gifts: GiftParams | null) =>
+    set(waitingGiftsAtom, (waiting) => (gifts ? [...waiting, gifts] : [])),
+);
 export const selectedTopicAtom = accountAtom<Record<string, unknown> | null>(null);
