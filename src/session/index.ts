@@ -1,7 +1,9 @@
 export * from './backup/backupData';
+export { noteCloudCopy } from './backup/cloudCopy';
 export * from './backup/exportFiles';
 export * from './backup/localMomentsBackup';
 export { replaceInChunks, type IdReplacement } from './backup/replaceInChunks';
+export { hasMoments, hasMomentsToUpload, uploadMoments } from './backup/uploadMoments';
 export { clearAllHistory, clearChatListStorage, getAllStorageValues } from './chats/clearHistory';
 export { deleteChat } from './chats/deleteChat';
 export { clearAllStorage } from './signOut/clearAllStorage';

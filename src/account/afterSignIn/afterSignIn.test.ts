@@ -43,7 +43,7 @@ test('a preset role has one id for its account on every device, and takes its ch
 
 test.each([
   ['was stored', 200, 'anna', true],
-  ['cannot be downloaded', 404, 'anna', 'fails'],
+  ['cannot be downloaded now', 503, 'anna', 'fails'],
   ['arrives when somebody else has signed in', 200, 'ben', false],
 ])('a cloud backup that %s', async (_, status, userAfterwards, expected) => {
   const createdAt = '2026-01-01T00:00:00Z';
@@ -61,19 +61,33 @@ test.each([
   expect(files.delete).toHaveBeenCalledTimes(expected === 'fails' ? 0 : 1);
 });
 
-test('a backup that was written without moments hides none before it', async () => {
+test.each([
+  ['was written without moments', 200, '{"user_id":"anna"}'],
+  ['is cut off', 200, '{"moments":"[{'],
+  ['has moments that are no list', 200, '{"moments":"{}"}'],
+  ['has moments that cannot be read', 200, '{"moments":"[{"}'],
+  ['is gone', 404, ''],
+])('a backup that %s hides none before it', async (_, status, text) => {
   const createdAt = '2026-01-01T00:00:00Z';
   const backup = (url: string) => ({ url, createdAt });
   serveApi({
     'GET /v1/files/query/paginate': { body: { files: ['new', 'old'].map(backup) } },
   });
-  jest.mocked(files.download).mockResolvedValue({ status: 200 });
-  jest
-    .mocked(files.readText)
-    .mockResolvedValueOnce(JSON.stringify({ user_id: 'anna' }))
-    .mockResolvedValueOnce(JSON.stringify({ moments: '[{"id":"m"}]' }));
+  let copy = '';
+  jest.mocked(files.download).mockImplementation(async (url) => {
+    copy = url === 'new' ? text : JSON.stringify({ moments: '[{"id":"m"}]' });
+    return { status: url === 'new' ? status : 200 };
+  });
+  jest.mocked(files.readText).mockImplementation(async () => copy);
   await expect(restoreFromCloud('anna')).resolves.toBe(true);
   expect(store.get(momentsAtom)).toEqual([{ id: 'm' }]);
+});
+
+test('a useless backup that is the only one keeps nobody out, but is no success elsewhere', async () => {
+  serveApi({ 'GET /v1/files/query/paginate': { body: { files: [{ url: 'a', createdAt: '' }] } } });
+  jest.mocked(files.download).mockResolvedValue({ status: 410 });
+  await expect(restoreMoments('anna', { isNew: false })).resolves.toBe(false);
+  await expect(restoreFromCloud('anna')).rejects.toThrow('The backup is gone');
 });
 
 test('the cloud serves when the copy on the device is damaged', async () => {

@@ -5,8 +5,15 @@ import { getUploadedFiles, type UploadedFile } from '@/core/uploads';
 import type { MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
-import { deleteFile, getFile, getFilePath, replaceInChunks, selectBackupData } from '@/session';
-import type { BackupData } from '@/session';
+import {
+  deleteFile,
+  getFile,
+  getFilePath,
+  noteCloudCopy,
+  replaceInChunks,
+  selectBackupData,
+  type BackupData,
+} from '@/session';
 
 const COPY = 'cloudBackup.json';
 const TOAST = { id: 'restore' };
@@ -17,9 +24,21 @@ function assertSignedIn(accountId: string): void {
   if (!isSignedIn(accountId)) throw new Error('Account changed during backup restore');
 }
 
+/** The backup is gone or damaged, and will be the next time too. */
+export class UselessBackup extends Error {}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    // The parser's own message may quote the moments.
+    throw new UselessBackup('The backup is no JSON');
+  }
+}
+
 function applyMoments(text: string): void {
-  const moments: unknown = JSON.parse(text);
-  if (!Array.isArray(moments)) throw new Error('Invalid moments in the backup');
+  const moments = parse(text);
+  if (!Array.isArray(moments)) throw new UselessBackup('Invalid moments in the backup');
   store.set(momentsAtom, moments as MomentItem[]);
   SyncStorage.setItem(STORAGE_KEYS.MOMENTS, text);
 }
@@ -27,7 +46,7 @@ function applyMoments(text: string): void {
 /** Applies the moments of a backup, also of one that another account wrote. */
 export async function importCloudBackup(text: string, accountId: string): Promise<BackupData> {
   assertSignedIn(accountId);
-  const { user_id: writerId, moments } = selectBackupData(JSON.parse(text));
+  const { user_id: writerId, moments } = selectBackupData(parse(text));
   const isForeign = !!writerId && writerId !== accountId;
   const ownMoments =
     moments && isForeign
@@ -46,6 +65,7 @@ function isNewer(createdAt: string, than: number): boolean {
 
 async function download(url: string): Promise<string> {
   const { status } = await files.download(url, getFilePath(COPY));
+  if (status === 404 || status === 410) throw new UselessBackup('The backup is gone');
   if (status !== 200) throw new Error('The backup could not be downloaded');
   return getFile(COPY);
 }
@@ -53,16 +73,19 @@ async function download(url: string): Promise<string> {
 const forgetCopy = (): Promise<void> => deleteFile(COPY).catch(() => undefined);
 
 /** Whether the backup changed anything; one that was written without moments does not. */
-async function bringIn({ url }: UploadedFile, accountId: string): Promise<boolean> {
+async function bringIn({ url, createdAt }: UploadedFile, accountId: string): Promise<boolean> {
   const text = await download(url);
   const data = isSignedIn(accountId) && (await importCloudBackup(text, accountId));
   await forgetCopy();
-  return !!data && !!data.moments;
+  if (!data || !data.moments) return false;
+  noteCloudCopy(accountId, data.moments, Date.parse(createdAt) || 0);
+  return true;
 }
 
 /**
  * Brings the newest cloud backup in that has moments, unless there is none or it is no newer than
- * `savedAt`. Answers whether it did.
+ * `savedAt`. Answers whether it did. One that is useless hides none before it; it rejects with the
+ * reason when no other one came.
  */
 export async function restoreFromCloud(
   accountId: string,
@@ -71,13 +94,20 @@ export async function restoreFromCloud(
 ): Promise<boolean> {
   const { files: backups } = await getUploadedFiles();
   let isRestored = false;
+  let useless: UselessBackup | undefined;
+  const noteUseless = (error: unknown): false => {
+    if (!(error instanceof UselessBackup)) throw error;
+    useless = error;
+    return false;
+  };
   try {
     for (const backup of backups) {
       if (savedAt !== undefined && !isNewer(backup.createdAt, savedAt)) break;
       if (!silent) toast.loading(i18n.t('检测到云端备份，正在恢复...'), TOAST);
-      isRestored = await bringIn(backup, accountId);
+      isRestored = await bringIn(backup, accountId).catch(noteUseless);
       if (isRestored || !isSignedIn(accountId)) break;
     }
+    if (useless && !isRestored && isSignedIn(accountId)) throw useless;
     if (isRestored && !silent) toast.success(i18n.t('恢复成功'), TOAST);
     return isRestored;
   } finally {

@@ -1,9 +1,8 @@
 import { logger } from '@/core/diagnostics';
 import { getUserId } from '@/core/profile';
-import { uploadJson } from '@/core/uploads';
-import { exportAllData, getFilePath, restoreLocalMomentsBackup } from '@/session';
+import { hasMomentsToUpload, restoreLocalMomentsBackup, uploadMoments } from '@/session';
 import { ReadableError } from '../auth/failures';
-import { restoreFromCloud } from './cloudBackup';
+import { restoreFromCloud, UselessBackup } from './cloudBackup';
 
 /** A copy that cannot be read any more counts as none, so that the one in the cloud can come. */
 function restoreFromDevice(accountId: string): ReturnType<typeof restoreLocalMomentsBackup> {
@@ -16,9 +15,16 @@ function restoreFromDevice(accountId: string): ReturnType<typeof restoreLocalMom
   }
 }
 
+/** Backups of which none can be used must not lock the account out for ever. */
+function goOnWithout(error: unknown): false {
+  if (!(error instanceof UselessBackup)) throw error;
+  logger.error('云端备份无法使用:', error);
+  return false;
+}
+
 /**
  * Brings the account's moments back: those that waited on the device, then those of the cloud if
- * they are newer. Answers whether the cloud lacks what the device had.
+ * they are newer. Answers whether those of the device hold, which the cloud may lack.
  */
 export async function restoreMoments(
   accountId: string,
@@ -28,7 +34,8 @@ export async function restoreMoments(
     const local = restoreFromDevice(accountId);
     // A new account has nothing in the cloud.
     if (isNew && !local) return false;
-    const isFromCloud = await restoreFromCloud(accountId, false, local ? local.savedAt : undefined);
+    const savedAt = local ? local.savedAt : undefined;
+    const isFromCloud = await restoreFromCloud(accountId, false, savedAt).catch(goOnWithout);
     return !!local && !isFromCloud;
   } catch (error) {
     logger.error('恢复动态失败:', error);
@@ -39,8 +46,7 @@ export async function restoreMoments(
 
 export async function backUpMoments(isCurrent: () => boolean): Promise<void> {
   try {
-    const name = await exportAllData();
-    if (isCurrent()) await uploadJson(getFilePath(name), isCurrent);
+    if (isCurrent() && hasMomentsToUpload()) await uploadMoments(isCurrent);
   } catch (error) {
     logger.error('本地动态恢复后备份失败:', error);
   }

@@ -1,7 +1,8 @@
 import { apiClient } from '@/core/api';
 import { getUserId } from '@/core/profile';
 import type { SignInReply } from './authApi';
-import { abortCancellation } from './cancellation';
+import { abortCancellation, isAboutToEnd } from './cancellation';
+import { isRefusal } from './failures';
 
 interface AcceptedCode {
   proof: string;
@@ -11,6 +12,9 @@ interface AcceptedCode {
 }
 
 let accepted: AcceptedCode | undefined;
+
+/** The answer to a good code of an account that is about to end. It leads on to keeping it. */
+let ending: { proof: string; answer: unknown } | undefined;
 
 /**
  * Signs out whoever got this reply and touches nothing else: a session that lacks its moments must
@@ -30,6 +34,16 @@ function resumeSession({ proof, reply, putTokensBack }: AcceptedCode): boolean {
   return !!apiClient.getToken() && getUserId() === reply.profile.uid;
 }
 
+async function keepAccount(proof: string, answer: unknown): Promise<SignInReply> {
+  ending = isAboutToEnd(answer) ? { proof, answer } : undefined;
+  try {
+    return await abortCancellation(answer);
+  } catch (error) {
+    if (isRefusal(error)) ending = undefined;
+    throw error;
+  }
+}
+
 /**
  * A code serves once. When the way in breaks off after it was accepted, trying the same code
  * again goes on with the answer that it got.
@@ -39,7 +53,10 @@ export async function acceptOnce(
   verify: () => Promise<SignInReply>,
 ): Promise<SignInReply> {
   if (accepted?.proof === proof && resumeSession(accepted)) return accepted.reply;
-  const reply = await verify().catch(abortCancellation);
+  const reply = await (ending?.proof === proof
+    ? keepAccount(proof, ending.answer)
+    : verify().catch((error: unknown) => keepAccount(proof, error)));
+  ending = undefined;
   accepted = { proof, reply };
   return reply;
 }

@@ -1,10 +1,15 @@
 import { apiClient } from '@/core/api';
 
+/** By what somebody signs in, as events name it. */
+export type SignInMethod = 'email' | 'mobile_phone_number' | 'google' | 'apple';
+
 /** What every way to sign in answers. The tokens come as headers, which the API client keeps. */
 export interface SignInReply {
   /** The account was made just now. */
   isSignUp: boolean;
   profile: { uid: string };
+  /** Noted here for a second try: an account of the sibling app was joined, whose code serves once. */
+  isRebound?: boolean;
 }
 
 const post = <T = unknown>(path: string, body: object): Promise<T> =>

@@ -1,11 +1,10 @@
-import { apiClient, readFailure } from '@/core/api';
+import { apiClient, readFailure, tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
-import { uploadJson } from '@/core/uploads';
 import { toast } from '@/platform/toast';
 import { pauseAndDrainContactMemorySync, resumeContactMemorySync } from '@/roles';
-import { clearAllStorage, exportAllData, getFilePath, startOver } from '@/session';
+import { clearAllStorage, hasMomentsToUpload, startOver, uploadMoments } from '@/session';
 import { abortCancelAccount, cancelAccount, type SignInReply } from './authApi';
 import { API_TOAST, ReadableError } from './failures';
 
@@ -18,6 +17,9 @@ function readAbortToken(error: unknown): string | undefined {
   return typeof token === 'string' && token ? token : undefined;
 }
 
+/** Whether this refusal of a sign-in is about an account that its owner can still keep. */
+export const isAboutToEnd = (error: unknown): boolean => !!readAbortToken(error);
+
 /** Whoever signs in to an account that is about to end keeps it. Other failures go on. */
 export async function abortCancellation(error: unknown): Promise<SignInReply> {
   const token = readAbortToken(error);
@@ -26,14 +28,14 @@ export async function abortCancellation(error: unknown): Promise<SignInReply> {
   toast.dismiss(API_TOAST.id);
   const reply = await abortCancelAccount(token).catch((failure: unknown) => {
     logger.error('取消账号注销失败:', failure);
-    throw new ReadableError('取消账号注销失败，请重试');
+    throw new ReadableError('取消账号注销失败，请重试', { cause: failure });
   });
   toast.success(i18n.t('已取消账号注销'));
   return reply;
 }
 
 async function backUp(): Promise<void> {
-  if (apiClient.getToken()) await uploadJson(getFilePath(await exportAllData()));
+  if (apiClient.getToken() && hasMomentsToUpload()) await uploadMoments();
 }
 
 /** Ends the account after some days, and clears it from the device at once. */
@@ -46,7 +48,7 @@ export async function deactivateAccount(days = 7): Promise<void> {
   } catch (error) {
     resumeContactMemorySync('session-ending');
     logger.error('注销账号失败:', error);
-    toast.error(i18n.t('注销失败，请稍后重试'));
+    tellOnce(error, i18n.t('注销失败，请稍后重试'));
     throw error;
   }
   queryClient.clear();

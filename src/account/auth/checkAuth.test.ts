@@ -146,4 +146,16 @@ describe('the roles of the session', () => {
     await checkAuth(options);
     expect(idsOf(getContacts())).toEqual(expected);
   });
+
+  test('a role that is added while the list is read stays', async () => {
+    setContacts(() => local);
+    const added = { id: 'added', name: 'Ada', serverId: 'bot-added', cid: 'c' };
+    const readRoles = () => {
+      setContacts((contacts) => [added, ...contacts]);
+      return server[ROLES];
+    };
+    serveApi({ ...server, [ROLES]: readRoles });
+    await checkAuth();
+    expect(idsOf(getContacts())).toEqual(['mika', 'official-assistant', 'added', 'new']);
+  });
 });

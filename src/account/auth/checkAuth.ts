@@ -12,7 +12,7 @@ import { appEvents, EVENTS, getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getProfile, getUserId, sendOpenScreen } from '@/core/profile';
 import { queryClient, queryKeys } from '@/core/query';
-import { contactsAtom, store } from '@/core/state';
+import { contactsAtom, getContacts, store } from '@/core/state';
 import { runSilentProductionHotUpdateOnce } from '@/core/updates';
 import { cacheContactsAvatars } from '@/core/widget';
 import type { UserProfile } from '@/model';
@@ -68,9 +68,10 @@ async function reloadProfile(): Promise<UserProfile | undefined> {
 }
 
 async function initContacts(isCurrent: () => boolean, accountId: string, discardOrphans = false) {
+  const known = new Set(getContacts().map(({ id }) => id));
   const remote = await getAllRemoteContacts();
   if (!isCurrent()) return;
-  const contacts = mergeSessionContacts(accountId, remote, discardOrphans);
+  const contacts = mergeSessionContacts(accountId, remote, { discardOrphans, known });
   cacheContactsAvatars(contacts);
   store.set(contactsAtom, batchFixContactsIds(contacts, accountId));
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);

@@ -16,18 +16,20 @@ const isUnknownToServer = ({ id, serverId, cid }: Contact): boolean =>
 
 /**
  * The account's roles: those of the server, merged over what the device knows of them, and those
- * that the server has not met. Only while the server has none does the device's own list hold.
- * With `discardOrphans` the server's list alone counts.
+ * that its list cannot have: the server has not met them, or they were not `known` here when the
+ * reading began. Only while the server has none does the device's own list hold. With
+ * `discardOrphans` the server's list alone counts.
  */
 export function mergeSessionContacts(
   accountId: string,
   remote: Contact[],
-  discardOrphans: boolean,
+  { discardOrphans, known }: { discardOrphans: boolean; known: ReadonlySet<string> },
 ): Contact[] {
   const local = getOwnContacts(accountId);
   if (remote.length === 0 && !discardOrphans) return orAssistant(local);
   const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
   if (discardOrphans) return merged;
   const mergedIds = new Set(merged.map(({ id }) => id));
-  return [...merged, ...local.filter((role) => isUnknownToServer(role) && !mergedIds.has(role.id))];
+  const isMissed = (role: Contact) => isUnknownToServer(role) || !known.has(role.id);
+  return [...merged, ...local.filter((role) => isMissed(role) && !mergedIds.has(role.id))];
 }

@@ -149,6 +149,36 @@ test.each([
   },
 );
 
+test('a withdrawal that fails is tried again without the code, which is used up', async () => {
+  const signInByCode = () =>
+    signIn('email', () => acceptOnce('kept', () => verifyEmailCode('a@b.c', '123456')));
+  serveApi({ ...serverOf('anna'), ...ending, [ABORT]: { status: 503 } });
+  await expect(signInByCode()).rejects.toThrow('取消账号注销失败，请重试');
+
+  const calls = serveApi({ ...serverOf('anna'), ...ending, [VERIFY]: { status: 400 } });
+  await expect(signInByCode()).resolves.toBe(true);
+  expect(calls).not.toContain(VERIFY);
+});
+
+test('accounts that were joined stay so when the moments come only at the second try', async () => {
+  const pending = { status: 'pending', code: 'c', sourceUserId: 'old' };
+  SyncStorage.setItem('tascal_rebind_migration', JSON.stringify(pending));
+  const newcomer = { ...replyFor('anna'), body: { isSignUp: true, profile: { uid: 'anna' } } };
+  const signInByCode = () =>
+    signIn('mobile_phone_number', () =>
+      acceptOnce('joined', () => verifyEmailCode('a@b.c', '123456')),
+    );
+  const server = { ...serverOf('anna'), [VERIFY]: newcomer };
+  serveApi({ ...server, [BACKUPS]: { status: 503 } });
+  await expect(signInByCode()).rejects.toThrow('恢复失败');
+
+  const calls = serveApi(server);
+  await expect(signInByCode()).resolves.toBe(true);
+  expect(calls).toContain(BACKUPS);
+  expect(idsOf(getContacts())).toEqual(['anna-role']);
+  expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
+});
+
 test('an account without a profile takes over what the device holds from before accounts', async () => {
   SyncStorage.setItem('user_id', 'old-1');
   SyncStorage.setItem('profile', JSON.stringify({ id: 'old-1', name: 'Anna' }));

@@ -17,19 +17,19 @@ import {
   getTascalRebindMigrationState,
   verifyPendingTascalRebindMigration,
 } from '../rebind/rebindState';
+import { isRegisteringAtom } from '../register/registration';
 import { setSessionAside } from './acceptedCode';
-import type { SignInReply } from './authApi';
+import type { SignInMethod, SignInReply } from './authApi';
 import { abortCancellation } from './cancellation';
 import { checkAuth } from './checkAuth';
+import { forgetUnfinishedSignIn, noteUnfinishedSignIn } from './unfinishedSignIn';
 
-const LOGIN_TYPES = {
+const LOGIN_TYPES: Record<SignInMethod, LoginType> = {
   email: LoginType.EMAIL,
   mobile_phone_number: LoginType.PHONE,
   google: LoginType.GOOGLE,
   apple: LoginType.APPLE,
 };
-
-export type SignInMethod = keyof typeof LOGIN_TYPES;
 
 /** Joins a waiting account of the sibling app; a failure leaves it waiting. */
 async function verifyRebind(method: SignInMethod): Promise<boolean> {
@@ -87,7 +87,12 @@ async function enter(method: SignInMethod, reply: SignInReply): Promise<boolean>
     }
   };
 
-  const isRebound = await verifyRebind(method);
+  // Its tokens are stored already. Whenever the app ends from here on, the next start goes on.
+  noteUnfinishedSignIn({ method, reply });
+  const isRebound = reply.isRebound ?? (await verifyRebind(method));
+  if (!holdsToken()) return false;
+  reply.isRebound = isRebound;
+  noteUnfinishedSignIn({ method, reply });
   if (!(await orSetAside(takeOver(method, uid, holdsToken), holdsToken))) return false;
   trackLoginSucceeded(method, isSignUp);
 
@@ -96,8 +101,10 @@ async function enter(method: SignInMethod, reply: SignInReply): Promise<boolean>
     !!apiClient.getToken() && getSessionGeneration() === generation && getUserId() === uid;
 
   const isNew = isSignUp && !isRebound;
+  if (isNew) store.set(isRegisteringAtom, true);
   const needsBackup = await orSetAside(restoreMoments(uid, { isNew }), isCurrent);
   if (!isCurrent()) return false;
+  forgetUnfinishedSignIn();
   const isReady = await checkAuth({ discardOrphanLocalContacts: isRebound });
   if (!isReady || !isCurrent()) return false;
 

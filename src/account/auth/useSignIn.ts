@@ -8,11 +8,12 @@ import {
   googleLoginOrSignup,
   verifyEmailCode,
   verifySmsCode,
+  type SignInMethod,
   type SignInReply,
 } from './authApi';
 import { codeAddressAtom } from './codeAddress';
 import { tellFailure } from './failures';
-import { signIn, type SignInMethod } from './signIn';
+import { signIn } from './signIn';
 
 /** The ways to sign in. Those with a code reject when it fails, the others say why themselves. */
 export function useSignIn() {

@@ -4,9 +4,9 @@ import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
 import { getUserId, useProfile } from '@/core/profile';
 import { queryKeys } from '@/core/query';
-import { getUploadedFiles, uploadJson } from '@/core/uploads';
+import { getUploadedFiles } from '@/core/uploads';
 import { toast } from '@/platform/toast';
-import { exportAllData, getFilePath } from '@/session';
+import { hasMoments, uploadMoments } from '@/session';
 import { restoreFromCloud } from '../afterSignIn/cloudBackup';
 import { trackBackup, useImport } from './useImport';
 
@@ -23,9 +23,13 @@ export function useCloudBackup() {
 
   const backUp = async () => {
     trackBackup('export', 'cloud');
+    if (!hasMoments()) {
+      toast(t('暂无动态'));
+      return;
+    }
     setIsBusy(true);
     try {
-      await uploadJson(getFilePath(await exportAllData()));
+      await uploadMoments();
       await refetch();
       toast.success(t('已成功备份到云端'));
     } catch (error) {

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
+import { tellOnce } from '@/core/api';
 import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
@@ -40,8 +41,8 @@ export function useProfileEditor({ field, toastHost, refusal, onSaved }: Profile
         content_info: { content: value, title: TRACKED_AS[field] },
       });
       onSaved();
-    } catch {
-      toast.error(t('更新失败，请重试'), toastHost);
+    } catch (error) {
+      tellOnce(error, t('更新失败，请重试'), toastHost);
     } finally {
       setIsSaving(false);
     }

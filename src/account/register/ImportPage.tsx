@@ -3,7 +3,13 @@ import { startOver } from '@/session';
 import { Button, ThemedText } from '@/ui/kit';
 import { MovePicture } from './MovePicture';
 import { MAX_STEP } from './RegisterProgressNavbar';
+import { endRegistration } from './registration';
 import { StepPage } from './StepPage';
+
+function leaveFor(tab: '/(tabs)' | '/(tabs)/discover-role'): void {
+  endRegistration();
+  startOver(tab);
+}
 
 /** Offers to bring an account over from the sibling app. */
 export const ImportPage = () => (
@@ -15,13 +21,13 @@ export const ImportPage = () => (
         <Button
           variant="cancel"
           text="暫不考慮"
-          onPress={() => startOver('/(tabs)/discover-role')}
+          onPress={() => leaveFor('/(tabs)/discover-role')}
         />
         <Button
           variant="confirm"
           text="前往遷移"
           onPress={() => {
-            startOver('/(tabs)');
+            leaveFor('/(tabs)');
             router.navigate('/setting/bind-tascal');
           }}
         />

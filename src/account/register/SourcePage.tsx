@@ -6,6 +6,7 @@ import { queryClient, queryKeys } from '@/core/query';
 import { startOver } from '@/session';
 import { Link } from '@/ui/icons';
 import { Button, ThemedInput, ThemedText } from '@/ui/kit';
+import { endRegistration } from './registration';
 import { OPTIONS, type SourceOption } from './sourceOptions';
 import { PencilSign } from './sourceIcons';
 import { SourceChips } from './SourceChips';
@@ -35,7 +36,10 @@ export function SourcePage() {
     void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
     return true;
   };
-  const { isBusy, goOn } = useStep(save, () => startOver('/(tabs)/discover-role'));
+  const { isBusy, goOn } = useStep(save, () => {
+    endRegistration();
+    startOver('/(tabs)/discover-role');
+  });
 
   return (
     <StepPage

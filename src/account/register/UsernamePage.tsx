@@ -1,10 +1,11 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { cn } from '@/core/app';
 import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
-import { Button, ThemedInput, ThemedText } from '@/ui/kit';
+import { Button, DANGER_TEXT, ThemedInput, ThemedText } from '@/ui/kit';
 import { API_TOAST } from '../auth/failures';
 import { UserNameMaxLength } from '../profile';
 import { StepPage } from './StepPage';
@@ -58,7 +59,10 @@ export function UsernamePage() {
         returnKeyType="done"
         className="mt-12 h-16 w-full max-w-[420px] rounded-full border border-transparent bg-surface px-6 text-center text-[22px] leading-7 focus:border-primary"
       />
-      <ThemedText type="sm" className="mt-2.5 text-text/70">
+      <ThemedText
+        type="sm"
+        className={cn('mt-2.5', name.length >= UserNameMaxLength ? DANGER_TEXT : 'text-text/70')}
+      >
         {name.length}/{UserNameMaxLength}
       </ThemedText>
     </StepPage>

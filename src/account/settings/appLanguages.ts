@@ -1,8 +1,9 @@
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
-import { i18n, type AppLanguage } from '@/core/i18n';
+import { i18n, isLearned, type AppLanguage } from '@/core/i18n';
 import { updateProfile } from '@/core/profile';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { isConnected } from '@/platform/network';
 
 /** Each language names itself. */
 export const APP_LANGUAGES: { value: AppLanguage; label: string }[] = [
@@ -18,6 +19,8 @@ export async function changeAppLanguage(languageCode: AppLanguage): Promise<void
   sensorTrack.click('edit_settings_click', {
     content_info: { title: 'language', content: languageCode },
   });
+  // A browser would wait for the network, and change the language when nobody expects it any more.
+  if (!isLearned(languageCode) && !(await isConnected())) throw new Error('The texts are not here');
   const former = i18n.language;
   SyncStorage.setItem(STORAGE_KEYS.LANGUAGE, languageCode);
   try {

@@ -1,10 +1,10 @@
 import { Redirect } from 'expo-router';
 import { useState, type ReactNode } from 'react';
-import { checkIsLoggedIn } from '@/core/attribution/checkIsLoggedIn';
+import { hasEntered } from '../auth/unfinishedSignIn';
 
 /** Who comes by a link and is not signed in has to do that first. */
 export function SignedInOnly({ children }: { children: ReactNode }) {
   // Read once: a sign-out leaves the screen by itself.
-  const [isSignedIn] = useState(checkIsLoggedIn);
+  const [isSignedIn] = useState(hasEntered);
   return isSignedIn ? children : <Redirect href="/setting/sign-in" />;
 }

@@ -1,7 +1,7 @@
 import { Redirect } from 'expo-router';
 import { useState } from 'react';
-import { checkIsLoggedIn } from '@/core/attribution/checkIsLoggedIn';
 import { useRouteParams } from '@/core/routes';
+import { hasEntered } from '../auth/unfinishedSignIn';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
 import { SignedOutOnly } from '../sign-in/SignedOutOnly';
 import { BindingCode } from './BindingCode';
@@ -13,7 +13,7 @@ type VerifyCodeParams = { email?: string; phone?: string; type?: 'login' | 'bind
 /** Where the code from an e-mail or an SMS is typed. */
 export function VerifyCode() {
   const { email, phone, type } = useRouteParams<VerifyCodeParams>();
-  const [isSignedIn] = useState(checkIsLoggedIn);
+  const [isSignedIn] = useState(hasEntered);
   // The type comes a moment after the number, and who is signed in can only bind.
   const isBinding = !email && phone && (type ?? (isSignedIn ? 'bind' : 'login')) === 'bind';
 

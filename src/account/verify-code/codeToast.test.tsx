@@ -1,6 +1,8 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { AxiosError, AxiosHeaders } from 'axios';
-import { toast, useToaster } from '@/platform/toast';
+import type { ApiFailure } from '@/core/api';
+import { toRejection } from '@/core/api/rejection';
+import { useToaster } from '@/platform/toast';
 import { useCodeEntry } from './useCodeEntry';
 
 jest.unmock('@backpackapp-io/react-native-toast/lib/commonjs/headless');
@@ -9,10 +11,9 @@ jest.mock('expo-router', () => ({}));
 const config = { headers: new AxiosHeaders() };
 const answer = { status: 400, data: { toast: 'Wrong' }, statusText: '', headers: {}, config };
 
-/** As the API client does it: the user reads of the refusal before the caller hears of it. */
+/** The user reads of the refusal before the caller hears of it. */
 async function refuse(): Promise<boolean> {
-  toast.error('Wrong', { id: 'api-err-toast' });
-  throw new AxiosError('failed', '', config, {}, answer);
+  throw toRejection(new AxiosError('failed', '', config, {}, answer) as ApiFailure);
 }
 
 test('why a code was refused stays long enough to be read, each time', async () => {

@@ -1,24 +1,27 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { AxiosError, AxiosHeaders } from 'axios';
+import type { ApiFailure } from '@/core/api';
+import { toRejection } from '@/core/api/rejection';
 import { toast } from '@/platform/toast';
 import { useCodeEntry } from './useCodeEntry';
 
 jest.mock('expo-router', () => ({}));
 
-function failure(status?: number, data?: unknown): AxiosError {
+function failure(status?: number, data?: unknown): object {
   const config = { headers: new AxiosHeaders() };
   const response = { status: status ?? 0, data, statusText: '', headers: {}, config };
-  return new AxiosError('failed', '', config, {}, status ? response : undefined);
+  const error = new AxiosError('failed', '', config, {}, status ? response : undefined);
+  return toRejection(error as ApiFailure);
 }
 
 test.each([
-  ['is refused', () => Promise.reject(failure(400, { toast: 'Wrong' })), '', false, 0],
+  ['is refused', () => Promise.reject(failure(400, { toast: 'Wrong' })), '', false, 1],
   [
     'was sent to the number of another account',
     () => Promise.reject(failure(400, { code: 1005, toast: 'Taken' })),
     '123456',
     false,
-    0,
+    1,
   ],
   ['gets no reply', () => Promise.reject(failure()), '123456', true, 1],
   ['meets a broken server', () => Promise.reject(failure(502, '<html>')), '123456', true, 1],

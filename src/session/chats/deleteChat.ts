@@ -1,3 +1,4 @@
+import { invalidateChatGeneration } from '@/core/events';
 import { getCidByChatId, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import {
@@ -14,6 +15,8 @@ const recallUnlockKey = (chatId: string): string =>
 
 /** Empties a chat here and on the server. When it rejects, only the server still has it. */
 export async function deleteChat(chatId: string): Promise<void> {
+  // What a role is writing unasked goes on from the talk that is deleted here.
+  invalidateChatGeneration(chatId);
   SyncStorage.removeItem(legacyChatKey(chatId));
   upstairs.cancelBlockedFlows?.(chatId);
   await deleteAllChatMessages(chatId);

@@ -16,7 +16,7 @@ import {
   resetMigrationFlag,
 } from '@/store/migration';
 import { keepUnsent } from '@/store/sync/unsentMessages';
-import { deleteLocalMomentsBackup, saveLocalMomentsBackup } from '../backup/localMomentsBackup';
+import { deleteLocalMomentsBackup, saveLastMomentsBackup } from '../backup/localMomentsBackup';
 import { clearAllHistory } from '../chats/clearHistory';
 import { upstairs } from './upstairs';
 
@@ -56,8 +56,8 @@ async function cleanUp(
     throw new Error('Account changed during session cleanup');
   }
   if (preserveMoments === false) deleteLocalMomentsBackup();
-  // Without an owner nobody could get them back, and no sign-in would ever succeed again.
-  else if (userId) saveLocalMomentsBackup();
+  // Without an owner nobody could get them back.
+  const saveAgain = preserveMoments !== false && userId ? saveLastMomentsBackup() : undefined;
 
   invalidateSessionGeneration();
   removeStoredKeys();
@@ -65,6 +65,7 @@ async function cleanUp(
   resetAll();
   upstairs.forgetBubbleStyles?.();
   clearAllHistory();
+  saveAgain?.();
   resetMigrationFlag();
   resetMigration();
   upstairs.stopBackgroundMessages?.();

@@ -3,11 +3,10 @@ import { apiClient } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { uploadJson } from '@/core/uploads';
 import type { LoginType } from '@/model';
 import { toast } from '@/platform/toast';
 import { pauseAndDrainContactMemorySync } from '@/roles';
-import { exportAllData, getFilePath } from '../backup/exportFiles';
+import { hasMomentsToUpload, uploadMoments } from '../backup/uploadMoments';
 import { readLoginType, resetSession } from './resetSession';
 import { untilNothingMoves } from './untilNothingMoves';
 
@@ -20,9 +19,7 @@ async function backUp(session: Session): Promise<boolean> {
       // Renewed now, the tokens last for the backup. A change during it means another sign-in.
       const { token } = await apiClient.updateToken();
       if (token) session.token = token;
-      if (!session.isCurrent()) return;
-      const name = await exportAllData();
-      await uploadJson(getFilePath(name), session.isCurrent);
+      if (session.isCurrent()) await uploadMoments(session.isCurrent);
     });
     return true;
   } catch (error) {
@@ -61,6 +58,10 @@ async function signOut(loginType = readLoginType()): Promise<void> {
   try {
     await pauseAndDrainContactMemorySync('session-ending');
     if (!session.token || !session.isCurrent()) return;
+    if (!hasMomentsToUpload()) {
+      toast.dismiss(TOAST.id);
+      return;
+    }
     const isBackedUp = await backUp(session);
     if (!session.isCurrent()) return;
     if (isBackedUp) toast.success(i18n.t('备份成功'), TOAST);

@@ -204,10 +204,57 @@ describe('a line on which nothing arrives', () => {
   });
 });
 
+test('a sign-out uploads only moments that the cloud lacks', async () => {
+  const BACKUP = 'moments_account_backup:prod:anna';
+  const signOutWith = async (moments: string | null) => {
+    storeSession('anna');
+    if (moments) SyncStorage.setItem('moments', moments);
+    const calls = serveApi({ ...renewed, [STORE]: stored });
+    await logoutSession();
+    expect(read('user_id', 'moments')).toEqual([null, null]);
+    return calls.includes(REGISTER);
+  };
+  SyncStorage.removeItem('moments');
+  // The last one is what a device without moments writes when a role is deleted there.
+  await expect(signOutWith(null)).resolves.toBe(false);
+  await expect(signOutWith('[]')).resolves.toBe(false);
+  expect(SyncStorage.getItem(BACKUP)).toContain('"savedAt":0');
+  expect(toast.success).not.toHaveBeenCalled();
+
+  await expect(signOutWith('[{"id":"m1"}]')).resolves.toBe(true);
+  const former = SyncStorage.getItem(BACKUP);
+  await expect(signOutWith('[{"id":"m1"}]')).resolves.toBe(false);
+  expect(SyncStorage.getItem(BACKUP)).toBe(former);
+  await expect(signOutWith('[]')).resolves.toBe(true);
+
+  await expect(signOutWith('[{"id":')).resolves.toBe(false);
+  expect(toast.error).toHaveBeenCalledWith('Backup failed', { id: 'backup' });
+});
+
 test('moments that a crash left without an owner keep nobody out', async () => {
   SyncStorage.removeItem('user_id');
   await clearSessionData({ force: true });
   expect(store.get(momentsAtom)).toEqual([]);
+});
+
+test('moments that cannot be copied keep nobody out', async () => {
+  const BACKUP = 'moments_account_backup:prod:anna';
+  SyncStorage.setItem('moments', '[{"id":');
+  await clearSessionData({ force: true });
+  expect(read('moments', 'user_id', BACKUP)).toEqual([null, null, null]);
+
+  // A store that is full as long as the session's data is there.
+  storeSession('anna');
+  SyncStorage.setItem('moments', '[{"id":"m1"}]');
+  const { setItem } = SyncStorage;
+  const full = jest.spyOn(SyncStorage, 'setItem').mockImplementation((key, text) => {
+    if (read('moments', 'user_id').some(Boolean)) throw new Error('QuotaExceededError');
+    setItem(key, text);
+  });
+  await clearSessionData({ force: true });
+  full.mockRestore();
+  expect(read('moments', 'user_id')).toEqual([null, null]);
+  expect(SyncStorage.getItem(BACKUP)).toContain('m1');
 });
 
 test('without a session there is nothing to back up, but all to clear', async () => {

@@ -4,6 +4,7 @@ import { useAtomValue } from 'jotai';
 import { Suspense, useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { useToday } from '@/core/i18n/useToday';
 import { queryKeys } from '@/core/query';
 import { contactsAtom } from '@/core/state';
 import type { Contact } from '@/model';
@@ -22,7 +23,6 @@ import { isOfficialAssistant, listConversations } from './listConversations';
 import { MessagesHeader } from './MessagesHeader';
 import { NetworkErrorBanner } from './NetworkErrorBanner';
 import { useAreFilesKnown } from './useAreFilesKnown';
-import { useToday } from './useToday';
 
 const ContactMenu = later('ContactMenu');
 const MessagesServices = later('MessagesServices');

@@ -1,7 +1,7 @@
 import { usePathname } from 'expo-router';
+import { hasEntered } from '@/account/auth/unfinishedSignIn';
 import { useBlockedMessage } from '@/ai';
 import { useBackgroundMessage } from '@/chat/background';
-import { checkIsLoggedIn } from '@/core/attribution';
 
 /**
  * Lets roles write without being asked, whichever screen is open. A sign-in and a sign-out both
@@ -9,7 +9,7 @@ import { checkIsLoggedIn } from '@/core/attribution';
  */
 export function RoleServices() {
   usePathname();
-  return checkIsLoggedIn() ? <WritingRoles /> : null;
+  return hasEntered() ? <WritingRoles /> : null;
 }
 
 function WritingRoles() {

@@ -1,6 +1,6 @@
 import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
-import { checkAuth } from '@/account/auth/checkAuth';
+import { startAccount } from '@/account/auth/startAccount';
 import { useWaitingTexts } from '@/chat/session/sending/waitingTexts';
 import { useAdjust } from '@/core/attribution';
 import { setSentryNavigation } from '@/core/diagnostics';
@@ -30,7 +30,7 @@ export function StartupTasks() {
   // Last, because the others wait for what the check finds out.
   useEffect(() => {
     startSession();
-    void checkAuth({ skipMigrate: true });
+    void startAccount();
   }, []);
   return null;
 }

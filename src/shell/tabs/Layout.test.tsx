@@ -1,7 +1,8 @@
 import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import '@/core/i18n';
-import { SyncStorage } from '@/core/state';
+import { isRegisteringAtom } from '@/account/register/registration';
+import { store, SyncStorage } from '@/core/state';
 import { Layout } from './Layout';
 import { useTabBarBadge } from './useTabBarBadge';
 
@@ -17,6 +18,7 @@ const routes = {
   '(tabs)/moments': () => null,
   '(tabs)/me': () => null,
   'setting/sign-in': () => <Text>sign in</Text>,
+  'register/username': () => <Text>nickname</Text>,
 };
 
 beforeEach(() => SyncStorage.removeItem('accessToken'));
@@ -25,6 +27,14 @@ test.each(['/', '/me'])('%s needs a signed-in user', (initialUrl) => {
   const { getPathname } = renderRouter(routes, { initialUrl });
   expect(getPathname()).toBe('/setting/sign-in');
   expect(screen.queryByText('chats')).toBeNull();
+});
+
+test('a new user who closed the app comes back to the registration', () => {
+  SyncStorage.setItem('accessToken', 'token');
+  store.set(isRegisteringAtom, true);
+  const { getPathname } = renderRouter(routes, { initialUrl: '/' });
+  expect(getPathname()).toBe('/register/username');
+  store.set(isRegisteringAtom, false);
 });
 
 test.each([

@@ -5,9 +5,10 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { hasEntered } from '@/account/auth/unfinishedSignIn';
+import { isRegisteringAtom } from '@/account/register/registration';
 import { isAndroid } from '@/core/app';
-import { checkIsLoggedIn } from '@/core/attribution/checkIsLoggedIn';
-import { tabBarBadgeAtom } from '@/core/state';
+import { store, tabBarBadgeAtom } from '@/core/state';
 import { isWeb } from '@/platform/device';
 import { Chat, ChatActive } from '@/ui/icons/tabs/Chat';
 import { Find, FindActive } from '@/ui/icons/tabs/Find';
@@ -32,8 +33,10 @@ export function Layout() {
   const { bottom } = useSafeAreaInsets();
   const badge = useAtomValue(tabBarBadgeAtom);
   // Read once: a sign-out leaves the tabs by itself.
-  const [isSignedIn] = useState(checkIsLoggedIn);
+  const [isSignedIn] = useState(hasEntered);
+  const [isRegistering] = useState(() => store.get(isRegisteringAtom));
   if (!isSignedIn) return <Redirect href="/setting/sign-in" />;
+  if (isRegistering) return <Redirect href="/register/username" />;
 
   return (
     <Tabs

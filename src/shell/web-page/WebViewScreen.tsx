@@ -19,7 +19,8 @@ export function WebViewScreen() {
 
   return (
     <View className="flex-1 bg-surface">
-      <Navbar title={title} right={address ? <NewTabButton address={address} /> : null} />
+      {/* A browser shows and keeps the address of a tab, so the user's tokens stay out of it. */}
+      <Navbar title={title} right={address && url ? <NewTabButton address={url} /> : null} />
       {address && state !== 'failed' ? (
         <View className="flex-1">
           <WebPage

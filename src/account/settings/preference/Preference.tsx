@@ -4,7 +4,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { getServerWords } from '@/core/api';
+import { tellOnce } from '@/core/api';
 import { configAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { Navbar, SettingGroup, SettingRow, useUnsavedChanges } from '@/ui/kit';
@@ -40,8 +40,8 @@ export function Preference() {
     try {
       await savePreferences(next);
     } catch (error) {
-      // They hold on this device. The API client passes on only what the server said.
-      if (!getServerWords(error)) toast.error(t('保存失败，请稍后重试'));
+      // They hold on this device.
+      tellOnce(error, t('保存失败，请稍后重试'));
       return;
     } finally {
       isSaving.current = false;

@@ -1,6 +1,7 @@
 import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { tellOnce } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { updateConfig } from '@/core/profile';
@@ -51,8 +52,8 @@ export function useTapSuffix(onSaved: () => void) {
       await updateConfig(config);
       toast.success(t('保存成功'));
       onSaved();
-    } catch {
-      toast.error(t('保存失败，请稍后重试'));
+    } catch (error) {
+      tellOnce(error, t('保存失败，请稍后重试'));
     } finally {
       setIsSaving(false);
     }

@@ -1,5 +1,6 @@
 import { cleanupDraftPoolData, cleanupPendingEventsData, cleanupRateLimitData } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
+import { API_TOAST, tellOnce } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
@@ -25,7 +26,9 @@ export function cleanupContactStorageData(contactId: string, cid?: string): void
   cleanupPendingEventsData(contactId);
 }
 
-const removeFromMoments = (contactId: string): void =>
+function removeFromMoments(contactId: string): void {
+  // An empty list that is written down counts as a state of its own, and can become a backup.
+  if (store.get(momentsAtom).length === 0) return;
   store.set(momentsAtom, (moments) =>
     moments
       .filter(({ userId }) => userId !== contactId)
@@ -35,6 +38,7 @@ const removeFromMoments = (contactId: string): void =>
         likes: moment.likes.filter((userId) => userId !== contactId),
       })),
   );
+}
 
 function deleteContactLocally({ id, cid }: Contact): void {
   setContacts((contacts) => contacts.filter((contact) => contact.id !== id));
@@ -63,15 +67,16 @@ export async function deleteContact(contact: Contact): Promise<void> {
     return;
   }
   const session = getSessionGeneration();
-  const { success, hasDeletedOnServer } = await deleteContactToServer(contact);
+  const { success, hasDeletedOnServer, error } = await deleteContactToServer(contact);
   if (session !== getSessionGeneration()) return;
   // A role that the server keeps would come back, without what the device had of it.
   if (!success && !hasDeletedOnServer) {
-    toast.error(i18n.t('删除失败，请稍后重试'), { id: 'delete-contact' });
+    tellOnce(error, i18n.t('删除失败，请稍后重试'));
     return;
   }
   deleteContactLocally(contact);
-  toast.success(i18n.t('删除成功'), { id: 'delete-contact' });
+  // In the place of a failure before it.
+  toast.success(i18n.t('删除成功'), API_TOAST);
 }
 
 export const askToDeleteContact = (contact: Contact): void =>

@@ -1,0 +1,90 @@
+import { router } from 'expo-router';
+import { RESET } from 'jotai/utils';
+import { logger } from '@/core/diagnostics';
+import { momentsAtom, store, SyncStorage } from '@/core/state';
+import type { MomentItem } from '@/model';
+import { toast } from '@/platform/toast';
+import { serveApi, tokensOf } from '@/session/testing';
+import { verifyEmailCode } from './authApi';
+import { signIn } from './signIn';
+import { startAccount } from './startAccount';
+import { hasEntered } from './unfinishedSignIn';
+
+jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: jest.fn() } }));
+jest.mock('@/platform/files', () => ({
+  files: {
+    documentsDirectory: '',
+    download: async () => ({ status: 200 }),
+    readText: async () => '{"moments":"[{\\"id\\":\\"cloud\\"}]"}',
+    delete: async () => undefined,
+  },
+}));
+jest.spyOn(logger, 'error').mockImplementation();
+jest.spyOn(logger, 'log').mockImplementation();
+
+const BACKUPS = 'GET /v1/files/query/paginate';
+const createdAt = '2026-01-01T00:00:00Z';
+const server = {
+  'POST /v1/auth/loginOrSignup/email/verify': {
+    headers: tokensOf('anna'),
+    body: { isSignUp: false, profile: { uid: 'anna' } },
+  },
+  'POST /app_auth_tokens.refresh': { body: tokensOf('anna') },
+  'GET /v1/user/profile': { body: { uid: 'anna' } },
+  'POST /v1/bot/paginate': { body: { bots: [], hasMore: false } },
+  [BACKUPS]: { body: { files: [{ url: 'a', createdAt }] } },
+};
+
+/** Until the moments are asked for, which is when the page is loaded anew. */
+async function beginSignIn(): Promise<void> {
+  await new Promise<void>((resolve) => {
+    const neverAnswers = () => {
+      resolve();
+      return new Promise<never>(() => undefined);
+    };
+    serveApi({ ...server, [BACKUPS]: neverAnswers });
+    void signIn('email', () => verifyEmailCode('a@b.c', '123456'));
+  });
+  expect(SyncStorage.getItem('accessToken')).toBe('access-anna');
+  expect(hasEntered()).toBe(false);
+  jest.clearAllMocks();
+}
+
+beforeEach(() => {
+  SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
+  // As on a device that somebody else has left without signing out.
+  SyncStorage.setItem('user_id', 'ben');
+  store.set(momentsAtom, [{ id: 'of-ben' } as MomentItem]);
+});
+
+test('a sign-in that a reload broke off goes on, and brings the moments', async () => {
+  await beginSignIn();
+  serveApi(server);
+  await startAccount();
+  expect(store.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
+  expect(hasEntered()).toBe(true);
+  expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
+
+  store.set(momentsAtom, RESET);
+  const calls = serveApi(server);
+  await startAccount();
+  expect(calls).not.toContain(BACKUPS);
+});
+
+test('it opens the app to nobody while the moments do not come', async () => {
+  await beginSignIn();
+  serveApi({ ...server, [BACKUPS]: { status: 503 } });
+  await startAccount();
+  expect(SyncStorage.getItem('accessToken')).toBeNull();
+  expect(hasEntered()).toBe(false);
+  expect(toast.error).toHaveBeenCalledTimes(1);
+  expect(router.replace).not.toHaveBeenCalledWith('/(tabs)');
+});
+
+test('it lets its user in when only the roles do not come', async () => {
+  await beginSignIn();
+  serveApi({ ...server, 'POST /v1/bot/paginate': { status: 503 } });
+  await startAccount();
+  expect(store.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
+  expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
+});
