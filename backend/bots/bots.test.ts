@@ -24,6 +24,17 @@ it('a creation that is repeated gives the same role, as it is told now', async (
   expect((await anna.call('POST', '/v1/bot', told)).body.isPublic).toBe(true);
 });
 
+it('tells only the owner of a role when its chat was pinned', async () => {
+  const role = { clientBotId: 'pinned', nickname: 'P', creationMode: 'PROFESSIONAL' };
+  const { id } = (await anna.call('POST', '/v1/bot', role)).body;
+  const read = async (client: Client) => (await client.call('GET', `/v1/bot/${id}`)).body.pinnedAt;
+  await anna.call('POST', '/v1/bot/pin', { botId: id });
+  expect(await read(anna)).toEqual(expect.any(Number));
+  expect(await read(await backend.signIn('ben@example.com'))).toBeUndefined();
+  await anna.call('POST', '/v1/bot/unpin', { botId: id });
+  expect(await read(anna)).toBeNull();
+});
+
 it.each(['1.5', '-1', '9'.repeat(30), 'x'])('a list refuses to begin at "%s"', async (key) => {
   const reply = await anna.call('POST', '/v1/bot/creator/paginate', { loadMoreKey: key });
   expect(reply.status).toBe(400);

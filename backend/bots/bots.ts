@@ -20,6 +20,8 @@ export interface BotRow {
   chat_rounds: number;
   deleted: number;
   created_at: number;
+  /** When the owner pinned the chat with it. */
+  pinned_at: number | null;
 }
 
 /** How reviewers and the creator have left a role; only tests change it here. */
@@ -120,6 +122,7 @@ export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotR
     id: bot.id,
     clientBotId: isOwner ? (bot.client_bot_id ?? undefined) : undefined,
     templateId: bot.template_id ?? undefined,
+    ...(isOwner && { pinnedAt: bot.pinned_at }),
     deleted: bot.deleted === 1,
     reviewStatus: 'ACTIVE',
     canChat: true,

@@ -28,8 +28,12 @@ const isShown = `
 
 const isPopular = `record ->> 'isPopular' OR chat_rounds >= 10`;
 
-/** The roles that creators have published, the ones most chatted with first. */
+/**
+ * The roles that creators have published, the ones most chatted with first. Creators look for their
+ * newest work in their own list.
+ */
 export function listCreatorBots({ db }: Context, request: UserRequest, wanted: Wanted) {
+  const rank = wanted.creatorUid === request.userId ? 'created_at' : 'chat_rounds';
   const rows = db
     .prepare(
       `SELECT rowid, * FROM bots
@@ -39,8 +43,8 @@ export function listCreatorBots({ db }: Context, request: UserRequest, wanted: W
          AND (${isShown})
          AND (NOT :popular OR ${isPopular})
          -- A position counts from 1, and one without a place stands before all.
-         AND (chat_rounds + 1, rowid) < (:time, :id)
-       ORDER BY chat_rounds DESC, rowid DESC LIMIT :limit`,
+         AND (${rank} + 1, rowid) < (:time, :id)
+       ORDER BY ${rank} DESC, rowid DESC LIMIT :limit`,
     )
     .all({
       ...readPosition(wanted.loadMoreKey),
@@ -51,6 +55,6 @@ export function listCreatorBots({ db }: Context, request: UserRequest, wanted: W
       popular: Number(!!wanted.isPopular),
       limit: wanted.limit + 1,
     }) as (BotRow & { rowid: number })[];
-  const keyOf = (last: (typeof rows)[number]) => positionKey(last.chat_rounds + 1, last.rowid);
+  const keyOf = (last: (typeof rows)[number]) => positionKey(last[rank] + 1, last.rowid);
   return toBotPage(request, toPage(rows, wanted.limit, keyOf));
 }

@@ -57,7 +57,16 @@ it('shows what is hidden or under review to its creator alone', async () => {
     canEdit: false,
   });
 
-  const own = (await anna.call('GET', '/v1/creator/me/bots')).body.bots;
+  await anna.call('POST', '/v1/ai/chat/completions/async', {
+    botTemplateId: hidden,
+    botSettingVersion: 1,
+    messages: [{ role: 'user', content: 'Hi' }],
+  });
+
+  // However much the others are talked with, creators see their newest work first.
+  const readOwn = async () => (await anna.call('GET', '/v1/creator/me/bots')).body.bots;
+  let own = await readOwn();
+  while (!own.some((bot: { chatRoundCount: number }) => bot.chatRoundCount)) own = await readOwn();
   expect(own).toMatchObject([
     { id: open, isPublic: true, canEdit: true },
     { id: pending, reviewStatus, canEdit: false },

@@ -35,7 +35,11 @@ test('a discovered role becomes the first of the list and has said its greeting'
       sent = JSON.parse(String(body));
       return { body: { ...sent, id: 'bot-1', settingVersion: '1' } };
     },
-    [IMPORT]: { body: { results: [{ botId: 'bot-1', cid: 'cid-1' }] } },
+    [IMPORT]: async () => {
+      // Whoever closes the app now finds the role at the next start, and it must not be mute.
+      await expect(MessageRepository.getLatest('new')).resolves.toBeTruthy();
+      return { body: { results: [{ botId: 'bot-1', cid: 'cid-1' }] } };
+    },
   });
   const candidate = contactFromBot(published, 'new');
   await expect(createContact(candidate)).resolves.toBe(true);
@@ -108,7 +112,9 @@ test.each([CREATE, IMPORT])('who signs out during "%s" leaves no role behind', a
       return answers[slow]!;
     },
   });
-  await createContact(contactFromBot(published, 'new'));
+  await expect(createContact(contactFromBot(published, 'new'))).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
-  await expect(MessageRepository.getLatest('new')).resolves.toBeFalsy();
+  // What was said before goes with the user's other messages, when the session is cleaned up.
+  const greeting = await MessageRepository.getLatest('new');
+  expect(!!greeting).toBe(slow === IMPORT);
 });

@@ -1,5 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
+import { tellOnce } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
+import { i18n } from '@/core/i18n';
 import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import {
@@ -48,8 +50,9 @@ function trackCreated({ id, name, templateId }: Contact, isRegister?: boolean): 
 }
 
 /**
- * Makes a discovered role one of the user's own. Answers whether it is; a role that arrives after
- * its user has signed out is left to the server, which has it for the next sign-in.
+ * Makes a discovered role one of the user's own. Answers whether it is, and the user reads
+ * why not. A role that arrives after its user has signed out is left to the server, which has it
+ * for the next sign-in.
  */
 export async function createContact(
   candidate: Contact,
@@ -58,17 +61,19 @@ export async function createContact(
   const session = getSessionGeneration();
   const isSessionOver = () => session !== getSessionGeneration();
   const record = buildRecord(candidate);
-  const bot = await createContactToServer(record);
+  const bot = await createContactToServer(record).catch((error: unknown) => {
+    if (!isSessionOver()) tellOnce(error, i18n.t('添加角色失败，请稍后重试'));
+  });
   if (!bot || isSessionOver()) return false;
 
+  // First, so that the role has its greeting also when the app ends during the look-up.
+  await storeGreeting(record.id, record.lastMessage, record.lastMessageTime ?? Date.now());
   const cid = await fetchCidByServerId(bot.id);
   if (isSessionOver()) return false;
   const created = withPlazaCreateUserDefaults(convertContactToClient(bot));
   const contact = { ...record, ...created, id: record.id, serverId: bot.id, ...(cid && { cid }) };
   // After a lost answer the role may have come with the list of the server's roles already.
   setContacts((contacts) => [contact, ...contacts.filter(({ id }) => id !== record.id)]);
-  await storeGreeting(record.id, record.lastMessage, record.lastMessageTime ?? Date.now());
-  if (isSessionOver()) return false;
   trackCreated(candidate, isRegister);
   return true;
 }

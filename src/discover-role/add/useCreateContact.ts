@@ -1,18 +1,19 @@
 import { useRef, useState } from 'react';
 import type { Contact } from '@/model';
-import { createContact, type CreateContactOptions } from './createContact';
+import { addRole } from './addRole';
+import type { CreateContactOptions } from './createContact';
 
-/** Adds one discovered role at a time. */
+/** Adds one discovered role at a time, and answers the id that it has then. */
 export function useCreateContact(options: CreateContactOptions = {}) {
   const [createLoading, setCreateLoading] = useState(false);
   const isRunning = useRef(false);
 
-  const create = async (candidate?: Contact): Promise<boolean> => {
-    if (!candidate || isRunning.current) return false;
+  const create = async (candidate?: Contact): Promise<string | undefined> => {
+    if (!candidate || isRunning.current) return undefined;
     isRunning.current = true;
     setCreateLoading(true);
     try {
-      return await createContact(candidate, options);
+      return await addRole(candidate, options);
     } finally {
       isRunning.current = false;
       setCreateLoading(false);

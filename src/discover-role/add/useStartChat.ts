@@ -1,6 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { API_TOAST } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
@@ -11,9 +12,6 @@ import { useCreateContact } from './useCreateContact';
 
 /** The chat leads back to the tabs, and not to the page that it took the place of. */
 export const FROM_ROLE_PAGE = 'discover-role/detail';
-
-/** One at a time: a success takes the place of the failure before it. */
-const TOAST = { id: 'add-contact-failed' };
 
 interface Source {
   /** The user's own role that was made from the one on the page. */
@@ -27,8 +25,6 @@ export function useStartChat(options?: CreateContactOptions) {
   const { t } = useTranslation();
   const { createContact, createLoading } = useCreateContact(options);
   const [hasAskedForChat, setHasAskedForChat] = useState(false);
-  // After a lost answer the server has the role already, and finds it by this id.
-  const newId = useRef(createId());
   const isOnTop = useRef(false);
   useFocusEffect(
     useCallback(() => {
@@ -44,20 +40,19 @@ export function useStartChat(options?: CreateContactOptions) {
   const startChat = async ({ linked, toContact }: Source): Promise<void> => {
     if (createLoading) return;
     if (linked) return open(linked.id);
-    const candidate = toContact(newId.current);
+    const candidate = toContact(createId());
     if (!candidate) return;
 
     const session = getSessionGeneration();
     setHasAskedForChat(true);
-    const isAdded = await createContact(candidate);
+    const addedId = await createContact(candidate);
     if (session !== getSessionGeneration()) return;
-    if (isAdded) {
-      newId.current = createId();
-      toast.success(t('添加角色成功'), TOAST);
-      await open(candidate.id);
+    if (addedId) {
+      // In the place of a failure before it.
+      toast.success(t('添加角色成功'), API_TOAST);
+      await open(addedId);
     } else {
       setHasAskedForChat(false);
-      toast.error(t('添加角色失败，请稍后重试'), TOAST);
     }
   };
 

@@ -28,7 +28,7 @@ export function CreatorHomeScreen() {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const home = useHomeContent(useRouteParams<{ creatorId: string; creatorName: string }>());
-  const { creatorId, isOwner, avatar, name, bio, roles, reload } = home;
+  const { creatorId, isOwner, avatar, name, bio, isBioKnown, roles, reload } = home;
   useHomeView(creatorId, home.title);
   // Roles that were made, changed or reviewed elsewhere show when their creator comes back.
   useFocusEffect(
@@ -48,10 +48,11 @@ export function CreatorHomeScreen() {
       <CreatorProfileCard
         {...{ avatar, name, bio, isOwner }}
         onPressEmptyName={isOwner ? openEditor : undefined}
-        onPressEmptyBio={isOwner ? openEditor : undefined}
+        onPressEmptyBio={isOwner && isBioKnown ? openEditor : undefined}
+        emptyBioText={isBioKnown ? undefined : ' '}
       />
     ),
-    [avatar, name, bio, isOwner],
+    [avatar, name, bio, isOwner, isBioKnown],
   );
   const count = roles.list.length;
   const listHeader = useMemo(

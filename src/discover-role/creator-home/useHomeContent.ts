@@ -25,7 +25,7 @@ const isOffline = ({ isPaused, isPending }: Reading) => isPaused && isPending;
 /** What stands in a creator's home: the user's own one, or what another one shows to everybody. */
 export function useHomeContent({ creatorId: wantedId, creatorName }: HomeAddress) {
   const { id: userId, uid2, name: userName, avatar: userAvatar } = useProfile().profile;
-  const { creatorProfile } = useCreatorProfile();
+  const { creatorProfile, isKnown } = useCreatorProfile();
   const creatorId = wantedId?.trim() || userId || uid2 || '';
   const givenName = creatorName?.trim();
   const isOwner = showRoleEdit({ creator: creatorId, userId, uid2 });
@@ -55,6 +55,8 @@ export function useHomeContent({ creatorId: wantedId, creatorName }: HomeAddress
     ...person,
     creatorId,
     isOwner,
+    /** False while the user may have written a bio that is not here yet. */
+    isBioKnown: !isOwner || isKnown,
     roles,
     title: person.name || givenName || creatorId,
     isLoading: readings.some(({ isLoading }) => isLoading),

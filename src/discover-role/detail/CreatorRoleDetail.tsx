@@ -42,8 +42,12 @@ interface Params {
   source_url: string;
 }
 
-/** A role that a creator has published. */
+/** A published role. A link to another one finds this page open, and begins anew. */
 export function CreatorRoleDetail() {
+  return <CreatorDetail key={useRouteParams<Params>().botId} />;
+}
+
+function CreatorDetail() {
   const { t } = useTranslation();
   const params = useRouteParams<Params>();
   const { botId, from = '' } = params;
@@ -124,7 +128,7 @@ function RolePage({ params, creatorRole, routeMatch, linked, mode, footer }: Rol
   const { id: userUid } = useProfile().profile;
   const isOwner = isCreatorRoleOwner({ creatorUid: bot?.creatorUid, userUid });
   const canShare = !isOwner || (mode === 'professional' && !isFirstReviewBlocked(role));
-  const edit = useEditRole({ botId, routeMatch, creatorRole, mode });
+  const edit = useEditRole({ botId, routeMatch, creatorRole });
   const showCreator = useCreatorPress({
     botId,
     bot,

@@ -42,8 +42,15 @@ function useTemplate(templateId?: string) {
   return { template: data?.templateId ? data : undefined, isLoading };
 }
 
-/** A ready-made role, which the user can make one of the own ones. */
+/**
+ * A ready-made role, which the user can make one of the own ones. A link to another one finds this
+ * page open, and begins anew.
+ */
 export function TemplateRoleDetail() {
+  return <TemplateDetail key={useRouteParams<Params>().templateId} />;
+}
+
+function TemplateDetail() {
   const { t } = useTranslation();
   const params = useRouteParams<Params>();
   const templateId = params.templateId?.trim();

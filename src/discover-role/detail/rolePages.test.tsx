@@ -1,4 +1,4 @@
-import { QueryClientProvider } from '@tanstack/react-query';
+import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, waitFor } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
@@ -109,7 +109,7 @@ test('a failed add changes nothing, and the next one adds the same role, once', 
   });
   await press('Chat');
   await waitFor(() =>
-    expect(toast.error).toHaveBeenCalledWith(expect.any(String), { id: 'add-contact-failed' }),
+    expect(toast.error).toHaveBeenCalledWith(expect.any(String), { id: 'api-err-toast' }),
   );
   expect(getContacts()).toEqual([]);
   await press('Chat');
@@ -209,4 +209,74 @@ test('a role that is added on a page from the web opens its chat once, with its 
   await waitFor(() => expect(getPathname()).toBe('/chat'));
   expect(replace).toHaveBeenCalledTimes(1);
   expect(calls.filter((call) => call === 'POST /v1/bot/')).toHaveLength(1);
+});
+
+test('who leaves during an add and comes back gets the role once, and one chat', async () => {
+  let answer = () => {};
+  const asked = new Promise<void>((resolve) => (answer = resolve));
+  const { calls, getPathname } = await open(`${PAGE}&from=discover-role`, {
+    'POST /v1/bot/': async () => {
+      await asked;
+      return { body: { id: 'new', nickname: 'Ada' } };
+    },
+  });
+  const showChat = [jest.spyOn(router, 'push'), jest.spyOn(router, 'replace')];
+  await press('Chat');
+  act(() => router.back());
+  act(() => router.push(`${PAGE}&from=discover-role` as '/'));
+  await press('Chat');
+  showChat.forEach((show) => show.mockClear());
+  await act(async () => answer());
+  await waitFor(() => expect(getPathname()).toBe('/chat'));
+  expect(showChat.flatMap(({ mock }) => mock.calls)).toHaveLength(1);
+  expect(calls.filter((call) => call === 'POST /v1/bot/')).toHaveLength(1);
+  expect(getContacts()).toHaveLength(1);
+});
+
+test('a role that another device has added meanwhile is not added again', async () => {
+  const added = { id: 'new', clientBotId: 'from-phone', templateId: 'b0', nickname: 'Ada' };
+  const { calls, getPathnameWithParams } = await open(`${PAGE}&from=discover-role`, {
+    'POST /v1/bot/paginate': { body: { bots: [{ id: 'x' }, added] } },
+  });
+  await press('Chat');
+  await waitFor(() => expect(getPathnameWithParams()).toMatch(/^\/chat\?id=from-phone/));
+  expect(calls).not.toContain('POST /v1/bot/');
+  expect(getContacts()).toMatchObject([{ id: 'from-phone', serverId: 'new' }]);
+});
+
+test('an edit before the role has been read waits for its newest words', async () => {
+  queryClient.setQueryData([queryKeys.creatorRoleDetail, 'b0'], { ...bot, persona: 'Old' });
+  let answer = () => {};
+  const asked = new Promise<void>((resolve) => (answer = resolve));
+  const { getPathname } = await open(`${PAGE}&from=discover-role`, {
+    'GET /v1/bot/b0': async () => {
+      await asked;
+      return { body: { ...bot, persona: 'Newest' } };
+    },
+  });
+  await press('Edit');
+  expect(getContacts()).toEqual([]);
+  await act(async () => answer());
+  await waitFor(() => expect(getPathname()).toBe('/chat/roleEditor'));
+  expect(getContacts()).toMatchObject([{ id: 'written-here', aiPersona: 'Newest' }]);
+});
+
+test('a role that somebody reads is not read again when the network comes back', async () => {
+  const read = jest.fn().mockReturnValueOnce({ body: bot }).mockReturnValue({ status: 502 });
+  await open(`${PAGE}&from=discover-role`, { 'GET /v1/bot/b0': read });
+  await screen.findByText('by Robin');
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  await act(async () => {
+    onlineManager.setOnline(false);
+    onlineManager.setOnline(true);
+    await jest.advanceTimersByTimeAsync(100);
+  });
+  expect(read).toHaveBeenCalledTimes(1);
+});
+
+test('a link that finds the page of another role open is a visit of its own', async () => {
+  await open(PAGE, { 'GET /v1/bot/b1': { body: { ...bot, id: 'b1', nickname: 'Eve' } } });
+  await waitFor(() => expect(opened()).toHaveLength(1));
+  act(() => router.setParams({ botId: 'b1' }));
+  await waitFor(() => expect(opened()).toHaveLength(2));
 });

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { checkIsLoggedIn } from '@/core/attribution';
+import { getSessionGeneration } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import type { Contact } from '@/model';
 import {
@@ -16,8 +17,10 @@ import { findCreatorBotInListCache } from './findCreatorBotInListCache';
 
 /** Nothing when the bot is gone or cannot be read; the API client tells the user why. */
 async function readBot(botId: string): Promise<BotRecord | null> {
+  const session = getSessionGeneration();
   const bot = await getBot(botId).catch(() => null);
-  if (!bot?.id) return null;
+  // The next user has a cache of their own.
+  if (!bot?.id || session !== getSessionGeneration()) return null;
   const role = convertBotDetailToClient(bot);
   queryClient.setQueryData([queryKeys.botDetail, botId], {
     ...pickBotRuntimeFields(role),
@@ -25,6 +28,15 @@ async function readBot(botId: string): Promise<BotRecord | null> {
   });
   return bot;
 }
+
+const roleQuery = (botId?: string) => ({
+  queryKey: [queryKeys.creatorRoleDetail, botId],
+  queryFn: () => readBot(botId ?? ''),
+  retry: false,
+});
+
+/** A page that somebody reads is not read again: a failure would take it away. */
+const isMissing = ({ state }: { state: { data?: BotRecord | null } }): boolean => !state.data;
 
 /** A copy remembers its source after that has been deleted. */
 const restoreBot = (copy: Contact, id: string): BotRecord => ({
@@ -41,6 +53,14 @@ export interface CreatorRole {
   isFresh: boolean;
 }
 
+/** What the request on its way brings. Nothing when none is, or when it waits for a network. */
+export async function awaitCreatorRole(botId: string): Promise<CreatorRole | undefined> {
+  const query = roleQuery(botId);
+  if (queryClient.getQueryState(query.queryKey)?.fetchStatus !== 'fetching') return undefined;
+  const bot = await queryClient.fetchQuery(query).catch(() => null);
+  return bot ? { bot, role: convertBotDetailToClient(bot), isFresh: true } : undefined;
+}
+
 /** A published role: as a list knows it at first, then as the server has it now. */
 export function useCreatorRole(
   botId: string | undefined,
@@ -49,11 +69,11 @@ export function useCreatorRole(
   const isDeleted = !!routeMatch?.sourceDeleted;
   const isAsked = !!botId && !isDeleted && checkIsLoggedIn();
   const { data, isPlaceholderData, isFetching, isFetchedAfterMount } = useQuery({
-    queryKey: [queryKeys.creatorRoleDetail, botId],
-    queryFn: () => readBot(botId ?? ''),
+    ...roleQuery(botId),
     placeholderData: () => (isAsked ? findCreatorBotInListCache(botId) : undefined),
     enabled: isAsked,
-    retry: false,
+    refetchOnWindowFocus: isMissing,
+    refetchOnReconnect: isMissing,
   });
 
   const creatorRole = useMemo((): CreatorRole | undefined => {

@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { router, useNavigation } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { queryClient, queryKeys } from '@/core/query';
 import { changeRole, getContacts, setContacts } from '@/core/state';
@@ -9,16 +9,17 @@ import {
   getContactDefaultValues,
   isRoleEditBlocked,
   pickBotRuntimeFields,
+  toEditorMode,
   type EditorMode,
 } from '@/roles';
+import { useLeaveOnce } from '@/ui/kit';
 import { findOwnContact } from './roleContacts';
-import type { CreatorRole } from './useCreatorRole';
+import { awaitCreatorRole, type CreatorRole } from './useCreatorRole';
 
 interface Editable {
   botId?: string;
   routeMatch?: Contact;
   creatorRole?: CreatorRole;
-  mode: EditorMode;
 }
 
 /**
@@ -29,7 +30,7 @@ export function resolveEditableContact({
   botId,
   creatorRole,
   mode,
-}: Pick<Editable, 'botId' | 'creatorRole' | 'mode'>): Contact | undefined {
+}: Omit<Editable, 'routeMatch'> & { mode: EditorMode }): Contact | undefined {
   const own = findOwnContact(getContacts(), creatorRole?.bot.id ?? botId);
   if (own || !creatorRole?.isFresh) return own;
 
@@ -62,29 +63,45 @@ function showStanding(contact: Contact, runtime: Partial<Contact>, ids: (string 
 }
 
 /** Opens the editor on the published role itself, unless that is closed for now. */
-export function useEditRole({ botId, routeMatch, creatorRole, mode }: Editable): () => void {
+export function useEditRole({ botId, routeMatch, creatorRole }: Editable): () => void {
   const { t } = useTranslation();
+  const navigation = useNavigation();
+  const leaveOnce = useLeaveOnce();
+
+  const openEditor = (known?: CreatorRole) => {
+    const own = findOwnContact(getContacts(), botId);
+    const latest = queryClient.getQueryData<Partial<Contact>>([
+      queryKeys.botDetail,
+      own?.serverId ?? known?.bot.id,
+    ]);
+    const runtime = pickBotRuntimeFields({ ...known?.role, ...latest });
+    if (isRoleEditBlocked(runtime)) {
+      toast(t('该角色正在审核中，无法修改'), { id: 'role-edit-blocked' });
+      return;
+    }
+    const mode = toEditorMode({ remoteMode: known?.role.creationMode });
+    const contact = resolveEditableContact({ botId, creatorRole: known, mode });
+    if (!contact) {
+      toast.error(t('请稍后重试'));
+      return;
+    }
+    if (known?.isFresh) showStanding(contact, runtime, [botId, known.bot.id]);
+    router.push({ pathname: '/chat/roleEditor', params: { id: contact.id, creationMode: mode } });
+  };
+
   return () => {
     const own = findOwnContact(getContacts(), botId);
     if (own?.sourceDeleted || routeMatch?.sourceDeleted) {
       toast(t('该角色已删除'), { id: 'role-deleted' });
       return;
     }
-    const latest = queryClient.getQueryData<Partial<Contact>>([
-      queryKeys.botDetail,
-      own?.serverId ?? creatorRole?.bot.id,
-    ]);
-    const runtime = pickBotRuntimeFields({ ...creatorRole?.role, ...latest });
-    if (isRoleEditBlocked(runtime)) {
-      toast(t('该角色正在审核中，无法修改'), { id: 'role-edit-blocked' });
+    if (own || creatorRole?.isFresh || !botId) {
+      openEditor(creatorRole);
       return;
     }
-    const contact = resolveEditableContact({ botId, creatorRole, mode });
-    if (!contact) {
-      toast.error(t('请稍后重试'));
-      return;
-    }
-    if (creatorRole?.isFresh) showStanding(contact, runtime, [botId, creatorRole.bot.id]);
-    router.push({ pathname: '/chat/roleEditor', params: { id: contact.id, creationMode: mode } });
+    // The role is new to this device, and a list may have old words of it.
+    void awaitCreatorRole(botId).then((latest) => {
+      if (navigation.isFocused()) leaveOnce(() => openEditor(latest ?? creatorRole));
+    });
   };
 }

@@ -1,6 +1,6 @@
 import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, waitFor } from '@testing-library/react-native';
-import { router } from 'expo-router';
+import { router, Stack } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
 import { Alert, Text } from 'react-native';
 import { queryClient } from '@/core/query';
@@ -32,6 +32,7 @@ const Editor = () => (
 
 function open(address: string) {
   const rendered = renderRouter({
+    _layout: () => <Stack />,
     index: () => <Text>list</Text>,
     'chat/roleEditor': Editor,
     'chat/index': () => <Text>chat</Text>,
@@ -96,11 +97,14 @@ const stored: Contact = {
   backgrounds: ['a', 'b'],
 };
 
-test('only what was changed is asked about on the way out', async () => {
+test.each([
+  ['its own pictures', {}, ['a', 'b']],
+  ['the private one behind its chat', { backgrounds: undefined, background: 'chat' }, ['chat']],
+])('only changed pictures are asked about on the way out: %s', async (_, pictures, opened) => {
   serveApi(answers);
-  setContacts(() => [stored]);
+  setContacts(() => [{ ...stored, ...pictures }]);
   const { getPathname } = open('/chat/roleEditor?id=r');
-  act(() => store.set(roleBackgroundsAtom, ['a', 'b']));
+  act(() => store.set(roleBackgroundsAtom, opened));
   await press('Back');
   expect(getPathname()).toBe('/');
 
@@ -136,4 +140,25 @@ test.each([
   await waitFor(() => expect(getPathname()).toBe('/'));
   expect(toast).toHaveBeenCalledTimes(1);
   expect(toast).toHaveBeenCalledWith(expect.any(String), { id });
+});
+
+test('a role that is deleted under another screen is left when that one is closed', async () => {
+  serveApi(answers);
+  setContacts(() => [stored]);
+  const { getPathname } = open('/chat/roleEditor?id=r');
+  act(() => router.push('/chat'));
+  act(() => setContacts(() => [{ ...stored, sourceDeleted: true }]));
+  expect(getPathname()).toBe('/chat');
+  act(() => router.back());
+  await waitFor(() => expect(getPathname()).toBe('/'));
+});
+
+test('a persona that is too long is not cut by its field', async () => {
+  serveApi(answers);
+  setContacts(() => [{ ...stored, aiPersona: 'x'.repeat(20_001) }]);
+  open('/chat/roleEditor?id=r');
+  const persona = screen.getByLabelText('Character Settings');
+  expect(persona.props.maxLength).toBeUndefined();
+  fireEvent.changeText(persona, 'x'.repeat(20_000));
+  expect(persona).toHaveProp('maxLength', 20_000);
 });

@@ -11,6 +11,10 @@ import type { SettingsUpdate } from './useRoleForm';
 const isSame = (a: string[], b: string[]) =>
   a.length === b.length && a.every((item, index) => item === b[index]);
 
+/** What the screen with the pictures opens with, which may be the private one behind the chat. */
+const getPictures = ({ backgrounds, background }: RoleEditorSettings): string[] =>
+  resolveBackgrounds({ backgrounds, background });
+
 /**
  * Takes over the background pictures from the screen on which they are edited. Returns what opens
  * that screen.
@@ -25,15 +29,14 @@ export function useBackgrounds(
       if (!edited) return;
       setEdited(null);
       setSettingsFromUser((now) =>
-        isSame(edited, now.backgrounds ?? []) ? now : { ...now, backgrounds: edited },
+        isSame(edited, getPictures(now)) ? now : { ...now, backgrounds: edited },
       );
     }, [edited, setEdited, setSettingsFromUser]),
   );
 
   return useCallback(() => {
     const settings = getSettings();
-    const { backgrounds, background } = settings;
-    const pictures = resolveBackgrounds({ backgrounds, background });
+    const pictures = getPictures(settings);
     store.set(roleBackgroundsAtom, null);
     // The profile of a basic role shows its persona; here the introduction is meant.
     handToPreview({ ...profileFromContact(settings), intro: settings.intro });

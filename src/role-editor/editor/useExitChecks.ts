@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useRef, type RefObject } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef, type RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { queryClient, queryKeys } from '@/core/query';
 import type { Contact } from '@/model';
@@ -21,8 +22,9 @@ function isBlocked(role: Contact): boolean {
 }
 
 /**
- * Leaves the editor when the role is deleted, or may not be changed any more, once. A save that is
- * about to change the role itself sets `isOver` before that.
+ * Leaves the editor when the role is deleted, or may not be changed any more, once. While another
+ * screen covers it, that waits: leaving would close the other one. A save that is about to change
+ * the role itself sets `isOver` before that.
  */
 export function useExitChecks(
   role: Contact | undefined,
@@ -32,15 +34,16 @@ export function useExitChecks(
   const { t } = useTranslation();
   const hasLeft = useRef(false);
 
-  const check = useEffectEvent(() => {
-    if (!role || isOver.current || hasLeft.current) return;
-    const exit = (message: string, id: string) => {
-      hasLeft.current = true;
-      toast(message, { id });
-      leave();
-    };
-    if (role.sourceDeleted) exit(t('该角色已删除'), 'role-deleted');
-    else if (isBlocked(role)) exit(t('该角色正在审核中，无法修改'), 'role-edit-blocked');
-  });
-  useEffect(() => check(), [role]);
+  useFocusEffect(
+    useCallback(() => {
+      if (!role || isOver.current || hasLeft.current) return;
+      const exit = (message: string, id: string) => {
+        hasLeft.current = true;
+        toast(message, { id });
+        leave();
+      };
+      if (role.sourceDeleted) exit(t('该角色已删除'), 'role-deleted');
+      else if (isBlocked(role)) exit(t('该角色正在审核中，无法修改'), 'role-edit-blocked');
+    }, [role, isOver, leave, t]),
+  );
 }

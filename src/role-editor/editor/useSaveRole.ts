@@ -96,11 +96,7 @@ export function useSaveRole({
     const isSaved = await whileCovered(() =>
       isCreate ? createContact(settings) : updateContact({ baseline, settings, onAccepted }),
     );
-    if (isLeft.current) return;
-    if (!isSaved) {
-      toast.error(isCreate ? t('创建失败,请稍后重试') : t('保存失败,请稍后重试'));
-      return;
-    }
+    if (isLeft.current || !isSaved) return;
     refreshWidget(settings, baseline);
     toast.success(isCreate ? t('创建成功') : t('保存成功'));
     sensorTrack.clearSessionId();

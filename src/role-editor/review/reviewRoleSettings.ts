@@ -1,7 +1,7 @@
 import { trackDeleteWords } from '@/ai';
+import { tellOnce } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { checkText, reviewContent } from '@/core/moderation';
-import { toast } from '@/platform/toast';
 import { hasSensitive, roleContent, stripHints, type RoleEditorSettings } from '../rules';
 
 export type RoleReviewResult =
@@ -58,8 +58,8 @@ export async function reviewRoleSettings(
 ): Promise<RoleReviewResult> {
   try {
     return await review(settings, options);
-  } catch {
-    toast.error(i18n.t('请稍后重试'));
+  } catch (error) {
+    tellOnce(error, i18n.t('请稍后重试'));
     return { approved: false, networkError: true };
   }
 }

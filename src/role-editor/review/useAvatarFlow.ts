@@ -36,11 +36,12 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
     }
   };
 
-  const checkAvatar = async (uri: string) => {
+  /** `isAwaited`: whether the user still waits for this face, and has not chosen another one. */
+  const checkAvatar = async (uri: string, isAwaited: () => boolean) => {
     toast.loading(t('加载中...'), TOAST);
     try {
       const { success, imageUrl } = await checkImage(uri);
-      if (isLeft.current) return;
+      if (!isAwaited()) return;
       if (success && imageUrl) {
         onAccepted(imageUrl);
         toast.success(t('切换成功'), TOAST);
@@ -48,7 +49,7 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
         toast.error(t('图片包含敏感内容，请重新选择'), TOAST);
       }
     } catch (error) {
-      if (isLeft.current) return;
+      if (!isAwaited()) return;
       logger.warning('Failed to check role avatar:', error);
       toast.error(t('图片处理失败，请重试'), TOAST);
     }
@@ -73,9 +74,12 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
       },
       onConfirm: (uri: string) => {
         setAvatarCropUri(null);
-        const check = checkAvatar(uri).finally(() => {
-          if (runningCheck.current === check) runningCheck.current = undefined;
-        });
+        const isNewest = () => runningCheck.current === check;
+        const check: Promise<void> = checkAvatar(uri, () => !isLeft.current && isNewest()).finally(
+          () => {
+            if (isNewest()) runningCheck.current = undefined;
+          },
+        );
         runningCheck.current = check;
       },
     },

@@ -1,4 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
+import { tellOnce } from '@/core/api';
+import { i18n } from '@/core/i18n';
 import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import {
@@ -24,14 +26,21 @@ function buildContact(record: RoleEditorSettings, now: number): Contact {
   };
 }
 
-/** Puts a new role on the server and at the head of the chats, where it says its greeting. */
+/**
+ * Puts a new role on the server and at the head of the chats, where it says its greeting. Answers
+ * whether it did, and the user reads why not.
+ */
 export async function createContact(record: RoleEditorSettings): Promise<boolean> {
   const isSessionOver = watchSession();
   const now = Date.now();
   const contact = buildContact(record, now);
-  const bot = await createContactToServer(contact);
+  const bot = await createContactToServer(contact).catch((error: unknown) => {
+    if (!isSessionOver()) tellOnce(error, i18n.t('创建失败,请稍后重试'));
+  });
   if (!bot || isSessionOver()) return false;
 
+  // First, so that the role has its greeting also when the app ends during the look-up.
+  await storeGreeting(record.id, record.greeting, now);
   const cid = await fetchCidByServerId(bot.id);
   if (isSessionOver()) return false;
   const created: Contact = {
@@ -43,7 +52,6 @@ export async function createContact(record: RoleEditorSettings): Promise<boolean
   };
   // After a lost answer the role may have come with the list of the server's roles already.
   setContacts((contacts) => [created, ...contacts.filter(({ id }) => id !== record.id)]);
-  await storeGreeting(record.id, record.greeting, now);
 
   sensorTrack.click('create_role_success', {
     content_info: { id: bot.id, title: record.name, type: 'ROLE' },

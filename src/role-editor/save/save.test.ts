@@ -148,9 +148,9 @@ test('an edit changes what the user edited, and nothing that changed meanwhile',
 });
 
 test.each([
-  ['is gone from the server', 410, 1],
-  ['cannot be saved', 500, 0],
-])('a role that %s stays as it was', async (_, status, told) => {
+  ['is gone from the server', 410],
+  ['cannot be saved', 500],
+])('a role that %s stays as it was', async (_, status) => {
   serveApi({ [UPDATE]: { status } });
   setContacts(() => [stored]);
   const onAccepted = jest.fn();
@@ -158,7 +158,7 @@ test.each([
   await expect(updateContact({ baseline: stored, settings, onAccepted })).resolves.toBe(false);
   expect(getContacts()).toEqual([stored]);
   expect(onAccepted).not.toHaveBeenCalled();
-  expect(toast.error).toHaveBeenCalledTimes(told);
+  expect(toast.error).toHaveBeenCalledTimes(1);
 });
 
 test('a role that never reached the server is saved on the device', async () => {

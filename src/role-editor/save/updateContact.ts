@@ -1,8 +1,8 @@
+import { tellOnce } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { changeRole } from '@/core/state';
 import type { Contact } from '@/model';
-import { toast } from '@/platform/toast';
 import {
   convertContactToClient,
   findEmptiedTexts,
@@ -48,7 +48,7 @@ function refreshDetails(role: Contact, serverId: string, bot: BotRecord): void {
   }
 }
 
-/** Saves an edited role, on the server first. */
+/** Saves an edited role, on the server first. The user reads why it cannot be done. */
 export async function updateContact({
   baseline,
   settings,
@@ -62,10 +62,13 @@ export async function updateContact({
     emptied: findEmptiedTexts(changes),
   });
   if (isSessionOver()) return false;
-  if (answer.hasDeletedOnServer) {
-    toast.error(i18n.t('当前角色已在其他设备删除，请重新创建角色'));
+  if (!answer.success) {
+    const words = answer.hasDeletedOnServer
+      ? '当前角色已在其他设备删除，请重新创建角色'
+      : '保存失败,请稍后重试';
+    tellOnce(answer.error, i18n.t(words));
+    return false;
   }
-  if (!answer.success) return false;
 
   onAccepted();
   const { patch, serverContact } = answer;

@@ -23,16 +23,17 @@ const isNewToServer = ({ id, cid, serverId }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !cid && !serverId;
 
 async function takeServerContacts(isCurrent: IsCurrent, failure: string): Promise<void> {
+  const known = new Set(getContacts().map(({ id }) => id));
+  // The list may be older than a role that was added while it was read.
+  const isMissed = (contact: Contact) => isNewToServer(contact) || !known.has(contact.id);
   try {
     const remote = await getAllRemoteContacts(true);
     if (!isCurrent() || remote.length === 0) return;
     const local = getContacts();
-    const named = new Set(remote.map(({ id }) => id));
-    const merged = [
-      ...mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false }),
-      ...local.filter((contact) => isNewToServer(contact) && !named.has(contact.id)),
-    ];
-    setContacts(() => merged);
+    const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
+    const named = new Set([...remote, ...merged].map(({ id }) => id));
+    const missed = local.filter((contact) => isMissed(contact) && !named.has(contact.id));
+    setContacts(() => [...merged, ...missed]);
   } catch (error) {
     if (isCurrent()) logger.error(failure, error);
   }

@@ -49,6 +49,8 @@ export interface BotRecord {
   creatorName?: string | null;
   creatorMessage?: string | null;
   deleted?: boolean | null;
+  /** When the user pinned its chat; null while it is not. Some servers leave this out. */
+  pinnedAt?: number | null;
   reviewStatus?: string | null;
   /** The review status in older records. */
   status?: string | null;

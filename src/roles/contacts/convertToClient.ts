@@ -74,6 +74,8 @@ export function convertContactToClient(bot: BotRecord): Contact {
     creatorName: bot.creatorName,
     creatorWords: bot.creatorMessage ?? bot.creatorWords,
     deleted: bot.deleted,
+    pinned: bot.pinnedAt === undefined ? undefined : bot.pinnedAt !== null,
+    pinnedAt: bot.pinnedAt,
     reviewStatus: toReviewStatus(bot.reviewStatus, bot.status),
     viewerStatus: bot.viewerStatus,
     canChat: bot.canChat,

@@ -1,6 +1,7 @@
 import { store } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { memoryListMapAtom } from '../memories/memoryListCache';
+import { convertContactToClient } from './convertToClient';
 import { mergeContactsWithRemotePriority, mergeContactWithRemotePriority } from './mergeContacts';
 
 const role = (id: string, fields: Partial<Contact> = {}): Contact => ({ id, name: id, ...fields });
@@ -40,6 +41,16 @@ it('takes what the server knows and keeps what only the device knows', () => {
     blocked: true,
     autoSummary: { ...autoSummary, prompt: 'p', summary: 's', lastSummarizedAt: 5 },
   });
+});
+
+it.each([
+  ['pinned elsewhere', 7, { pinned: true, pinnedAt: 7 }],
+  ['released elsewhere', null, { pinned: false, pinnedAt: undefined }],
+  ['kept by a server that knows nothing of pins', undefined, { pinned: true, pinnedAt: 5 }],
+])('shows a chat as %s', (_, pinnedAt, shown) => {
+  const remote = convertContactToClient({ id: 'A', pinnedAt });
+  const merged = mergeContactWithRemotePriority(role('A', { pinned: true, pinnedAt: 5 }), remote);
+  expect(merged).toMatchObject(shown);
 });
 
 it.each([

@@ -50,6 +50,8 @@ export function mergeContactWithRemotePriority(local: Contact, remote: Contact):
   const { memories, memoryList } = reconcileWithCache(merged.cid, mergeMemories(local, remote));
   return {
     ...merged,
+    // Either of the two pins a chat, and the server names no time for one that is not.
+    ...(remote.pinned === false && { pinnedAt: undefined }),
     ...('voice' in remote && { voice: mergeVoices(local.voice, remote.voice) }),
     ...(autoSummary && { autoSummary }),
     ...(memories !== undefined && { memories }),

@@ -1,5 +1,6 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { apiClient } from '@/core/api';
+import { changeRole, setContacts } from '@/core/state';
 import {
   createContactToServer,
   deleteContactToServer,
@@ -33,6 +34,26 @@ it('reads all pages in order', async () => {
   await expect(getAllRemoteContacts()).rejects.toThrow();
 });
 
+it('leaves out what the user has changed here while it read', async () => {
+  setContacts(() => [{ id: '1', name: 'Noa', languageCode: 'en' }]);
+  post.mockImplementationOnce(async () => {
+    changeRole('1', { languageCode: 'ja' });
+    return { bots: [{ id: '1', nickname: 'Noah', languageCode: 'en' }], hasMore: false };
+  });
+  expect(await getAllRemoteContacts()).toEqual([{ id: '1', serverId: '1', name: 'Noah' }]);
+});
+
+it('tells that a role has no pictures any more', async () => {
+  const bots = [
+    { id: '1', backgroundImages: [] },
+    { id: '2', backgroundImages: [], backgroundImage: 'older' },
+    { id: '3' },
+  ];
+  post.mockResolvedValueOnce({ bots, hasMore: false });
+  const pictures = (await getAllRemoteContacts()).map(({ backgrounds }) => backgrounds);
+  expect(pictures).toEqual([[], ['older'], undefined]);
+});
+
 it('creates a role with the settings that it lacks', async () => {
   post.mockResolvedValueOnce({ id: 'b' });
   expect(await createContactToServer({ id: 'r', msgRange: [2, 3] })).toEqual({ id: 'b' });
@@ -43,7 +64,9 @@ it('creates a role with the settings that it lacks', async () => {
     summaryInterval: 50,
   });
   post.mockRejectedValueOnce(httpFailure(500));
-  expect(await createContactToServer({ id: 'r' })).toBe(false);
+  await expect(createContactToServer({ id: 'r' })).rejects.toThrow();
+  post.mockResolvedValueOnce({});
+  await expect(createContactToServer({ id: 'r' })).rejects.toThrow();
 });
 
 it('asks the server about nothing that it does not know', async () => {
@@ -58,15 +81,14 @@ it('asks the server about nothing that it does not know', async () => {
 
 it('tells a role that is gone from a request that failed', async () => {
   const change = { serverId: 's', updateInfo: { name: 'x' } };
-  const gone = { success: false, hasDeletedOnServer: true };
-  put.mockRejectedValueOnce(httpFailure(410));
-  expect(await updateContactToServer(change)).toEqual(gone);
-  put.mockRejectedValueOnce(httpFailure(500));
-  expect(await updateContactToServer(change)).toEqual({ success: false, isUntold: true });
-  put.mockRejectedValueOnce({ status: 400, message: 'Too long' });
-  expect(await updateContactToServer(change)).toEqual({ success: false });
-  remove.mockRejectedValueOnce(httpFailure(410));
-  expect(await deleteContactToServer({ serverId: 's' })).toEqual(gone);
+  const [gone, down] = [httpFailure(410), httpFailure(500)];
+  const deleted = { success: false, hasDeletedOnServer: true, error: gone };
+  put.mockRejectedValueOnce(gone);
+  expect(await updateContactToServer(change)).toEqual(deleted);
+  put.mockRejectedValueOnce(down);
+  expect(await updateContactToServer(change)).toEqual({ success: false, error: down });
+  remove.mockRejectedValueOnce(gone);
+  expect(await deleteContactToServer({ serverId: 's' })).toEqual(deleted);
 
   get.mockRejectedValueOnce(Object.assign(new Error('BotNotFound'), { cause: { code: 1009 } }));
   expect(await fetchBotDetail('b')).toEqual({ ok: false, notFound: true });

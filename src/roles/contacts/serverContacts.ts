@@ -1,4 +1,5 @@
-import { getServerWords, isRefused } from '@/core/api';
+import { isRefused } from '@/core/api';
+import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import {
   createContact,
@@ -13,23 +14,22 @@ import type { BotRecord } from './botRecord';
 import { convertBotDetailToClient, convertContactToClient } from './convertToClient';
 import { convertContactToServer, type ContactChanges } from './convertToServer';
 import { getContactDefaultValues } from './defaults';
+import { dropOutdated } from './dropOutdated';
 import { toEmptyTexts, type EmptiableText } from './emptiedTexts';
 
 const PAGE_SIZE = 100;
 
-export interface ContactUpdateResult {
-  success: boolean;
-  serverContact?: BotRecord;
-  /** The server's answer as a role. */
-  patch?: Contact;
-  hasDeletedOnServer?: boolean;
-  /** It failed, and the server said nothing that the user could have read. */
-  isUntold?: boolean;
-}
-
 export interface ContactDeleteResult {
   success: boolean;
   hasDeletedOnServer?: boolean;
+  /** How the request failed, for `tellOnce`. */
+  error?: unknown;
+}
+
+export interface ContactUpdateResult extends ContactDeleteResult {
+  serverContact?: BotRecord;
+  /** The server's answer as a role. */
+  patch?: Contact;
 }
 
 export type BotDetailResult =
@@ -37,18 +37,18 @@ export type BotDetailResult =
   /** `notFound`: the bot no longer exists. */
   | { ok: false; notFound?: boolean };
 
-const toFailure = (error: unknown): ContactDeleteResult =>
-  isRefused(error, [410]) ? { success: false, hasDeletedOnServer: true } : { success: false };
+const toFailure = (error: unknown): ContactDeleteResult => ({
+  success: false,
+  error,
+  ...(isRefused(error, [410]) && { hasDeletedOnServer: true }),
+});
 
-/** The new bot, or false when there is none. */
-export async function createContactToServer(contact: ContactChanges): Promise<BotRecord | false> {
-  try {
-    const body = convertContactToServer({ ...getContactDefaultValues(), ...contact });
-    const bot = await createContact(body);
-    return bot?.id ? bot : false;
-  } catch {
-    return false;
-  }
+/** The new bot. It rejects when there is none. */
+export async function createContactToServer(contact: ContactChanges): Promise<BotRecord> {
+  const body = convertContactToServer({ ...getContactDefaultValues(), ...contact });
+  const bot = await createContact(body);
+  if (!bot?.id) throw new Error('The server made no bot');
+  return bot;
 }
 
 /** Succeeds without a request when nothing changed that the server knows of. */
@@ -68,12 +68,10 @@ export async function updateContactToServer({
   if (!serverId || Object.keys(changes).length === 0) return { success: true };
   try {
     const bot = await updateContact(serverId, changes);
-    if (!bot?.id) return { success: false, isUntold: true };
+    if (!bot?.id) return { success: false };
     return { success: true, serverContact: bot, patch: convertContactToClient(bot) };
   } catch (error) {
-    const failure = toFailure(error);
-    const isUntold = !failure.hasDeletedOnServer && !getServerWords(error);
-    return { ...failure, ...(isUntold && { isUntold }) };
+    return toFailure(error);
   }
 }
 
@@ -102,8 +100,18 @@ export async function fetchBotDetail(botId: string): Promise<BotDetailResult> {
   }
 }
 
-/** All of the user's roles on the server. It rejects when a page cannot be read. */
+/** Pictures that were taken away on another device go here too, so their empty list counts. */
+const convertListedBot = (bot: BotRecord): Contact => ({
+  ...(bot.backgroundImages && { backgrounds: [] }),
+  ...convertContactToClient(bot),
+});
+
+/**
+ * All of the user's roles on the server, without what was changed here while they were read. It
+ * rejects when a page cannot be read.
+ */
 export async function getAllRemoteContacts(withDeleted = false): Promise<Contact[]> {
+  const before = getContacts();
   const contacts: Contact[] = [];
   let page: BotPage | undefined;
   do {
@@ -112,7 +120,7 @@ export async function getAllRemoteContacts(withDeleted = false): Promise<Contact
       loadMoreKey: page?.loadMoreKey ?? '',
       withDeleted,
     });
-    contacts.push(...page.bots.map(convertContactToClient));
+    contacts.push(...page.bots.map(convertListedBot));
   } while (page.hasMore && page.loadMoreKey);
-  return contacts;
+  return dropOutdated(contacts, before, getContacts());
 }

@@ -105,6 +105,27 @@ it('never changes a conversation that is bound', async () => {
   expect(getCidByChatId('a')).toBe('first');
 });
 
+it('keeps a role that is added while the list is read', async () => {
+  bots = [known];
+  const added: Contact = { id: 'b', name: 'B', serverId: 'bot-b', cid: 'cid-bot-b' };
+  refuses = (path) => {
+    if (path === 'paginate') setContacts((contacts) => [added, assistant, ...contacts]);
+    return false;
+  };
+  await start(a);
+  expect(getContacts().map(({ id }) => id)).toEqual(['a', OFFICIAL_ASSISTANT_ID, 'b']);
+});
+
+it('keeps a text that is saved while the list is read', async () => {
+  bots = [{ ...known, persona: 'old', greeting: 'written elsewhere' }];
+  refuses = (path) => {
+    if (path === 'paginate') setContacts(([role]) => [{ ...role!, aiPersona: 'new' }]);
+    return false;
+  };
+  await start({ ...a, aiPersona: 'old', greeting: 'old' });
+  expect(getContacts()).toMatchObject([{ aiPersona: 'new', greeting: 'written elsewhere' }]);
+});
+
 it('creates roles that the server lacks, and loses none that it refuses', async () => {
   refuses = (name, body) => name === 'bot' && body.clientBotId === 'b';
   await start(a, b, assistant);

@@ -13,7 +13,7 @@ export function useCreatorProfile() {
   const client = useQueryClient();
   // A component that lives through a sign-in asks again each time it is drawn.
   const isSignedIn = checkIsLoggedIn();
-  const { data } = useQuery({
+  const { data, refetch } = useQuery({
     queryKey: [queryKeys.creatorMe],
     queryFn: getCreatorMe,
     staleTime: Infinity,
@@ -24,6 +24,9 @@ export function useCreatorProfile() {
   return {
     creatorProfile: me?.creatorInfo,
     isCreator: isCreatorAccount(me),
+    /** Until then an empty text may be one that was not read yet. */
+    isKnown: !!me,
+    reload: refetch,
     /** Ends when the profile has been read again. It rejects when nothing was changed. */
     update: async (patch: Partial<CreatorProfile>): Promise<void> => {
       await updateCreatorProfile(patch);

@@ -38,6 +38,18 @@ export function setMemoryListByCid(cid: string, list: MemoryItem[]): void {
   store.set(memoryListMapAtom, (map) => ({ ...map, [cid]: list }));
 }
 
+/** Flags a new memory, so that it is sent again should its request come to nothing. */
+export function noteUnsentMemory(cid: string, clientMemoryId: string): void {
+  const list = getMemoryListByCid(cid);
+  const isUnnoted = (item: MemoryItem) =>
+    item.clientMemoryId === clientMemoryId && !item.id && !item.pendingUpdate;
+  if (!list.some(isUnnoted)) return;
+  setMemoryListByCid(
+    cid,
+    list.map((item) => (isUnnoted(item) ? { ...item, pendingUpdate: true } : item)),
+  );
+}
+
 export function removeMemoryListByCid(cid: string): void {
   const { [cid]: _, ...others } = getMemoryListMap();
   setMemoryListMap(others);

@@ -23,6 +23,8 @@ export interface MemorySyncProgress {
   syncedCids: string[];
   status: MemorySyncStatus;
   syncStats?: MemorySyncStats;
+  /** Client ids of memories that were deleted here and that the server still has, by conversation. */
+  undeleted?: Record<string, string[]>;
 }
 
 const isStats = (value: unknown): value is MemorySyncStats => {
@@ -44,6 +46,9 @@ const isStats = (value: unknown): value is MemorySyncStats => {
 
 const toList = (value: unknown): string[] => (Array.isArray(value) ? value : []);
 
+const isRecord = (value: unknown): boolean =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
 /** Reads whatever is stored; what does not fit counts as not begun. */
 export function getMemorySyncProgress(): MemorySyncProgress {
   const stored =
@@ -54,6 +59,7 @@ export function getMemorySyncProgress(): MemorySyncProgress {
     syncedCids: toList(stored.syncedCids),
     status: STATUSES.find((status) => status === stored.status) ?? 'idle',
     ...(isStats(stored.syncStats) && { syncStats: stored.syncStats }),
+    ...(isRecord(stored.undeleted) && { undeleted: stored.undeleted }),
   };
 }
 

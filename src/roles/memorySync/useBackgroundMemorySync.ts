@@ -11,12 +11,16 @@ import {
 } from './pause';
 import { syncAllContactMemories } from './syncAllContactMemories';
 import { getMemorySyncProgress } from './syncProgress';
+import { sendAllUnsentMemories } from './unsentMemories';
 
 export const MEMORY_SYNC_RETRY_DELAYS_MS = [30_000, 60_000, 120_000, 300_000];
 
 const isDone = (): boolean => getMemorySyncProgress().status === 'done';
 
-/** Keeps at the upload of older memories until the server has them all. */
+/**
+ * Keeps at the upload of older memories until the server has them all. At the start, and whenever
+ * the user comes back, it also sends changes that have failed.
+ */
 export function startBackgroundMemorySync(): () => void {
   let isRunning = false;
   let session = 0;
@@ -51,6 +55,7 @@ export function startBackgroundMemorySync(): () => void {
         convertAllContacts();
         await syncAllContactMemories({ shouldAbort: isOver });
       }
+      await sendAllUnsentMemories(isOver);
     } catch (error) {
       logger.error('[useBackgroundMemorySync] Sync failed', error);
     }
@@ -68,7 +73,7 @@ export function startBackgroundMemorySync(): () => void {
   const appStateSubscription = AppState.addEventListener('change', (next) => {
     const isBack = next === 'active' && appState !== 'active';
     appState = next;
-    if (isBack && !isDone()) void run();
+    if (isBack) void run();
   });
   const stops = [
     () => appStateSubscription.remove(),

@@ -1,5 +1,7 @@
 import { i18n } from '@/core/i18n';
+import { isOwnId } from '@/core/profile/storedIds';
 import type { GiftMessageAction, RedPacketAction, StickerAction, TransferAction } from '@/model';
+import { getLocalizedGiftName } from '@/ui/gifts/giftTexts';
 
 type Speaker = 'user' | 'assistant';
 
@@ -20,11 +22,12 @@ export function generateTransferLastMessage({
   role: Speaker;
   currentUserId?: string;
 }): string {
-  const isOwn = (id?: string) => !!currentUserId && id === currentUserId;
   if (content.status === 'received') return i18n.t('已接收');
   if (content.status === 'rejected') return i18n.t('已退还');
-  if (role === 'user' && isOwn(content.transferRoleId)) return i18n.t('你发起了一笔转账');
-  if (role === 'assistant' && isOwn(content.receiverRoleId)) return i18n.t('待你收款');
+  if (role === 'user' && isOwnId(content.transferRoleId, currentUserId))
+    return i18n.t('你发起了一笔转账');
+  if (role === 'assistant' && isOwnId(content.receiverRoleId, currentUserId))
+    return i18n.t('待你收款');
   return i18n.t('待收款');
 }
 
@@ -44,7 +47,8 @@ export function generateGiftLastMessage({
 }: {
   content: Partial<GiftMessageAction>;
 }): string {
-  const name = content.name || i18n.t('礼物');
+  // The server keeps no names.
+  const name = content.name || getLocalizedGiftName(content.productCode ?? '', i18n.t('礼物'));
   return content.giftAction === 'open' ? i18n.t('TA拆开了{{name}}', { name }) : name;
 }
 

@@ -1,4 +1,5 @@
 import { i18n } from '@/core/i18n';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { LocalMessage, MessageRole } from '@/model';
 import { generateLastMessageInfo, getLastMessageInfo } from './lastMessageInfo';
 
@@ -9,7 +10,10 @@ const message = (role: MessageRole, content: object | string, createdAt = 1): Lo
   createdAt,
 });
 
-beforeAll(() => i18n.changeLanguage('en'));
+beforeAll(async () => {
+  SyncStorage.setItem(STORAGE_KEYS.TASCAL_ID, 'linked');
+  await i18n.changeLanguage('en');
+});
 
 const recalled = { type: 'recalled_message', originalType: 'text' };
 const transfer = { type: 'transfer', amount: 100 };
@@ -21,6 +25,7 @@ it.each<[MessageRole, object | string, string]>([
   ['user', { type: 'user_voice', duration: 2.2 }, '[Voice] 3"'],
   ['user', { type: 'sticker', name: ' ' }, '[Sticker]'],
   ['user', { ...transfer, transferRoleId: 'me' }, 'You sent a transfer'],
+  ['user', { ...transfer, transferRoleId: 'linked' }, 'You sent a transfer'],
   ['user', { ...transfer, transferRoleId: 'me', status: 'received' }, 'Received'],
   ['user', { type: 'call_record', status: 'connected', durationText: '00:05' }, 'Call time 00:05'],
   ['user', recalled, '(You recalled a message)'],
@@ -33,6 +38,7 @@ it.each<[MessageRole, object | string, string]>([
   ['assistant', { ...transfer, receiverRoleId: 'other' }, 'Waiting to be received'],
   ['assistant', { type: 'tap', suffix: 'gently' }, '"Mei" nudged me gently'],
   ['assistant', { type: 'gift', giftAction: 'open' }, 'They opened Gift'],
+  ['user', { type: 'gift', productCode: 'oath_ring' }, 'Promise Ring'],
   ['assistant', { type: 'change_status' }, 'ai 消息解析错误'],
   ['system', { type: 'text', content: 'x' }, 'ai 消息解析错误'],
 ])('previews what the %s says in %j as %s', (role, content, preview) => {

@@ -62,6 +62,22 @@ it('clears a bio without a check', async () => {
   expect(calls).not.toContain(CHECK);
 });
 
+it('opens a text only when it has been read', async () => {
+  let answer = () => {};
+  const asked = new Promise<void>((resolve) => (answer = resolve));
+  const opening = open({
+    'GET /v1/creator/me': async () => {
+      await asked;
+      return { body: { status: 'ACTIVE', creatorInfo: { bio: 'I write' } } };
+    },
+  });
+  fireEvent.press(screen.getByText('About the creator'));
+  expect(!!screen.queryByText('Save')).toBe(false);
+  answer();
+  await opening;
+  expect(screen.getByDisplayValue('I write')).toBeTruthy();
+});
+
 it.each([
   ['is refused', { [CHECK]: { body: { isApproved: false } } }, 'Please choose another nickname'],
   ['cannot be checked', { [CHECK]: { status: 500 } }, 'Update failed, please try again'],
@@ -71,7 +87,7 @@ it.each([
   // An emoji has two units, of which one would fit.
   write('Creator name', '12345678901234😀');
   save();
-  await waitFor(() => expect(toast.error).toHaveBeenCalledWith(reason));
+  await waitFor(() => expect(jest.mocked(toast.error).mock.lastCall?.[0]).toBe(reason));
   expect(screen.getByDisplayValue('12345678901234')).toBeTruthy();
 });
 

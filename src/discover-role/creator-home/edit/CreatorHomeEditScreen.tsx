@@ -13,11 +13,15 @@ const BADGE = { right: 0, bottom: 0, padding: 6, borderRadius: 18 };
 export function CreatorHomeEditScreen() {
   const { t } = useTranslation();
   const { profile } = useProfile();
-  const { creatorProfile, update } = useCreatorProfile();
+  const { creatorProfile, isKnown, reload, update } = useCreatorProfile();
   const changeAvatar = useCreatorAvatar();
   const [edited, setEdited] = useState<CreatorProfileField>();
   const name = creatorProfile?.name?.trim() || profile.name.trim();
   const bio = creatorProfile?.bio?.trim();
+  const edit = (field: CreatorProfileField) => {
+    setEdited(field);
+    if (!isKnown) void reload().then(({ isSuccess }) => isSuccess || setEdited(undefined));
+  };
 
   return (
     <View className="flex-1 bg-background">
@@ -40,13 +44,14 @@ export function CreatorHomeEditScreen() {
           <SettingRow
             title={t('创作者名称')}
             value={name || t('点击设置昵称')}
-            onPress={() => setEdited('name')}
+            onPress={() => edit('name')}
           />
-          <SettingRow title={t('创作者简介')} value={bio} onPress={() => setEdited('bio')} />
+          <SettingRow title={t('创作者简介')} value={bio} onPress={() => edit('bio')} />
         </SettingGroup>
       </ScrollView>
       <CreatorProfileEditSheet
-        show={!!edited}
+        // An edit of a text that was not read yet would replace it unseen.
+        show={!!edited && isKnown}
         field={edited ?? 'name'}
         initialValue={edited === 'bio' ? bio : name}
         onClose={() => setEdited(undefined)}

@@ -61,7 +61,8 @@ function EditForm({
   const isBio = field === 'bio';
   const title = t(isBio ? '创作者简介' : '创作者名称');
   const maxLength = MAX_LENGTHS[field];
-  const initial = initialValue.trim();
+  // What was there when the user began, whatever the profile becomes meanwhile.
+  const [initial] = useState(() => initialValue.trim());
   const [entry, setEntry] = useState(initial);
   const cursor = useCursorAtEnd(isBio && initial !== '', initial.length);
   const { isSaving, save } = useTextSave({

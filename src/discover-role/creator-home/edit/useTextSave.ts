@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { tellOnce } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { toast } from '@/platform/toast';
@@ -37,8 +38,8 @@ export function useTextSave({ refusal, onSave, onSaved }: TextSaveOptions) {
       await onSave(text);
       // The user may have closed the sheet, and opened it for another text.
       if (isOpen.current) onSaved();
-    } catch {
-      if (isCurrent()) toast.error(t('更新失败，请重试'));
+    } catch (error) {
+      if (isCurrent()) tellOnce(error, t('更新失败，请重试'));
     } finally {
       setIsSaving(false);
     }

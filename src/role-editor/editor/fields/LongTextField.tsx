@@ -22,6 +22,7 @@ export const LongTextField = memo(function LongTextField({
   const { t } = useTranslation();
   const { field, badge, subtitle, hasOwnPlaceholder } = text;
   const placeholder = t(text.placeholder);
+  const { maxLength } = fullscreenInputTitleMap[field];
   return (
     <FieldBlock
       title={t(text.title)}
@@ -36,7 +37,8 @@ export const LongTextField = memo(function LongTextField({
           fullscreenPlaceholder={hasOwnPlaceholder ? placeholder : undefined}
           accessibilityLabel={t(text.title)}
           placeholder={placeholder}
-          maxLength={fullscreenInputTitleMap[field].maxLength}
+          // Android would cut a text that is too long already. The save says so instead.
+          maxLength={value.length > maxLength ? undefined : maxLength}
           value={value}
           onChangeText={(typed) => onChange(field, typed)}
           // Whole lines, so that none is cut, and below them a line for the button.
