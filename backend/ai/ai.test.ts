@@ -1,5 +1,8 @@
+import { mkdtempSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { promptActionsArraySchema } from '@/model';
 import { startTestBackend } from '../testing/testBackend';
 import type { Client, TestBackend } from '../testing/testBackend';
@@ -180,4 +183,30 @@ it('lets a chat-completions server answer, and says so when it fails', async () 
   });
   await other.stop();
   server.close();
+});
+
+it('takes nothing for an answer that a restart cut off', async () => {
+  let answer: (() => void) | undefined;
+  const server = createServer((_, response) => (answer = () => response.end('{}')));
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  const aiUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
+  const dataDir = mkdtempSync(join(tmpdir(), 'ombrin-restart-'));
+  const readBalance = async (user: Client) =>
+    (await user.call('GET', '/v1/assets/detail')).body.asset.balance;
+
+  const before = await startTestBackend({ dataDir, aiUrl, aiModel: 'small' });
+  const user = await before.signIn('anna@example.com');
+  const balance = await readBalance(user);
+  const { id } = (await submit({ ...chat('hi'), billTitle: 'A reply' }, user)).body;
+  expect(await readBalance(user)).toBeLessThan(balance);
+  await before.stop();
+
+  const after = await startTestBackend({ dataDir });
+  const again = await after.signIn('anna@example.com');
+  expect(await finish(id, again)).toMatchObject({ status: 'failed' });
+  expect(await readBalance(again)).toBe(balance);
+  await after.stop();
+  answer?.();
+  server.close();
+  rmSync(dataDir, { recursive: true });
 });

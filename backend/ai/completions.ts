@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { botNotFound, findBot } from '../bots/bots';
 import { requireConversation } from '../chat/conversations';
 import type { Context } from '../context';
-import { cancelBill, charge, requireBalance } from '../economy/balance';
+import { charge, requireBalance } from '../economy/balance';
 import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
@@ -39,14 +39,13 @@ export const completionRoutes = (context: Context): Route[] => [
 
       const bill = price ? charge(context, userId, job.billTitle ?? '', price) : undefined;
 
-      return startJob(context, userId, async () => {
+      const answer = async () => {
         const result = await context.model.answer(job);
-        if (!context.db.open) return result;
-        if (result.status !== 'completed') {
-          if (bill !== undefined) cancelBill(context, bill);
-        } else if (job.botTemplateId) countRound(context, job.botTemplateId);
+        const isAnswered = context.db.open && result.status === 'completed';
+        if (isAnswered && job.botTemplateId) countRound(context, job.botTemplateId);
         return result;
-      });
+      };
+      return startJob(context, userId, answer, bill);
     },
     { limit: largestPrompt },
   ),

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { JobDetails } from '@/ai/jobs/pollResult';
 import type { Context } from '../context';
+import { cancelBill } from '../economy/balance';
 import { notFound } from '../http/errors';
 import type { JobResult } from './chatJob';
 
@@ -8,23 +9,34 @@ const keptMs = 7 * 24 * 60 * 60_000;
 
 /** Jobs that were running when the backend stopped will not end by themselves. */
 export function tidyJobs({ db, now }: Context): void {
-  db.prepare('DELETE FROM ai_jobs WHERE created_at < ?').run(now() - keptMs);
-  db.prepare(
-    `UPDATE ai_jobs SET status = 'failed', error = 'The server was restarted.'
-     WHERE status = 'pending'`,
-  ).run();
+  db.transaction(() => {
+    db.prepare(
+      `DELETE FROM bills WHERE id IN (SELECT bill_id FROM ai_jobs WHERE status = 'pending')`,
+    ).run();
+    db.prepare(
+      `UPDATE ai_jobs SET status = 'failed', error = 'The server was restarted.'
+       WHERE status = 'pending'`,
+    ).run();
+    db.prepare('DELETE FROM ai_jobs WHERE created_at < ?').run(now() - keptMs);
+  })();
 }
 
-/** Starts a job and answers its id at once; the result is read later. */
+/**
+ * Starts a job and answers its id at once; the result is read later. What was charged for it is
+ * taken back unless it is completed.
+ */
 export function startJob(
-  { db, now, log }: Context,
+  context: Context,
   userId: string,
   work: () => Promise<JobResult>,
+  bill?: number | bigint,
 ): { id: string } {
+  const { db, now, log } = context;
   const id = randomUUID();
-  db.prepare('INSERT INTO ai_jobs (id, user_id, created_at) VALUES (?, ?, ?)').run(
+  db.prepare('INSERT INTO ai_jobs (id, user_id, bill_id, created_at) VALUES (?, ?, ?, ?)').run(
     id,
     userId,
+    bill ?? null,
     now(),
   );
   void work()
@@ -33,7 +45,9 @@ export function startJob(
       return { status: 'failed', error: 'The answer could not be made.' };
     })
     .then((result) => {
-      if (db.open) finishJob(db, id, result);
+      if (!db.open) return;
+      if (bill !== undefined && result.status !== 'completed') cancelBill(context, bill);
+      finishJob(db, id, result);
     });
   return { id };
 }

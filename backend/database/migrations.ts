@@ -258,4 +258,9 @@ export const migrations = [
   -- How a role stands with reviewers and its creator, as far as it differs from a good one.
   ALTER TABLE bots ADD COLUMN standing TEXT NOT NULL DEFAULT '{}';
   `,
+
+  `
+  -- What was charged for the job, to be taken back should it not be done.
+  ALTER TABLE ai_jobs ADD COLUMN bill_id INTEGER;
+  `,
 ];

@@ -2,10 +2,11 @@ import { createHash, randomBytes } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { z } from 'zod';
+import type { JobResult } from '../ai/chatJob';
 import { readJob, startJob } from '../ai/jobs';
 import { checkText } from '../ai/moderation';
 import type { Context } from '../context';
-import { cancelBill, charge, requireBalance } from '../economy/balance';
+import { charge, requireBalance } from '../economy/balance';
 import { notFound } from '../http/errors';
 import { FileReply, openRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
@@ -53,21 +54,14 @@ export const speechRoutes = (
     const speech = request.body(speechShape);
     requireBalance(context, userId, price);
     const bill = charge(context, userId, '单聊-语音消息', price);
-    return startJob(context, userId, async () => {
-      try {
-        if (!checkText(speech.text).isApproved) {
-          cancelBill(context, bill);
-          return { status: 'rejected' };
-        }
-        const sound = await speak(speech);
-        if (!context.db.open) return { status: 'failed', error: 'The server was stopped.' };
-        const completion = `${origin}/storage/${storeSound(context, userId, sound)}`;
-        return { status: 'completed', completion };
-      } catch (error) {
-        if (context.db.open) cancelBill(context, bill);
-        throw error;
-      }
-    });
+    const say = async (): Promise<JobResult> => {
+      if (!checkText(speech.text).isApproved) return { status: 'rejected' };
+      const sound = await speak(speech);
+      if (!context.db.open) return { status: 'failed', error: 'The server was stopped.' };
+      const completion = `${origin}/storage/${storeSound(context, userId, sound)}`;
+      return { status: 'completed', completion };
+    };
+    return startJob(context, userId, say, bill);
   }),
   userRoute('GET', '/v1/ai/chat/tts/details', (request) =>
     readJob(context, request.userId, request.fields(z.object({ id: z.string() })).id),

@@ -1,54 +1,57 @@
-import { en } from '../ai/companion/phrases/en';
 import type { Phrasebook } from '../ai/companion/phrases';
+import { en } from '../ai/companion/phrases/en';
+import { id } from '../ai/companion/phrases/id';
+import { ja } from '../ai/companion/phrases/ja';
+import { ko } from '../ai/companion/phrases/ko';
 import { zhTW } from '../ai/companion/phrases/zhTW';
 
-/** Farewells and jokes are each language's own; everything else says the same in both. */
-const OWN_TOPICS = [0, 3];
+/** Everything that the companion says in a language, in the same order for all of them. */
+const listBubbles = ({ topics, ...phrases }: Phrasebook): string[] =>
+  [
+    ...topics.flatMap(([, choices]) => choices),
+    ...phrases.aboutRole,
+    ...phrases.unsure,
+    ...phrases.echoes,
+    ...phrases.listening,
+    ...phrases.askingBack,
+    ...phrases.openers,
+    ...phrases.forPicture,
+    ...phrases.forSticker,
+    ...phrases.forGift,
+    ...phrases.forTap,
+    ...phrases.forRecall,
+    ...phrases.forNewBubbles,
+    ...phrases.forTransfer,
+    ...phrases.returningTransfer,
+    ...phrases.forgiving,
+    ...phrases.voice,
+    ...phrases.sticker,
+    ...phrases.comment,
+    phrases.status.text,
+    phrases.away.text,
+    phrases.transferNote,
+  ].flatMap((choice) => choice.split(' | '));
 
-/** Everything that the companion says in a language, in the same order for both. */
-const listPhrases = ({ topics, ...phrases }: Phrasebook): string[][] => [
-  ...topics.filter((_, index) => !OWN_TOPICS.includes(index)).map(([, choices]) => choices),
-  phrases.unsure,
-  phrases.listening,
-  phrases.askingBack,
-  phrases.openers,
-  phrases.forPicture,
-  phrases.forSticker,
-  phrases.forGift,
-  phrases.forTap,
-  phrases.forRecall,
-  phrases.forNewBubbles,
-  phrases.forTransfer,
-  phrases.returningTransfer,
-  phrases.forgiving,
-  phrases.voice,
-  phrases.sticker,
-  phrases.comment,
-  [phrases.status.text],
-  [phrases.away.text],
-  [phrases.transferNote],
-];
-
-/** Pairs of bubbles that say the same. */
-function pairBubbles(): [string, string][] {
-  const chinese = listPhrases(zhTW);
-  return listPhrases(en).flatMap((choices, group) =>
-    choices.flatMap((choice, index): [string, string][] => {
-      const bubbles = choice.split(' | ');
-      const others = chinese[group]?.[index]?.split(' | ') ?? [];
-      if (bubbles.length !== others.length) return [];
-      return bubbles.map((bubble, place) => [bubble, others[place]!]);
-    }),
-  );
-}
-
-const pairs = pairBubbles().filter(([bubble]) => !bubble.includes('{'));
-/** By what was said in either language: short words are sent whatever theirs is. */
-const wordsIn: Record<string, Map<string, string>> = {
-  en: new Map(pairs.flatMap((pair) => pair.map((words) => [words, pair[0]]))),
-  'zh-TW': new Map(pairs.flatMap((pair) => pair.map((words) => [words, pair[1]]))),
+/** By the codes of the languages. */
+export const ownBubbles: Readonly<Record<string, string[]>> = {
+  en: listBubbles(en),
+  'zh-TW': listBubbles(zhTW),
+  ja: listBubbles(ja),
+  ko: listBubbles(ko),
+  id: listBubbles(id),
 };
 
-/** What the companion has said, in one of its two main languages. */
-export const translateOwnWords = (text: string, targetLang: string): string | undefined =>
-  wordsIn[targetLang]?.get(text.trim());
+/** Where a bubble stands in the lists, whichever language it is in: short ones come without one. */
+const places = new Map<string, number>();
+for (const bubbles of Object.values(ownBubbles)) {
+  bubbles.forEach((words, place) => {
+    // What is left open stands for words that are nobody's phrase.
+    if (!words.includes('{') && !places.has(words)) places.set(words, place);
+  });
+}
+
+/** What the companion has said, in another of its languages. */
+export function translateOwnWords(text: string, targetLang: string): string | undefined {
+  const place = places.get(text.trim());
+  return place === undefined ? undefined : ownBubbles[targetLang]?.[place];
+}

@@ -1,6 +1,7 @@
 import type { ChatJob, JobResult } from '../ai/chatJob';
 import type { Context } from '../context';
 import type { UserRequest } from '../http/route';
+import { ownBubbles } from './ownWords';
 import { translateRoutes } from './routes';
 
 const answer = jest.fn<Promise<JobResult>, [ChatJob]>();
@@ -34,7 +35,23 @@ test.each([
   ['今天過得怎麼樣？', 'en', 'How has your day been so far?'],
   ['Who else knows about this?', 'zh-TW', '這件事還有誰知道？'],
   ['Hey!', 'en', 'Hey!'],
+  ['오늘 하루 어땠어?', 'ja', '今日はどんな一日だった？'],
+  ['Siapa lagi yang tahu soal ini?', 'ko', '그 얘기 또 누가 알아?'],
 ])('knows what the companion says: "%s"', async (text, targetLang, translatedText) => {
   expect(await translate({ text, targetLang })).toEqual({ translatedText, targetLang });
   expect(answer).not.toHaveBeenCalled();
+});
+
+it('finds every phrase of one language in the others', () => {
+  const { en = [], ...others } = ownBubbles;
+  const getGap = (words?: string) => words && (/{\w+}/.exec(words)?.[0] ?? 'none');
+  for (const [language, bubbles] of Object.entries(others)) {
+    // A phrase too many or too few would move all that follow it.
+    const moved = en.map((words, place) => [words, bubbles[place]]);
+    expect([language, moved.find(([one, other]) => getGap(one) !== getGap(other))]).toEqual([
+      language,
+      undefined,
+    ]);
+    expect(bubbles).toHaveLength(en.length);
+  }
 });

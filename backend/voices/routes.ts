@@ -114,12 +114,24 @@ export function voiceRoutes(context: Context): Route[] {
       rename(findProfile(request), title);
     }),
     userRoute('DELETE', '/v1/voice-profiles/:id', (request) => {
-      db.prepare('DELETE FROM cloned_voices WHERE id = ?').run(findProfile(request).id);
+      const voice = findProfile(request);
+      db.transaction(() => {
+        db.prepare('DELETE FROM cloned_voices WHERE id = ?').run(voice.id);
+        silenceBots(request.userId, toVoiceId(voice));
+      })();
     }),
   ];
 
   function rename({ id }: VoiceRow, title: string) {
     db.prepare('UPDATE cloned_voices SET title = ? WHERE id = ?').run(title, id);
+  }
+
+  /** The app tells each role too, but may be cut off before. */
+  function silenceBots(userId: string, voiceId: string) {
+    db.prepare(
+      `UPDATE bots SET record = json_set(record, '$.voiceId', '', '$.voiceFrequency', 'never')
+       WHERE owner_id = ? AND record ->> 'voiceId' = ?`,
+    ).run(userId, voiceId);
   }
 
   function toProfile(request: UserRequest, voice: VoiceRow) {

@@ -44,8 +44,18 @@ it('makes a voice in five seconds, which is kept, renamed and deleted', async ()
   const readCount = async () =>
     (await anna.call('GET', '/v1/voice-profiles/stats')).body.currentCount;
   expect(await readCount()).toBe(1);
+  const speak = async (spoken: string) => {
+    const bot = { nickname: spoken, voiceId: spoken, voiceFrequency: 'always' };
+    return (await anna.call('POST', '/v1/bot', bot)).body.id;
+  };
+  const bots = [await speak(voiceId), await speak('f001')];
   await anna.call('DELETE', `/v1/voice-profiles/${id}`);
   expect(await readCount()).toBe(0);
+  const replies = await Promise.all(bots.map((bot) => anna.call('GET', `/v1/bot/${bot}`)));
+  expect(replies.map(({ body }) => [body.voiceId, body.voiceFrequency])).toEqual([
+    ['', 'never'],
+    ['f001', 'always'],
+  ]);
 });
 
 it("shows nobody another user's recording, job or voice", async () => {

@@ -1,4 +1,4 @@
-import { kindsThat, readContent, type LocalMessage } from '@/model';
+import { kindsThat, readContent, type LocalMessage, type StoredAction } from '@/model';
 
 const MEDIA = kindsThat('isMedia');
 
@@ -11,6 +11,19 @@ const INTERRUPTED = '上傳已中斷，請重試';
  */
 export const mediaInWorkIds = new Set<string>();
 
+/** After so long nobody is at work on a picture any more. */
+const LONGEST_WORK_MS = 60_000;
+
+/**
+ * Another device has just sent the picture, and sees to it. What comes from there lies nowhere but
+ * in the storage; of its own pictures a device knows the file.
+ */
+const isInWorkElsewhere = ({ createdAt }: LocalMessage, action: StoredAction): boolean =>
+  action.type === 'user_image' &&
+  Boolean(action.qiniuUrl) &&
+  action.imageUri === action.qiniuUrl &&
+  Date.now() - createdAt < LONGEST_WORK_MS;
+
 /** An image or a recording of the user that, by its content, is not understood yet. */
 export function isBeingUnderstood({ role, content }: LocalMessage): boolean {
   if (role !== 'user') return false;
@@ -21,7 +34,8 @@ export function isBeingUnderstood({ role, content }: LocalMessage): boolean {
 
 /**
  * An image or a recording whose upload or recognition ended with the app failed, and can be sent
- * again. As long as it seems to be under way, the role does not answer.
+ * again. As long as it seems to be under way, the role does not answer. What another device is at
+ * work on is a picture like any other here.
  */
 export function normalizeInterruptedImageUploads(messages: readonly LocalMessage[]): {
   updatedMessages: LocalMessage[];
@@ -31,7 +45,11 @@ export function normalizeInterruptedImageUploads(messages: readonly LocalMessage
   const updatedMessages = messages.map((message) => {
     if (!isBeingUnderstood(message) || mediaInWorkIds.has(message.id)) return message;
     hasUnfinishedUpload = true;
-    const failed = { ...readContent(message.content), status: 'failed', errorMsg: INTERRUPTED };
+    const action = readContent(message.content);
+    if (isInWorkElsewhere(message, action)) {
+      return { ...message, content: JSON.stringify({ ...action, status: undefined }) };
+    }
+    const failed = { ...action, status: 'failed', errorMsg: INTERRUPTED };
     return { ...message, content: JSON.stringify(failed) };
   });
   return { updatedMessages, hasUnfinishedUpload };

@@ -48,3 +48,16 @@ it('lets the user send again what was cut off with the app, not what is still un
     undefined,
   ]);
 });
+
+it('leaves a picture to the device that has just sent it', () => {
+  const show = (imageUri: string, age: number) => {
+    const content = { type: 'user_image', status: 'recognizing', qiniuUrl: 'key', imageUri };
+    const picture = { ...message('user', content), createdAt: Date.now() - age };
+    const [shown] = normalizeInterruptedImageUploads([picture]).updatedMessages;
+    return JSON.parse(shown!.content).status;
+  };
+  expect(show('key', 5_000)).toBeUndefined();
+  expect(show('key', 70_000)).toBe('failed');
+  // This device was restarted meanwhile.
+  expect(show('file:a', 5_000)).toBe('failed');
+});

@@ -1,4 +1,4 @@
-import { apiClient, FINAL_ANSWERS, isRefused } from '@/core/api';
+import { apiClient, FINAL_ANSWERS, isRefused, QUIETLY } from '@/core/api';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { isBusinessError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
@@ -39,7 +39,7 @@ async function submit(text: string, voice: string): Promise<string> {
 }
 
 const getDetails = (id: string): Promise<JobDetails> =>
-  apiClient.get('/v1/ai/chat/tts/details', { id });
+  apiClient.get('/v1/ai/chat/tts/details', { id }, QUIETLY);
 
 /** The length of a stored sound, in seconds. */
 export const getAiAudioDuration = (key: string): Promise<{ duration: number }> =>

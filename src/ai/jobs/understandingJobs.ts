@@ -1,4 +1,4 @@
-import { apiClient } from '@/core/api';
+import { apiClient, QUIETLY } from '@/core/api';
 import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { JobDetails } from './pollResult';
 
@@ -30,7 +30,7 @@ export const postAiImageUnderstand = (
   });
 
 export const getAiImageUnderstandResult = (id: string): Promise<JobDetails> =>
-  apiClient.get('/v1/ai/image/understand/details', { id });
+  apiClient.get('/v1/ai/image/understand/details', { id }, QUIETLY);
 
 /** Has a recording written down. The format is the file's extension. */
 export const postAiVoiceUnderstand = (
@@ -40,4 +40,4 @@ export const postAiVoiceUnderstand = (
   apiClient.post('/v1/ai/chat/asr/async', { audio, voiceFormat: voiceFormat || 'aac' });
 
 export const getAiVoiceUnderstandResult = (id: string): Promise<JobDetails> =>
-  apiClient.get('/v1/ai/chat/asr/details', { id });
+  apiClient.get('/v1/ai/chat/asr/details', { id }, QUIETLY);

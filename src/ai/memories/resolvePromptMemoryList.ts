@@ -1,3 +1,4 @@
+import { QUIETLY } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import type { Contact, MemoryItem } from '@/model';
@@ -34,7 +35,7 @@ export async function resolvePromptMemoryList(
   const session = getSessionGeneration();
   try {
     const page = { cid, memberId: serverId, limit: PAGE_LIMIT };
-    const { memories = [] } = await getChatMemoriesPaginated(page);
+    const { memories = [] } = await getChatMemoriesPaginated(page, QUIETLY);
     if (getSessionGeneration() !== session) return [];
     const merged = mergeContactAndRemoteMemories(getCurrent(), memories);
     setMemoryListByCid(cid, merged);

@@ -27,6 +27,8 @@ export interface ReplyCallbacks {
   prepareContactForPrompt?: () => Promise<Contact | null | undefined>;
   /** Told of each message of a role when it shows, for those who have them translated. */
   handleAutoTranslate?: (message: LocalMessage) => void;
+  /** Told when a message has a new answer, so that no earlier one is waited for any more. */
+  forgetRepliesTo?: (messageId: string) => void;
 }
 
 /** A role, its chat and its user: all that a reply is made from, with or without a screen. */
@@ -96,5 +98,7 @@ export interface AIGeneration {
   errorMsg: string | null;
   /** The role's persona does not pass the content review. */
   auditErrorMsg: string | null;
+  /** The reply that failed was to take the place of an earlier one, which is still there. */
+  hasRetryFailed: boolean;
   clearErrorMsg: () => void;
 }

@@ -57,5 +57,6 @@ export function useAIGeneration(input: AIGenerationInput): AIGeneration {
     clearErrorMsg: useCallback(() => setFailure(null), []),
     errorMsg: failure && !failure.isPersonaRefused ? failure.message : null,
     auditErrorMsg: failure?.isPersonaRefused ? failure.message : null,
+    hasRetryFailed: Boolean(failure?.isRetry),
   };
 }

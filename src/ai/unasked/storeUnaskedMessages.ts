@@ -1,3 +1,4 @@
+import { appEvents, EVENTS } from '@/core/events';
 import { getContacts, setContacts, store, unreadAtom } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository } from '@/store';
@@ -28,15 +29,16 @@ export type UnaskedMessage = Pick<LocalMessage, 'id' | 'content'>;
 
 /**
  * Puts what a role has written unasked into its chat, below everything that is there, and into the
- * chat list. The upload finds the messages in the store.
+ * chat list. The chat may stand open under another page, and shows them then. Otherwise the upload
+ * finds them in the store.
  */
 export async function storeUnaskedMessages(
   role: Contact,
   written: readonly UnaskedMessage[],
   profileId: string,
   { during }: SessionWork,
-): Promise<LocalMessage[]> {
-  if (written.length === 0) return [];
+): Promise<void> {
+  if (written.length === 0) return;
   const latest = await during(MessageRepository.getLatest(role.id));
   // The newest message may come from a device whose clock is ahead.
   const start = Math.max(Date.now(), (latest?.createdAt ?? 0) + 1);
@@ -48,5 +50,5 @@ export async function storeUnaskedMessages(
   }));
   await during(MessageRepository.insertBatch(role.id, messages));
   updateChatList(role.id, messages, profileId);
-  return messages;
+  appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: role.id, newMessages: messages });
 }

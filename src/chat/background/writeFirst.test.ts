@@ -1,5 +1,5 @@
 import { getAiJson } from '@/ai';
-import { invalidateSessionGeneration } from '@/core/events';
+import { appEvents, EVENTS, invalidateSessionGeneration } from '@/core/events';
 import {
   activeChatContactIdAtom,
   changeRole,
@@ -14,6 +14,7 @@ import {
   unreadAtom,
 } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
+import { deleteChat } from '@/session';
 import { closeDatabase, MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { writeFirst, type BackgroundContext } from './writeFirst';
@@ -45,16 +46,43 @@ beforeEach(async () => {
 afterEach(() => jest.useRealTimers());
 
 it('puts what a role may send unasked into its chat and the list', async () => {
-  reply({ type: 'ban' }, hello, { type: 'transfer', amount: 0 }, { type: 'tap', suffix: 'gently' });
+  const showInOpenChat = jest.fn();
+  appEvents.once(EVENTS.BLOCKED_MESSAGE_NEW, showInOpenChat);
+  const unusable = [
+    { type: 'ban' },
+    { type: 'text', content: '' },
+    { type: 'transfer', amount: 0 },
+  ];
+  reply(...unusable, hello, { type: 'tap', suffix: 'gently' });
   await writeFirst(context);
   const stored = await getStored();
   expect(stored.map(({ content }) => JSON.parse(content).type)).toEqual(['text', 'tap']);
   expect(stored[0]).toMatchObject({ blockedWhenSent: true, syncStatus: 'pending' });
   expect(JSON.parse(stored[0]!.content).messageId).not.toBe(stored[0]!.id);
+  const newMessages = stored.map(({ id }) => expect.objectContaining({ id }));
+  expect(showInOpenChat).toHaveBeenCalledWith({ contactId: 'role', newMessages });
   expect(store.get(unreadAtom)).toMatchObject([{ contactId: 'role', count: 2 }]);
   expect(getContacts()[0]!.lastMessage).toBeTruthy();
   expect(getTodayBackgroundCount()).toBe(1);
   expect(askModel.mock.lastCall![2]).toBe('background');
+});
+
+it('does not let a role read words that have not passed moderation', async () => {
+  const say = (id: string, syncStatus: 'local' | 'synced', content: string) =>
+    MessageRepository.insert('role', {
+      id,
+      role: 'user',
+      createdAt: 1,
+      syncStatus,
+      content: JSON.stringify({ type: 'text', content }),
+    });
+  await say('a', 'synced', 'Good morning');
+  await say('b', 'local', 'Something refused');
+  reply();
+  await writeFirst(context);
+  const request = JSON.stringify(askModel.mock.lastCall![0]);
+  expect(request).toContain('Good morning');
+  expect(request).not.toContain('Something refused');
 });
 
 test.each<[string, () => unknown]>([
@@ -62,6 +90,7 @@ test.each<[string, () => unknown]>([
   ['it blocks the user', () => changeRole('role', { blocked: true })],
   ['it is gone', () => setContacts(() => [])],
   ['the session has ended', () => invalidateSessionGeneration()],
+  ['its chat is cleared', () => deleteChat('role')],
 ])('stores nothing when meanwhile %s', async (_, happen) => {
   askModel.mockImplementationOnce(async () => {
     happen();

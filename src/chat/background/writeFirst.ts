@@ -1,10 +1,11 @@
 import {
   buildSystemInstruction,
   createReplyEffects,
-  formatJson,
   getAiJson,
   getFrequencySettings,
   getSegmentedHistoryWindowLength,
+  isUnchecked,
+  readReply,
   transformMessagesForAI,
   type AiMessage,
   type ReplyAction,
@@ -79,7 +80,8 @@ async function readHistory(
   );
   const messages =
     limit > 0 ? await during(MessageRepository.getMessages(contact.id, { limit })) : [];
-  return transformMessagesForAI(messages, getFrequencySettings(contact), {
+  const checked = messages.filter((message) => !isUnchecked(message));
+  return transformMessagesForAI(checked, getFrequencySettings(contact), {
     profileUserId: profile.id,
     contactUserId: contact.id,
   });
@@ -131,9 +133,11 @@ async function write(id: string, context: BackgroundContext, work: SessionWork):
   context.refetchAssets();
 
   const { profile } = context;
-  const actions = completeActions(formatJson(reply).filter(isUsable), contact, profile.id).map(
-    (action) => ({ ...action, messageId: createId() }),
-  );
+  const written = (await work.during(readReply(reply)))?.messages ?? [];
+  const actions = completeActions(written.filter(isUsable), contact, profile.id).map((action) => ({
+    ...action,
+    messageId: createId(),
+  }));
   if (actions.length === 0) return;
   createReplyEffects('').handleMessageActions(actions, contact);
   await storeUnaskedMessages(
@@ -153,7 +157,7 @@ export async function writeFirst(context: BackgroundContext): Promise<void> {
   if (isDailyLimitReached() || context.balance <= 0) return;
   const contact = pickRole();
   if (!contact) return;
-  const work = startSessionWork();
+  const work = startSessionWork(contact.id);
   isWriting = true;
   try {
     await write(contact.id, context, work);

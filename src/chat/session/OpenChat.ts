@@ -64,6 +64,8 @@ export class OpenChat {
   hasPagedBack = false;
   /** What was deleted may still be in a page that is being read. */
   readonly deletedIds = new Set<string>();
+  /** What has come back to the text field, by the id of its message. */
+  readonly returnedWords = new Map<string, string>();
   /** The transfer that was sent last. The same one never goes out twice. */
   lastTransferKey?: string;
   /** A reload was asked for while a reply was being shown. */

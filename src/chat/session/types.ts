@@ -118,6 +118,8 @@ export interface UseChatResult extends ChatView {
 
   /** Has the role answer the user's last message anew. */
   retryMessage: () => Promise<void>;
+  /** Has the role give the reply that failed. */
+  tryAgain: () => Promise<void>;
 
   /** Why the last reply failed. */
   errorMsg: string | null;

@@ -88,6 +88,7 @@ beforeEach(async () => {
     clearErrorMsg: jest.fn(),
     errorMsg: null,
     auditErrorMsg: null,
+    hasRetryFailed: false,
   };
   jest.mocked(useAIGeneration).mockImplementation((input) => {
     pipeline = input;
@@ -147,6 +148,21 @@ it('waits on for a reply that was cut off, and does not ask for it anew', async 
   await setNetwork(false);
   await setNetwork(true);
   expect(handleGenerate).toHaveBeenCalledTimes(2);
+});
+
+it('no longer waits for a reply to a message that has a new one', async () => {
+  const chat = await open();
+  handleGenerate.mockImplementationOnce(async (options) => {
+    options?.onJob?.('submitted', 'job');
+    await setNetwork(false);
+    return undefined;
+  });
+  await act(async () => void chat.result.current.handleSubmit('hello'));
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
+  pipeline.callbacks.forgetRepliesTo?.(chat.result.current.messages[0]!.id);
+  await setNetwork(true);
+  await act(() => new Promise((resolve) => setTimeout(resolve, 30)));
+  expect(handleGenerate).toHaveBeenCalledTimes(1);
 });
 
 it('takes up each of several replies that were cut off', async () => {

@@ -52,7 +52,12 @@ export function useChat({
     moments: useAtomValue(momentsAtom),
     profile,
     stateHandlers,
-    callbacks: { refetchAssets, prepareContactForPrompt, handleAutoTranslate },
+    callbacks: {
+      refetchAssets,
+      prepareContactForPrompt,
+      handleAutoTranslate,
+      forgetRepliesTo: (messageId) => forgetRepliesTo(chatId, messageId),
+    },
     syncMultipleMessages: operations.syncMultipleMessages,
   });
   const isReady = isOnline && !isInitialLoading;
@@ -77,7 +82,7 @@ export function useChat({
   const isThere = contact !== undefined && !isInitialLoading;
   useChatParams({ ...sendHandlers, handleSendCallRecord }, isThere ? chatId : undefined);
 
-  const { retryMessage, errorMsg, auditErrorMsg, clearErrorMsg } = generation;
+  const { retryMessage, hasRetryFailed, errorMsg, auditErrorMsg, clearErrorMsg } = generation;
   const { resetWaitTimer } = waiting;
   return {
     ...view,
@@ -92,6 +97,7 @@ export function useChat({
     handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
     resetWaitTimer,
     retryMessage,
+    tryAgain: hasRetryFailed ? retryMessage : replies.handleGenerate,
     errorMsg,
     auditErrorMsg,
     clearErrorMsg,

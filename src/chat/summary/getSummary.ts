@@ -1,4 +1,4 @@
-import { formatPromptHistoryContent, getAiJson } from '@/ai';
+import { formatPromptHistoryContent, getAiJson, isUnchecked } from '@/ai';
 import type { AutoSummary, ChatConfig } from '@/model';
 import { MessageRepository } from '@/store';
 
@@ -14,7 +14,8 @@ export async function getSummary(
   prompt: string,
   config: Pick<ChatConfig, 'routingKey'>,
 ): Promise<SummaryResult> {
-  const messages = await MessageRepository.getMessages(chatId, { limit: MAX_MESSAGES });
+  const stored = await MessageRepository.getMessages(chatId, { limit: MAX_MESSAGES });
+  const messages = stored.filter((message) => !isUnchecked(message));
   const last = messages.at(-1);
   if (!last) return { summary: '', lastSummaryIndex: 0, lastSummarizedAt: 0 };
 

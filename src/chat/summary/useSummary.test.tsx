@@ -37,8 +37,8 @@ function useOpenChat({ newest }: { newest?: number }) {
 /** Opens the chat; the function adds the message of that time. */
 function openChat(newest: number | undefined) {
   const { rerender } = renderHook(useOpenChat, { wrapper, initialProps: { newest } });
-  return async (time: number) => {
-    await MessageRepository.insert('chat', messageAt(time));
+  return async (time: number, changes: Partial<LocalMessage> = {}) => {
+    await MessageRepository.insert('chat', { ...messageAt(time), ...changes });
     rerender({ newest: time });
     await settle();
   };
@@ -90,6 +90,17 @@ it('sums a chat up once enough has been said since, whatever the screen shows', 
     lastSummaryIndex: 13,
   });
   expect(askModel).toHaveBeenCalledTimes(1);
+});
+
+it('leaves out words that have not passed moderation, and counts them later', async () => {
+  askModel.mockResolvedValueOnce('New');
+  const add = openChat(11);
+  await add(13, { syncStatus: 'local' });
+  expect(askModel).not.toHaveBeenCalled();
+  await add(12);
+  await waitForJobs(1);
+  expect(askModel.mock.lastCall![0][1]!.content).toMatch(/words 12$/);
+  await waitFor(() => expect(getSummaryOf().lastSummarizedAt).toBe(12));
 });
 
 it('waits for another message after a failure, and keeps the old summary', async () => {

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useAtomValue } from 'jotai';
 import { useEffect } from 'react';
+import { isUnchecked } from '@/ai';
 import { getSessionGeneration } from '@/core/events';
 import { getSummaryPrompt } from '@/core/remote-config';
 import { configAtom, getContacts, immersiveRoleplayEnabledMapAtom, store } from '@/core/state';
@@ -25,7 +26,8 @@ const failedAt = new Map<string, string>();
 async function isDue(chatId: string, { interval, lastSummarizedAt }: AutoSummary) {
   const afterTime = lastSummarizedAt ?? 0;
   const newer = await MessageRepository.getMessages(chatId, { afterTime, limit: interval });
-  return newer.length >= interval;
+  // A text that is still being checked is not summed up, and counts later.
+  return newer.filter((message) => !isUnchecked(message)).length >= interval;
 }
 
 async function summarize(

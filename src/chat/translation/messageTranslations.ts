@@ -23,7 +23,12 @@ export const setDirectTranslation = (messageId: string, text: string): void =>
     limitCacheSize({ ...without(translations, messageId), [messageId]: text }),
   );
 
+/** The last request for each message. What comes of any other is dropped. */
+const requests = new Map<string, object>();
+
+/** Also calls off a translation that is under way. */
 export function clearTranslation(messageId: string): void {
+  requests.delete(messageId);
   store.set(messageTranslationsAtom, (translations) => without(translations, messageId));
   clearState(messageId);
 }
@@ -35,15 +40,16 @@ export async function executeTranslate(
   targetLang: string,
 ): Promise<void> {
   const session = getSessionGeneration();
+  const request = {};
+  requests.set(messageId, request);
   setState(messageId, 'loading');
-  try {
-    const sourceLang = detectLanguage(text) ?? undefined;
-    const { translatedText } = await translateText({ text, sourceLang, targetLang });
-    if (session !== getSessionGeneration()) return;
-    setDirectTranslation(messageId, translatedText);
-    clearState(messageId);
-  } catch {
-    // The API client has said why; the message offers to try again.
-    if (session === getSessionGeneration()) setState(messageId, 'error');
-  }
+  const sourceLang = detectLanguage(text) ?? undefined;
+  // The API client has said why it failed; the message offers to try again.
+  const translation = await translateText({ text, sourceLang, targetLang }).catch(() => undefined);
+  if (requests.get(messageId) !== request) return;
+  requests.delete(messageId);
+  clearState(messageId);
+  if (session !== getSessionGeneration()) return;
+  if (translation) setDirectTranslation(messageId, translation.translatedText);
+  else setState(messageId, 'error');
 }

@@ -8,7 +8,7 @@ import {
   translationStateAtom,
 } from '@/core/state';
 import { detectLanguage } from './detectLanguage';
-import { executeTranslate, setDirectTranslation } from './messageTranslations';
+import { clearTranslation, executeTranslate, setDirectTranslation } from './messageTranslations';
 import { translateText } from './translateText';
 import { autoTranslate, type AutoTranslateOptions } from './useAutoTranslate';
 
@@ -56,11 +56,25 @@ it('keeps the last translation when a new one fails, and says so', async () => {
   expect(getTranslation('m')).toBe('done');
 });
 
+it('drops what comes for words that were changed meanwhile', async () => {
+  let arrive!: (translation: object) => void;
+  post.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
+  const old = executeTranslate('m', 'Old words', 'ja');
+  clearTranslation('m');
+  const running = executeTranslate('m', 'New words', 'ja');
+  arrive({ translatedText: 'old' });
+  await Promise.all([old, running]);
+  expect(getTranslation('m')).toBe('done');
+  expect(store.get(translationStateAtom)).toEqual({});
+});
+
 it('gives the next user nothing of what was still on its way', async () => {
   const running = executeTranslate('m', 'A text', 'ja');
   invalidateSessionGeneration();
   await running;
   expect(getTranslation('m')).toBeUndefined();
+  // Whoever signs in to the same account again sees no spinner that never ends.
+  expect(store.get(translationStateAtom)).toEqual({});
 });
 
 it('forgets the oldest translations once there are too many', () => {

@@ -28,6 +28,17 @@ export function isSentCopy(content: ServerMessageContent, copy: LocalMessage): b
   }
 }
 
+/** Words that the device has made a voice. The server hears of it once there is a sound. */
+export function isVoiceToBe(content: ServerMessageContent, copy: LocalMessage): boolean {
+  const own = readContent(copy.content);
+  return (
+    own.type === 'voice_message' &&
+    !own.remoteUrl &&
+    content.type === 'text' &&
+    content.content === own.content
+  );
+}
+
 /** The server may keep the fields in an order of its own. */
 function isSameJson(a: unknown, b: unknown): boolean {
   if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return a === b;

@@ -2,7 +2,7 @@ import { i18n } from '@/core/i18n';
 import { readContent, type LocalMessage, type QuotedMessage } from '@/model';
 import { buildQuotedMessage } from '../quotes/buildQuotedMessage';
 import type { ServerMessage } from './backendMessage';
-import { isSentCopy, isUnsent, withDeviceFields } from './deviceCopy';
+import { isSentCopy, isUnsent, isVoiceToBe, withDeviceFields } from './deviceCopy';
 import { toDeviceVoice } from './userVoice';
 
 /**
@@ -65,7 +65,7 @@ function normalize(server: ServerMessage, copy: LocalMessage | undefined): Local
     role: isRole ? 'assistant' : 'user',
     // What has no form of its own on the server comes back as a text, and words as they were typed.
     content:
-      copy && isSentCopy(server.content, copy)
+      copy && (isSentCopy(server.content, copy) || isVoiceToBe(server.content, copy))
         ? copy.content
         : JSON.stringify(withDeviceFields(content, copy)),
     createdAt: server.clientMessageTs,

@@ -16,7 +16,7 @@ export const en: Phrasebook = {
       /\b(good ?night|bye|see you|talk later|going to (bed|sleep)|off to bed)\b/i,
       [
         'Sleep well. | Leave the day where it is, it will keep.',
-        'Good night. I liked talking to you today.',
+        'Good night. | I liked talking to you today.',
         'Go, go. | Tell me tomorrow how you slept.',
       ],
     ],
@@ -40,8 +40,8 @@ export const en: Phrasebook = {
     [
       /\b(tell me a joke|make me laugh|something funny)\b/i,
       [
-        'I told my plant a secret yesterday. | It has been leafing me alone ever since.',
-        'Why did the scarecrow get promoted? | He was outstanding in his field. | I am not sorry.',
+        'I bought a book about patience. | I went straight to the last page.',
+        'I told my plant a secret yesterday. | It has not said a word to me since.',
         'I used to be indecisive. | Now I am not so sure.',
       ],
     ],

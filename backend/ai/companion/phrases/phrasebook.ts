@@ -4,7 +4,7 @@ type Choices = [string, string, ...string[]];
 /**
  * What the companion can say in one language. "|" parts one bubble from the next; "{fact}" is
  * something that the role says about itself, "{words}" what the user has just said, turned
- * around.
+ * around. All languages say the same in the same place, bubble for bubble: translations rely on it.
  */
 export interface Phrasebook {
   /** Stands between things that are told together. */

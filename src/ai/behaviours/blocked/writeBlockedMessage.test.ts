@@ -1,4 +1,9 @@
-import { appEvents, EVENTS, invalidateSessionGeneration } from '@/core/events';
+import {
+  appEvents,
+  EVENTS,
+  invalidateChatGeneration,
+  invalidateSessionGeneration,
+} from '@/core/events';
 import { changeRole, getContacts, momentsAtom, setContacts, store, unreadAtom } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
@@ -74,6 +79,8 @@ test.each([
   ['after the block', UNBLOCKED, {}, '移出了黑名单'],
   ['after two blocks', REACTIVE_UNBLOCK, {}, '你解除了对对方的拉黑'],
 ])('tells the model what the message is for: %s', async (_, type, changes, words) => {
+  // Words that have not passed moderation are no part of it.
+  await MessageRepository.insert('role', { ...past, id: 'unchecked', syncStatus: 'local' });
   reply();
   await write(type, changes);
   const [messages, , jobType, options] = askModel.mock.lastCall!;
@@ -89,7 +96,14 @@ test.each([
 
 it('brings a message into the chat and the list before the open chat hears of it', async () => {
   changeRole('role', { voice: { frequency: 'always' } });
-  reply(text('Why?'), { type: 'transfer', amount: 8.88 }, { type: 'tap', suffix: 'on the nose' });
+  // Models leave words empty, or give them another name.
+  const named = { type: 'text', text_content: 'Why?' };
+  reply(
+    named,
+    text(' '),
+    { type: 'transfer', amount: 8.88 },
+    { type: 'tap', suffix: 'on the nose' },
+  );
   await write();
   const [, ...messages] = await getStored();
   expect(messages.map(({ content }) => JSON.parse(content))).toMatchObject([
@@ -138,6 +152,7 @@ it('has an unreadable reply rewritten once, and then keeps quiet', async () => {
 test.each<[string, () => void]>([
   ['the session ends', () => invalidateSessionGeneration()],
   ['the role is deleted', () => setContacts(() => [])],
+  ['the chat is cleared', () => invalidateChatGeneration('role')],
 ])('drops a reply when %s meanwhile', async (_, happen) => {
   askModel.mockImplementationOnce(async () => {
     happen();

@@ -1,5 +1,4 @@
 import { logger } from '@/core/diagnostics';
-import { appEvents, EVENTS } from '@/core/events';
 import { configAtom, getContacts, momentsAtom, store } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type UserProfile } from '@/model';
 import { createId } from '@/platform/ids';
@@ -7,6 +6,7 @@ import { MessageRepository } from '@/store';
 import { getAiJson, type AiMessage } from '../../jobs/completionJob';
 import { resolvePromptMemoryList } from '../../memories';
 import { roleBlocksUser } from '../../pipeline/blocking/blockedState';
+import { isUnchecked } from '../../pipeline/delivery/isUnchecked';
 import { createReplyEffects } from '../../pipeline/effects/replyEffects';
 import { resolveStickers } from '../../pipeline/stickers/replyStickers';
 import { getChatPrompt } from '../../prompt/chat/getChatPrompt';
@@ -16,6 +16,7 @@ import { transformMessagesForAI } from '../../prompt/history/transformMessagesFo
 import { buildSystemInstruction } from '../../prompt/systemInstruction';
 import { aiFixJson } from '../../reply/aiFixJson';
 import { formatJson } from '../../reply/formatJson';
+import { readReply } from '../../reply/readReply';
 import type { ReplyAction } from '../../reply/replyAction';
 import {
   completeActions,
@@ -43,7 +44,8 @@ async function buildRequest(
   { during }: SessionWork,
 ): Promise<AiMessage[]> {
   const stored = await during(MessageRepository.getMessages(contact.id, { limit: HISTORY_LENGTH }));
-  const history = transformMessagesForAI(stored, getFrequencySettings(contact), {
+  const checked = stored.filter((message) => !isUnchecked(message));
+  const history = transformMessagesForAI(checked, getFrequencySettings(contact), {
     profileUserId: profile.id,
     contactUserId: contact.id,
   });
@@ -63,14 +65,11 @@ async function buildRequest(
   ];
 }
 
-const isUnreadable = ([first]: ReplyAction[]): boolean => first?.type === 'format_error';
-
-/** Empty when the reply cannot be read, even after a model has rewritten it once. */
-async function readActions(reply: string, { during }: SessionWork): Promise<ReplyAction[]> {
-  const actions = formatJson(reply);
-  if (!isUnreadable(actions)) return actions;
-  const repaired = formatJson(await during(aiFixJson(reply, store.get(configAtom))));
-  return isUnreadable(repaired) ? [] : repaired;
+async function readActions(reply: string): Promise<ReplyAction[] | undefined> {
+  // With an empty list the role keeps quiet, and there is nothing to mend.
+  const isSilent = formatJson(reply).length === 0;
+  const repair = () => aiFixJson(reply, store.get(configAtom));
+  return (await readReply(reply, { repair: isSilent ? undefined : repair }))?.messages;
 }
 
 /** A block may have been lifted, or a role deleted, while the role was thinking. */
@@ -91,8 +90,8 @@ async function write(
   const request = await buildRequest(contact, type, context, work);
   const reply = await during(getAiJson(request, store.get(configAtom), 'background'));
   context.refetchAssets();
-  const written = await readActions(reply, work);
-  if (!getContacts().some(({ id }) => id === contact.id)) return;
+  const written = await during(readActions(reply));
+  if (!written || !getContacts().some(({ id }) => id === contact.id)) return;
   if (written.some((action) => action.type === 'ban')) {
     void roleBlocksUser(contact.id);
     return;
@@ -105,7 +104,7 @@ async function write(
     messageId: createId(),
   }));
   createReplyEffects('').handleMessageActions(actions, contact);
-  const newMessages = await storeUnaskedMessages(
+  await storeUnaskedMessages(
     contact,
     actions
       .filter((action) => SUPPORT_DISPLAY_MESSAGE_TYPES.has(action.type))
@@ -113,8 +112,6 @@ async function write(
     profile.id,
     work,
   );
-  if (newMessages.length === 0) return;
-  appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: contact.id, newMessages });
 }
 
 /** Has a role write about being blocked, or no longer being so. The user never reads of a failure. */
@@ -124,7 +121,7 @@ export async function writeBlockedMessage(
   context: BlockedMessageContext,
 ): Promise<void> {
   if (contact.id === OFFICIAL_ASSISTANT_ID || !isStillDue(contact, type)) return;
-  const work = startSessionWork();
+  const work = startSessionWork(contact.id);
   try {
     await write(contact, type, context, work);
   } catch (error) {

@@ -1,3 +1,4 @@
+import { QUIETLY } from '@/core/api';
 import type { Contact, MemoryItem } from '@/model';
 import { createId } from '@/platform/ids';
 import {
@@ -42,7 +43,7 @@ export async function appendAndSyncContactMemory({
   if (!cid || !serverId) return { memoryList, synced: false };
 
   try {
-    const created = await createChatMemory({ ...memory, cid, memberId: serverId });
+    const created = await createChatMemory({ ...memory, cid, memberId: serverId }, QUIETLY);
     const stored = {
       ...memory,
       id: created.id,

@@ -1,3 +1,4 @@
+import { QUIETLY } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { changeRole, getContacts } from '@/core/state';
@@ -18,7 +19,7 @@ function getMemories(contact: Contact): MemoryItem[] {
 /** Memories may fail the content review, and an unreviewed one is not kept either. */
 async function isAcceptable(content: string): Promise<boolean> {
   try {
-    return (await checkText(content, 'PERSONA_INPUT')).isApproved;
+    return (await checkText(content, 'PERSONA_INPUT', QUIETLY)).isApproved;
   } catch {
     return false;
   }

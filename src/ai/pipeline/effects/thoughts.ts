@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { getSessionGeneration } from '@/core/events';
-import { addMoment, changeRole } from '@/core/state';
+import { addMoment, changeRole, getContacts } from '@/core/state';
 import type { Contact, Frequency } from '@/model';
 import { createId } from '@/platform/ids';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
@@ -39,8 +39,10 @@ export async function processThoughts(
   momentFrequency: Frequency = 'sometimes',
 ): Promise<void> {
   const session = getSessionGeneration();
+  // The role may be deleted while one of its memories is stored.
+  const isThere = () => getContacts().some(({ id }) => id === contact.id);
   for (const thought of thoughts) {
-    if (session !== getSessionGeneration()) return;
+    if (session !== getSessionGeneration() || !isThere()) return;
     if (thought.type === 'change_tap_suffix' && toText(thought.suffix)) {
       changeRole(contact.id, { tapSuffix: toText(thought.suffix) });
     }

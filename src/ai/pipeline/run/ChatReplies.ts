@@ -38,6 +38,8 @@ export class ChatReplies {
   private readonly stoppedRunIds = new Set<string>();
   /** The bubbles that each run has yet to show. */
   private readonly displays = new Map<string, Display>();
+  /** What each run has said since the chat last rested. */
+  private readonly answers = new Map<ActiveRun, LocalMessage[]>();
   private readonly screens = new Set<ChatScreen>();
   private readonly guard = createGenerationGuardState();
   private missedFailure: ReplyFailure | null = null;
@@ -76,7 +78,22 @@ export class ChatReplies {
     this.displays.get(runId)?.timers.forEach(clearTimeout);
     this.displays.delete(runId);
     if (this.displays.size === 0) this.restsAt = 0;
-    if (this.runs.delete(runId) && !this.isAnswering) this.setStatus(status);
+    if (!this.runs.delete(runId) || this.isAnswering) return;
+    this.answers.clear();
+    this.setStatus(status);
+  }
+
+  noteAnswer(run: ActiveRun, messages: LocalMessage[]): void {
+    this.answers.set(run, messages);
+  }
+
+  /** Gives once what others have said to the same message while this run was under way. */
+  takeOtherAnswers({ id, questionId }: ActiveRun): LocalMessage[] {
+    const others = [...this.answers].filter(
+      ([other]) => other.id !== id && other.questionId === questionId,
+    );
+    others.forEach(([other]) => this.answers.delete(other));
+    return others.flatMap(([, messages]) => messages);
   }
 
   /** Whether nobody waits for this reply any more. */

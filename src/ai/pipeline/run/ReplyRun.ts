@@ -1,5 +1,6 @@
 import { getSessionGeneration } from '@/core/events';
 import {
+  getContacts,
   isImmersiveRoleplayEnabled,
   pendingBubbleChangeAtom,
   store,
@@ -8,6 +9,10 @@ import {
 import { readContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
 import { createId } from '@/platform/ids';
 import { getGenerationTriggerUserMessageId } from '../../behaviours/recall/generationGuard';
+import {
+  buildRecallReactionPrompt,
+  parseUserRecalledMessageAction,
+} from '../../behaviours/recall/userRecall';
 import { getAiJson, type AskModel } from '../../jobs/completionJob';
 import { buildBubbleChangePrompt } from '../../prompt/bubbleChangePrompt';
 import type { GenerateOptions, ReplyInput } from '../types';
@@ -61,9 +66,13 @@ export class ReplyRun implements ActiveRun {
     return getSessionGeneration() !== this.session;
   }
 
+  private get isRoleGone(): boolean {
+    return !getContacts().some(({ id }) => id === this.contact.id);
+  }
+
   /** Nobody waits for the reply any more. */
   get isOver(): boolean {
-    return this.isOutlived || this.chat.isStopped(this);
+    return this.isOutlived || this.isRoleGone || this.chat.isStopped(this);
   }
 
   /** Goes no further when the reply is no longer wanted. */
@@ -80,7 +89,16 @@ export class ReplyRun implements ActiveRun {
   async readChat(): Promise<void> {
     this.window = await this.during(readWindow(this.contact, this.input.messages, this.options));
     this.questionId = getGenerationTriggerUserMessageId(this.window);
+    this.noteRecall();
     this.noteBubbleChange();
+  }
+
+  /** The question was taken back unread: asked again, the role reacts to that as it did before. */
+  private noteRecall(): void {
+    const question = this.window.find(({ id }) => id === this.questionId);
+    const recall = question && parseUserRecalledMessageAction(question);
+    // As long as the recall is under way, its own reaction is yet to come and ends this reply.
+    if (recall && this.chat.isStopped(this)) this.extraContext = buildRecallReactionPrompt(recall);
   }
 
   /** Roles remark on new bubbles when they talk anyway. */

@@ -23,14 +23,15 @@ function withdraw({ chat, contact }: ReplyRun, messages: LocalMessage[]): void {
   updatePendingMessages(contact.id, 'delete', messages);
 }
 
+/** Ends all earlier answers, also one that has come since the new one was asked for. */
 function withdrawReplaced(run: ReplyRun): void {
-  const { replaces } = run.options;
-  if (!replaces) return;
-  run.chat.stopReplaced(
-    run,
-    replaces.map(({ id }) => id),
-  );
-  withdraw(run, replaces);
+  const { chat, questionId, input, options } = run;
+  if (!options.replaces) return;
+  const earlier = [...options.replaces, ...chat.takeOtherAnswers(run)];
+  const replaced = new Map(earlier.map((message) => [message.id, message]));
+  chat.stopReplaced(run, [...replaced.keys()]);
+  withdraw(run, [...replaced.values()]);
+  if (questionId) input.callbacks.forgetRepliesTo?.(questionId);
 }
 
 /** Shows one message of a role, in its chat or else in the chat list. */
@@ -64,6 +65,7 @@ export async function deliverReply(run: ReplyRun, messages: LocalMessage[]): Pro
   await storeMessages(contact.id, messages);
   if (run.isOver && !run.isOutlived) withdraw(run, messages);
   run.check();
+  run.chat.noteAnswer(run, messages);
   options.onStored?.();
   withdrawReplaced(run);
   void input.syncMultipleMessages(messages);

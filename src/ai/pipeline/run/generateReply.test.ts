@@ -321,6 +321,7 @@ it('answers anew, and keeps the old answer until the new one is there', async ()
   failing.fail(new Error('Network Error'));
   await answer(first);
   expect(screen.texts).toEqual(['Hi', 'Old', 'Older']);
+  expect(screen.failure).toMatchObject({ isRetry: true });
   expect(await getStored()).toHaveLength(3);
 
   askModel.mockResolvedValueOnce(texts('New'));

@@ -38,7 +38,7 @@ export async function handleFailure(run: ReplyRun, error: Error): Promise<void> 
     changeRole(contact.id, { sourceDeleted: true });
   } else if (message) {
     trackFailure(message);
-    chat.fail({ message });
+    chat.fail({ message, isRetry: Boolean(run.options.replaces) });
   }
 }
 

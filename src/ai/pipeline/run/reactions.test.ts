@@ -3,13 +3,14 @@ import {
   fixedRedPacketTriggerAtom,
   momentsAtom,
   pendingBubbleChangeAtom,
+  setContacts,
   setImmersiveRoleplayEnabled,
   store,
 } from '@/core/state';
 import type { Contact, LocalMessage, MomentItem, UserRecalledMessageAction } from '@/model';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
-import { buildRecalledMessageAction } from '../../behaviours/recall';
+import { buildRecalledMessageAction, buildRecallReactionPrompt } from '../../behaviours/recall';
 import type { AiMessage } from '../../jobs/completionJob';
 import { createMessage } from '../delivery/createMessage';
 import { addRole, getRole, TestScreen, toReplyInput, userSays } from '../testing';
@@ -182,6 +183,14 @@ describe('a message that the user takes back', () => {
     expect(chat.screen.texts.slice(1)).toEqual(['What was that?']);
     expect(await chat.getStored()).toHaveLength(2);
     expect(chat.getLastRequest()).not.toMatch(/love|Really/);
+
+    // Asked again, the role reacts anew.
+    chat.answerWith(say('You took something back?'));
+    const again = retryReply(chat.getInput());
+    await pass();
+    await again;
+    expect(chat.screen.texts.slice(1)).toEqual(['You took something back?']);
+    expect(chat.getLastRequest()).toContain(buildRecallReactionPrompt(recalledAction));
   });
 
   it('ends a reply that is still being written, before the role does anything', async () => {
@@ -215,20 +224,44 @@ describe('a message that the user takes back', () => {
   });
 });
 
-it('drops what an answer still has to say when a newer one has taken its place', async () => {
+test.each(['after it', 'before it'])(
+  'a new answer takes the place of one that was still being written, and comes %s',
+  async (order) => {
+    const question = userSays('Hi');
+    const chat = await openChat([question]);
+    const [old, fresh] = [lateAnswer(), lateAnswer()];
+    chat.answerWith(old.model, fresh.model);
+    await pass(1);
+    const input = chat.getInput();
+    const forgetRepliesTo = jest.fn();
+    input.callbacks.forgetRepliesTo = forgetRepliesTo;
+    const runs = [chat.generate(), retryReply(input)];
+    await pass(1);
+    const answers = [() => old.give(say('Old', 'Older')), () => fresh.give(say('New'))];
+    for (const answer of order === 'after it' ? answers : answers.toReversed()) {
+      answer();
+      await pass(1);
+    }
+    await pass();
+    await Promise.all(runs);
+    expect(chat.screen).toMatchObject({ texts: ['Hi', 'New'], status: 'streamed' });
+    expect(await chat.getStored()).toHaveLength(2);
+    expect(forgetRepliesTo.mock.calls).toEqual([[question.id]]);
+  },
+);
+
+it('drops the answer of a role that is deleted meanwhile', async () => {
   const chat = await openChat([userSays('Hi')]);
-  const [old, fresh] = [lateAnswer(), lateAnswer()];
-  chat.answerWith(old.model, fresh.model);
+  const late = lateAnswer();
+  chat.answerWith(late.model);
+  const run = chat.generate();
   await pass(1);
-  const runs = [chat.generate(), retryReply(chat.getInput())];
-  await pass(1);
-  fresh.give(say('New'));
-  await pass(1);
-  old.give(say('Old'));
+  setContacts(() => []);
+  late.give('[{"type":"text","content":"Hey"},{"type":"ban","offense_level":10}]');
   await pass();
-  await Promise.all(runs);
-  expect(chat.screen).toMatchObject({ texts: ['Hi', 'New'], status: 'streamed' });
-  expect(await chat.getStored()).toHaveLength(2);
+  await run;
+  expect(chat.screen).toMatchObject({ texts: ['Hi'], status: 'streamed', failure: null });
+  expect(await chat.getStored()).toHaveLength(1);
 });
 
 it('goes on with a story in one piece, and drops it when the user has left the story', async () => {

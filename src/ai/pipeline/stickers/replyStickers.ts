@@ -22,10 +22,16 @@ export async function loadStickers(): Promise<void> {
   }
 }
 
+const isLoaded = ({ queryKey }: typeof ownStickers | typeof stickerStore): boolean =>
+  queryClient.getQueryData<unknown>(queryKey) !== undefined;
+
 /** Gives the stickers of a reply their pictures: by name, by id, or else by mood. */
 export async function resolveStickers(actions: ReplyAction[]): Promise<ReplyAction[]> {
   if (!actions.some(({ type }) => type === 'sticker')) return actions;
-  await loadStickers();
+  const isKnown = isLoaded(ownStickers) && isLoaded(stickerStore);
+  const loading = loadStickers();
+  // A reply does not wait for newer lists than those that are there.
+  if (!isKnown) await loading;
   const { shownCategories, offeredStickers } = getStickerCatalogue();
   return processStickers(
     actions,

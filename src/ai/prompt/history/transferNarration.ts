@@ -1,3 +1,4 @@
+import { isOwnId } from '@/core/profile/storedIds';
 import type { MessageRole, TransferAction } from '@/model';
 import { formatTransferAmountForPrompt } from '../../behaviours/currency';
 
@@ -18,7 +19,9 @@ export function narrateTransfer(
   { profileUserId, contactUserId, currencyCode }: TransferParties,
 ): string {
   const isUserMessage = storedAs === 'user';
-  const isByOwnSide = transferRoleId === (isUserMessage ? profileUserId : contactUserId);
+  const isByOwnSide = isUserMessage
+    ? isOwnId(transferRoleId, profileUserId)
+    : transferRoleId === contactUserId;
   const [sender, receiver] = isUserMessage === isByOwnSide ? ['对方', '你'] : ['你', '对方'];
   const details = `转账金额是：${formatTransferAmountForPrompt(amount, currencyCode)}，转账备注是：${note || '无备注'}`;
   const started = `${sender}向${receiver}发起了一次转账`;

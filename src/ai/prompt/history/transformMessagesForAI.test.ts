@@ -1,6 +1,8 @@
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Frequency, LocalMessage } from '@/model';
 import { transformMessagesForAI } from './transformMessagesForAI';
 
+SyncStorage.setItem(STORAGE_KEYS.TASCAL_ID, 'linked');
 const PARTIES = { profileUserId: 'user', contactUserId: 'role', currencyCode: 'CNY' };
 
 function tell(
@@ -24,6 +26,7 @@ const MONEY = '转账金额是：¥52.00（CNY），转账备注是：无备注'
 
 it.each([
   ['user', transfer('pending', 'user'), `(对方向你发起了一次转账，${MONEY})`],
+  ['user', transfer('pending', 'linked'), `(对方向你发起了一次转账，${MONEY})`],
   ['user', transfer('received', 'user'), `(对方向你发起了一次转账，该转账已被你接收，${MONEY})`],
   ['assistant', transfer('received', 'user'), `(你接收了对方的转账，${MONEY})`],
   ['assistant', transfer('pending', 'role'), `(你向对方发起了一次转账，${MONEY})`],

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { tellOnce } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { queryClient, queryKeys } from '@/core/query';
@@ -46,8 +47,8 @@ async function toggleFavorite(favorite: Favorite): Promise<void> {
     const { success, isFavorited, reason } = await toggleFavoriteAsync(favorite);
     if (reason === 'too_long') toast.error(i18n.t('消息内容过长，暂不支持收藏'));
     else if (success) toast.success(i18n.t(isFavorited ? '已收藏' : '已取消收藏'));
-  } catch {
-    toast.error(i18n.t('收藏失败'));
+  } catch (error) {
+    tellOnce(error, i18n.t('收藏失败'));
   }
 }
 

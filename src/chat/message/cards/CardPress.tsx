@@ -1,6 +1,6 @@
 import { useRef, type ReactNode } from 'react';
 import { Pressable, View, type StyleProp, type ViewStyle } from 'react-native';
-import { useHold } from '../menu/hold';
+import { HOLD_MS, useHold } from '../menu/hold';
 
 interface CardPressProps {
   label: string;
@@ -32,6 +32,7 @@ export function CardPress({ label, style, onPress, children }: CardPressProps) {
       style={style}
       onPress={press}
       onLongPress={hold}
+      delayLongPress={HOLD_MS}
     >
       {children}
     </Pressable>

@@ -4,7 +4,7 @@ import type { UserImageAction } from '@/model';
 import { files } from '@/platform/files';
 import { storedObjectUrl } from '@/store/quotes';
 import { ImageWithPreview } from '@/ui/kit';
-import { useHold } from '../menu/hold';
+import { HOLD_MS, useHold } from '../menu/hold';
 
 interface PictureProps {
   image: Pick<UserImageAction, 'qiniuUrl' | 'imageUri'>;
@@ -39,6 +39,7 @@ export function Picture({ image, onFail, children }: PictureProps) {
         priority="high"
         onError={onFail}
         onLongPress={hold}
+        delayLongPress={HOLD_MS}
       />
       {children}
     </View>

@@ -1,22 +1,22 @@
+import { differenceInCalendarDays } from 'date-fns/differenceInCalendarDays';
 import { format } from 'date-fns/format';
-import { isToday } from 'date-fns/isToday';
-import { isTomorrow } from 'date-fns/isTomorrow';
-import { isYesterday } from 'date-fns/isYesterday';
 import { View } from 'react-native';
+import { useToday } from '@/core/i18n/useToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ChatSystemHintText } from './ChatSystemHint';
 
-function getDayWord(time: number): string | undefined {
-  if (isToday(time)) return '今天';
-  if (isYesterday(time)) return '昨天';
+function getDayWord(time: number, today: number): string | undefined {
+  const days = differenceInCalendarDays(time, today);
+  if (days === 0) return '今天';
+  if (days === -1) return '昨天';
   // Of a message from a phone whose clock is ahead.
-  return isTomorrow(time) ? '明天' : undefined;
+  return days === 1 ? '明天' : undefined;
 }
 
 /** The day on which the messages below it were written. */
 export function TimeMsgTag({ time }: { time: number }) {
   const { t } = useTranslation();
-  const word = getDayWord(time);
+  const word = getDayWord(time, useToday());
   return (
     <View className="items-center pb-4">
       <View className="rounded-md bg-surface/60 px-2 py-1">

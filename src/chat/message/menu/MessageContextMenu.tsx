@@ -1,7 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { Pressable, type StyleProp, type ViewStyle } from 'react-native';
 import { menuGestures, type ScreenPoint } from '@/ui/kit';
-import { HoldContext } from './hold';
+import { HOLD_MS, HoldContext } from './hold';
 import type { MenuHandlers } from './menuEntries';
 import { MessageMenu } from './MessageMenu';
 
@@ -14,8 +14,6 @@ export interface MessageContextMenuProps extends MenuHandlers {
   /** The bubble. */
   children: ReactNode;
 }
-
-const HOLD_MS = 350;
 
 /** The middle of what was pressed, or the finger's place where that cannot be measured. */
 const getAnchor = ({ x, y, target }: ScreenPoint) =>

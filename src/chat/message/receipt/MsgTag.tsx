@@ -14,7 +14,7 @@ interface MsgTagProps {
   /** What the message needs beside its own upload has failed, such as that of its file. */
   hasError?: boolean;
   onErrorPress?: () => void;
-  /** Leaves time and read state out; what went wrong still shows. */
+  /** The bubble above tells of the message's way; what else went wrong still shows. */
   hideBasicInfo?: boolean;
   hideReadStatus?: boolean;
 }
@@ -56,8 +56,9 @@ export function MsgTag({
   hideBasicInfo,
   hideReadStatus,
 }: MsgTagProps) {
-  const { message, delivery, onResend } = useMessageContext();
+  const { message, onResend, ...context } = useMessageContext();
   const facts = useReceiptFacts();
+  const delivery = hideBasicInfo ? undefined : context.delivery;
   if (hasError) return <ResendButton onPress={onErrorPress} />;
   if (delivery === 'failed') return <ResendButton onPress={onResend} />;
   if (message.blockedWhenSent) return <BlockedBadge />;

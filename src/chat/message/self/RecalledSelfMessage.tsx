@@ -1,3 +1,5 @@
+import { View } from 'react-native';
+import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { QuotedMessage, UserRecalledMessageAction } from '@/model';
 import { ThemedText } from '@/ui/kit';
@@ -7,7 +9,9 @@ import { Picture, usePictureState } from '../content/Picture';
 import { Sticker } from '../content/Sticker';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { MsgTag } from '../receipt/MsgTag';
-import { VoiceMessagePlayer } from '../voice';
+import { EmbeddedReadReceiptTag, useReadReceiptTags } from '../receipt/readReceipts';
+import { useReceiptFacts } from '../receipt/useReceiptFacts';
+import { useDeleteVoice, VoiceMessagePlayer } from '../voice';
 import { getRecalledTextBubbleStyle } from './recalledStyle';
 import { SelfRow } from './SelfRow';
 import { RecalledTextMessage } from './SelfTextMessage';
@@ -24,7 +28,8 @@ interface RecalledRowProps {
 }
 
 function RecalledRow({ payload, children, note }: RecalledRowProps) {
-  const { messageId, onDelete } = useRowActions();
+  const { messageId } = useRowActions();
+  const onDelete = useDeleteVoice(payload.type === 'user_voice' ? payload.url : undefined);
   return (
     <SelfRow quotedMessage={quoteOf(payload)} tag={<MsgTag right recalled />} note={note}>
       <MessageContextMenu messageId={messageId} onDelete={onDelete}>
@@ -33,6 +38,17 @@ function RecalledRow({ payload, children, note }: RecalledRowProps) {
     </SelfRow>
   );
 }
+
+/** Says so with the message itself, where the chat's style has nothing beside it. */
+const RecalledMark = ({ className }: { className?: string }) => (
+  <EmbeddedReadReceiptTag
+    containerClassName={cn('rounded bg-white px-1 py-0.5', className)}
+    {...useReceiptFacts()}
+    recalled
+    sender="user"
+    color="#9D9D9D"
+  />
+);
 
 function RecalledImage({ payload }: { payload: PayloadOf<'user_image'> }) {
   const { t } = useTranslation();
@@ -44,7 +60,9 @@ function RecalledImage({ payload }: { payload: PayloadOf<'user_image'> }) {
   ) : null;
   return (
     <RecalledRow payload={payload} note={note}>
-      <Picture image={payload} onFail={fail} />
+      <Picture image={payload} onFail={fail}>
+        <RecalledMark className="absolute bottom-2 right-2" />
+      </Picture>
     </RecalledRow>
   );
 }
@@ -52,12 +70,21 @@ function RecalledImage({ payload }: { payload: PayloadOf<'user_image'> }) {
 /** Plays the recording as long as this device has it. */
 function RecalledVoice({ url, duration }: PayloadOf<'user_voice'>) {
   const { colorScheme } = useThemeContext();
+  const colors = getRecalledTextBubbleStyle(colorScheme);
+  const { embeddedTag } = useReadReceiptTags({
+    ...useReceiptFacts(),
+    recalled: true,
+    sender: 'user',
+    color: colors.textColor,
+  });
   return (
     <VoiceMessagePlayer
       isUser
       url={url}
       duration={duration}
-      fixedColors={getRecalledTextBubbleStyle(colorScheme)}
+      disabled={!url}
+      embeddedReadReceipt={embeddedTag}
+      fixedColors={colors}
     />
   );
 }
@@ -71,7 +98,10 @@ export function RecalledSelfMessage({ statement }: { statement: UserRecalledMess
     case 'sticker':
       return (
         <RecalledRow payload={payload}>
-          <Sticker sticker={payload} />
+          <View className="items-end gap-1">
+            <Sticker sticker={payload} />
+            <RecalledMark />
+          </View>
         </RecalledRow>
       );
     case 'user_image':

@@ -5,18 +5,19 @@ import { useRowActions } from '../actions/useRowActions';
 import { GiftCard } from '../cards/GiftCard';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { useMessageContext } from '../MessageContext';
+import { MsgTag } from '../receipt/MsgTag';
 import { SelfRow } from './SelfRow';
 
 const unopened: number = require('../../../../assets/images/gift-message.png');
 
-/** A gift that the user sent. */
+/** A gift that the user sent. Beside it stands only what keeps it from getting through. */
 export function SelfGiftMessage({ action }: { action: GiftMessageAction }) {
   const { t } = useTranslation();
-  const { handleOpenGift } = useMessageContext();
+  const { handleOpenGift, delivery } = useMessageContext();
   const { productCode } = action;
   const { messageId, onDelete, onQuote } = useRowActions();
   return (
-    <SelfRow isWide>
+    <SelfRow isWide tag={delivery ? <MsgTag right /> : null}>
       <MessageContextMenu messageId={messageId} onDelete={onDelete} onQuote={onQuote}>
         <GiftCard
           picture={productCode ? getGiftImageAsset(productCode, 'message') : unopened}

@@ -1,9 +1,11 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { showVoiceTextAtom, store } from '@/core/state';
 import type { LocalMessage } from '@/model';
+import { deleteLocalFile } from '@/platform/audio';
 import { ThemeProvider } from '@/ui/theme';
 import type { MessageContextMenuProps } from '../menu/MessageContextMenu';
 import { MessageContext } from '../MessageContext';
+import { SelfMessage } from '../self/SelfMessage';
 import type { VoiceAction } from './readVoice';
 import { VoiceMessage } from './VoiceMessage';
 
@@ -18,8 +20,10 @@ jest.mock('expo-router', () => ({
   ...jest.requireActual('expo-router'),
   useFocusEffect: jest.fn(),
 }));
+jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: {} }) }));
 jest.mock('@/platform/audio', () => ({
   checkLocalFileExists: async () => true,
+  deleteLocalFile: jest.fn(async () => undefined),
   useVoiceClip: () => ({ toggle: () => false, pause: jest.fn() }),
 }));
 jest.mock('../receipt/MsgTag', () => ({ MsgTag: () => null }));
@@ -53,6 +57,7 @@ const offered = () =>
     .sort();
 
 beforeEach(() => {
+  jest.clearAllMocks();
   mockMenus.length = 0;
   store.set(showVoiceTextAtom, []);
 });
@@ -82,4 +87,23 @@ it('tells whole seconds, and its words to those who want them', async () => {
   expect(screen.getByText('Good (softly) night')).toBeTruthy();
   act(() => mockMenus.findLast(({ onHideVoiceText }) => onHideVoiceText)?.onHideVoiceText?.());
   expect(screen.queryByText('Good (softly) night')).toBeNull();
+});
+
+test.each([
+  ['recording', recording],
+  [
+    'recording that was taken back',
+    { type: 'recalled_message', originalType: 'user_voice', originalPayload: recording },
+  ],
+])('a deleted %s is gone from the device too', async (_, action) => {
+  const message = { id: 'm', role: 'user', content: JSON.stringify(action), createdAt: 1 } as const;
+  render(
+    <MessageContext value={{ message, ...handlers }}>
+      <SelfMessage />
+    </MessageContext>,
+    { wrapper: ThemeProvider },
+  );
+  await act(async () => mockMenus[0]!.onDelete?.());
+  expect(handle).toHaveBeenCalledTimes(1);
+  expect(deleteLocalFile).toHaveBeenCalledWith(recording.url);
 });

@@ -5,7 +5,6 @@ import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { showVoiceTextAtom, store } from '@/core/state';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
-import { deleteLocalFile } from '@/platform/audio';
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
 import { useRowActions } from '../actions/useRowActions';
 import { MessageBubble } from '../bubble/MessageBubble';
@@ -16,6 +15,7 @@ import { MsgTag } from '../receipt/MsgTag';
 import { useReadReceiptTags } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
 import { readVoice, type VoiceAction } from './readVoice';
+import { useDeleteVoice } from './useDeleteVoice';
 import { useVoiceSound } from './useVoiceSound';
 import { VoiceMessagePlayer } from './VoiceMessagePlayer';
 import { VoiceTranscript } from './VoiceTranscript';
@@ -39,19 +39,16 @@ function useIsTextShown(id: string): boolean {
 function useVoiceActions(m: VoiceAction, text: string) {
   const { contact } = useMessageContext();
   const { isFailed, isProcessing, path } = readVoice(m);
-  const { messageId, onDelete, onRecall, onRetry, onQuote } = useRowActions();
+  const { messageId, onRecall, onRetry, onQuote } = useRowActions();
+  const onDelete = useDeleteVoice(m.url);
   const onToggleFavorite = useFavoriteToggle(m.type, text, {
     duration: m.duration,
     audioUrl: path ? QINIU_MEDIA_URLS + path.replace(/^\/+/, '') : m.url,
     voiceId: contact?.voice?.voiceId,
   });
-  const deleteWithFile = () => {
-    onDelete?.();
-    if (m.url) deleteLocalFile(m.url).catch(() => undefined);
-  };
   return {
     messageId,
-    onDelete: deleteWithFile,
+    onDelete,
     onRecall,
     onRetry: isFailed || isProcessing ? undefined : onRetry,
     onQuote,

@@ -9,7 +9,7 @@ import { VoiceIcon } from '@/ui/icons';
 import { WaveAnimation } from '@/ui/icons/WaveAnimation';
 import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { useTextColor } from '../bubble/useTextColor';
-import { useHold } from '../menu/hold';
+import { HOLD_MS, useHold } from '../menu/hold';
 import { useMessageContext } from '../MessageContext';
 import { getSpacerWidth } from './getSpacerWidth';
 import { useBubbleColors } from './useBubbleColors';
@@ -27,6 +27,8 @@ export interface VoiceMessagePlayerProps {
   /** Stands in a bubble that has its own frame. */
   noFrame?: boolean;
   style?: StyleProp<ViewStyle>;
+  /** There is no sound, and none will come. */
+  disabled?: boolean;
   /** Told of a press while there is no sound to play. */
   onPressSilent?: () => void;
 }
@@ -96,8 +98,10 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
           : INSIDE_FRAME,
       )}
       style={[frame, props.style]}
+      disabled={props.disabled}
       onPress={press}
       onLongPress={hold}
+      delayLongPress={HOLD_MS}
     >
       {isUser ? spacer : glyph}
       {isUser && !embeddedReadReceipt ? glyph : null}

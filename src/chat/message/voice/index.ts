@@ -1,2 +1,3 @@
+export { useDeleteVoice } from './useDeleteVoice';
 export { VoiceMessage, type VoiceMessageProps } from './VoiceMessage';
 export { VoiceMessagePlayer, type VoiceMessagePlayerProps } from './VoiceMessagePlayer';

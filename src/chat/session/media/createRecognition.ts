@@ -5,7 +5,7 @@ import {
   mediaInWorkIds,
   pollResult,
 } from '@/ai';
-import { FINAL_ANSWERS, isRefused } from '@/core/api';
+import { FINAL_ANSWERS, isRefused, tellOnce } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkImage } from '@/core/uploads';
@@ -15,6 +15,7 @@ import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import { describeFailure } from './describeFailure';
 import { getMediaFile, MEDIA_KINDS } from './mediaKinds';
+import { dropPicture } from './pictureCopies';
 import type { MediaAction, MediaChanges, MediaType, Recognition, UploadedFile } from './types';
 
 export interface RecognitionInput {
@@ -82,6 +83,7 @@ export function createRecognition({
     try {
       const completion = await pollResult(getResult, { ...POLLING, id: jobId });
       await write(messageId, { status: 'completed', completion });
+      if (type === 'user_image') void dropPicture(messageId);
       return true;
     } catch (error) {
       if (session !== getSessionGeneration()) return false;
@@ -93,7 +95,7 @@ export function createRecognition({
         errorMsg,
         ...(hasEnded && { [jobField]: undefined }),
       });
-      toast.error(errorMsg);
+      tellOnce(error, errorMsg);
       return false;
     }
   }
@@ -106,8 +108,10 @@ export function createRecognition({
       return file;
     }
     const errorMsg = i18n.t(REFUSED_IMAGE);
-    if (removeLocalMessage) removeLocalMessage(messageId);
-    else await write(messageId, { status: 'failed', errorMsg });
+    if (removeLocalMessage) {
+      removeLocalMessage(messageId);
+      void dropPicture(messageId);
+    } else await write(messageId, { status: 'failed', errorMsg });
     toast.error(errorMsg);
     return undefined;
   }

@@ -1,9 +1,11 @@
+import { AxiosError, type AxiosResponse } from 'axios';
 import { mediaInWorkIds, pollResult, postAiImageUnderstand, postAiVoiceUnderstand } from '@/ai';
 import { invalidateSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { processImage } from '@/core/media';
 import { checkImage, uploadAudioFile, uploadImage } from '@/core/uploads';
-import { readContent, type UserVoiceAction } from '@/model';
+import { readContent, type UserImageAction, type UserVoiceAction } from '@/model';
+import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import type { OpenChat } from '../OpenChat';
@@ -95,6 +97,29 @@ it('sends a picture once it has passed moderation, and has the role answer what 
   expect(uploadImage).not.toHaveBeenCalled();
   expect(answerWaiting).toHaveBeenCalledTimes(1);
   expect(mediaInWorkIds.size).toBe(0);
+});
+
+it('keeps a picture that could not be sent until the storage has it', async () => {
+  const picked = `${files.cacheDirectory}picked.jpg`;
+  await files.writeText(picked, 'a cat');
+  jest
+    .mocked(processImage)
+    .mockResolvedValueOnce({ success: true, uri: picked, wasCompressed: false });
+  const failure = new AxiosError('Request failed with status code 502');
+  failure.response = { status: 502, data: '<html>' } as AxiosResponse;
+  jest.mocked(checkImage).mockRejectedValueOnce(failure);
+  await sendImage(sender, picked);
+  // As the browser does with the page.
+  await files.delete(picked);
+  const [image] = shown() as UserImageAction[];
+  expect(image).toMatchObject({ status: 'failed', errorMsg: i18n.t('图片发送失败') });
+  expect(await files.readText(image!.imageUri!)).toBe('a cat');
+
+  const { id } = chat.getView().messages[0]!;
+  expect(await sender.recognition.retryRecognition(id, 'user_image')).toBe(true);
+  expect(checkImage).toHaveBeenLastCalledWith(image!.imageUri);
+  await settle();
+  expect(await files.getInfo(image!.imageUri!)).toEqual({ exists: false });
 });
 
 it('sends a recording as the words that it says, and not before it has them', async () => {

@@ -14,6 +14,7 @@ import { removeLocalMessages } from '../sending/storeMessages';
 import { REFUSED_IMAGE } from './createRecognition';
 import { describeFailure } from './describeFailure';
 import { getMediaFile, MEDIA_KINDS } from './mediaKinds';
+import { dropPicture, keepPicture } from './pictureCopies';
 import type { MediaAction, MediaType, Recognition, UploadedFile } from './types';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
 import { getVoiceMinimum } from './voiceMinimum';
@@ -126,18 +127,24 @@ export async function sendImage(
     quotedMessage,
   });
   if (!sent) return;
+  const keep = async (picture: string): Promise<string> => {
+    const imageUri = await keepPicture(sent.id, picture);
+    await updateRecognitionMessage(chat, sent.id, { imageUri });
+    return imageUri;
+  };
   await during(sender, sent, async () => {
+    const original = await keep(picked);
     const processed = await processImage(picked, PICTURE_SIZE);
     if (!processed.success) {
       toast.error(i18n.t(processed.error));
       throw new Error(processed.error);
     }
-    const { uri } = processed;
-    await updateRecognitionMessage(chat, sent.id, { imageUri: uri });
+    const uri = processed.wasCompressed ? await keep(processed.uri) : original;
     const { success, file } = await checkImage(uri);
     if (!chat.isSameSession()) return;
     if (!success) {
       removeLocalMessages(chat.latest, [sent.id]);
+      void dropPicture(sent.id);
       toast.error(i18n.t(REFUSED_IMAGE));
       return;
     }

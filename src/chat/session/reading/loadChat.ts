@@ -5,7 +5,7 @@ import { shouldUseDatabase } from '@/store';
 import { ServerHistory } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { getQuoteNames } from '../quoteNames';
-import { followServer } from './followServer';
+import { followServer, noteFailure } from './followServer';
 import { PAGE_SIZE, readLocalPage, readLocalWindow, resolveLocalOnlyHasMore } from './localPages';
 import { showMessages } from './showMessages';
 
@@ -24,12 +24,15 @@ export async function loadChat(chat: OpenChat): Promise<void> {
     if (!isAtTarget) await showNewest(chat, isWanted);
     if (!isWanted()) return;
     startHistory(chat);
+    // Nobody else has messages of such a chat.
+    if (!chat.history) chat.change({ loadMoreFailed: false });
     await followServer(chat);
     // What the role has given on other devices may wait for the user, or no longer do.
     void reconcileContactPendingById(chat.chatId);
   } catch (error) {
     if (!isWanted()) return;
     const { chatId } = chat;
+    noteFailure(chat);
     reportError(error, { module: 'useChatState', operation: 'loadChat', chatId });
   } finally {
     if (isWanted()) chat.change({ isInitialLoading: false });

@@ -7,6 +7,7 @@ import type { OpenChat } from '../OpenChat';
 import type { LoadMoreOptions } from '../types';
 import type { HistoryPage, ServerHistory } from '@/store/sync';
 import { followServer, hasOlder } from './followServer';
+import { loadChat } from './loadChat';
 import { PAGE_SIZE, readLocalPage } from './localPages';
 import { showMessages } from './showMessages';
 
@@ -15,8 +16,12 @@ export async function loadMore(
   chat: OpenChat,
   { retry = false }: LoadMoreOptions = {},
 ): Promise<void> {
-  const { hasMore, loadMoreLoading, loadMoreFailed } = chat.getView();
-  if (!hasMore || loadMoreLoading || (loadMoreFailed && !retry)) return;
+  const { messages, hasMore, loadMoreLoading, loadMoreFailed } = chat.getView();
+  if (loadMoreLoading || (loadMoreFailed ? !retry : !hasMore)) return;
+  if (!hasMore || messages.length === 0) {
+    await loadAgain(chat);
+    return;
+  }
   chat.change({ loadMoreLoading: true, loadMoreFailed: false });
   chat.hasPagedBack = true;
   try {
@@ -31,6 +36,13 @@ export async function loadMore(
     logger.error('[useChatState] Failed to load older messages:', error);
     chat.change({ loadMoreLoading: false, loadMoreFailed: true });
   }
+}
+
+/** For a chat of which nothing could be read. It counts as failed until something has come. */
+async function loadAgain(chat: OpenChat): Promise<void> {
+  chat.change({ loadMoreLoading: true });
+  await loadChat(chat);
+  if (chat.isCurrent()) chat.change({ loadMoreLoading: false });
 }
 
 type OlderPage = Pick<HistoryPage, 'messages'> & Partial<HistoryPage>;

@@ -5,7 +5,7 @@ import { clearUnread } from '@/roles/unread';
 import type { OpenChat } from '../OpenChat';
 import { syncMultipleMessages } from '../sending/uploads';
 
-/** Shows what a role that blocks the user has sent meanwhile, as if it were typed. */
+/** Shows what the role writes unasked, as if it were typed. */
 export const followBlockedMessages = (chat: OpenChat): (() => void) =>
   listen(EVENTS.BLOCKED_MESSAGE_NEW, ({ contactId, newMessages }) => {
     if (contactId !== chat.chatId) return;

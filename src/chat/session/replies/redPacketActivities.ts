@@ -8,13 +8,13 @@ const queryKey = [queryKeys.redPacketActivity];
 
 /** The campaigns in which roles give red packets away, read once while the app runs. */
 export function useRedPacketActivities() {
-  const { data = NONE, isFetched } = useQuery({
+  const { data = NONE, isSuccess } = useQuery({
     queryKey,
     queryFn: getRedPacketConfig,
     staleTime: Infinity,
     gcTime: Infinity,
   });
-  return { activities: data, isFetched };
+  return { activities: data, isKnown: isSuccess };
 }
 
 /** What the user says or shows, not what has to do with money. */

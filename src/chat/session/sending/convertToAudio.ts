@@ -18,14 +18,14 @@ export async function convertToAudio(
   try {
     const stored = await MessageRepository.getById(messageId);
     if (!stored || !chat.isSameSession()) return;
-    const isSynced = stored.syncStatus === 'synced';
-    await MessageRepository.updateContent(messageId, content, isSynced);
     const known = readContent(stored.content);
     const hadSound = known.type === 'voice_message' && known.remoteUrl;
+    const isSynced = stored.syncStatus === 'synced';
     // What is not there yet goes with its new content.
-    if (isSynced && spoken.remoteUrl && !hadSound) {
-      await uploadMessage(chat, { ...stored, content });
-    }
+    const isEdit = isSynced && Boolean(spoken.remoteUrl) && !hadSound;
+    // An edit that does not get through, or is cut off with the app, goes with a later pass.
+    await MessageRepository.updateContent(messageId, content, isSynced && !isEdit);
+    if (isEdit) await uploadMessage(chat, { ...stored, content, syncStatus: 'pending' });
   } catch (error) {
     logger.error('Failed to update audio message in local DB:', error);
   }

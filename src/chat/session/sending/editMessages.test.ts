@@ -1,5 +1,8 @@
+import { messageTranslationsAtom, store } from '@/core/state';
+import { readContent } from '@/model';
 import { MessageRepository } from '@/store';
 import { OfflineQueue, SyncService } from '@/store/sync';
+import { setDirectTranslation } from '../../translation/messageTranslations';
 import { deleteMessage, editMessage } from './editMessages';
 import type { OpenChat } from '../OpenChat';
 import { ChatServer, openChat, startChatAccount, textsAt } from '../testing';
@@ -24,6 +27,29 @@ beforeEach(async () => {
 });
 
 const edited = { type: 'text', content: 'better words' };
+
+it('forgets the translation of the old words', async () => {
+  setDirectTranslation('m1', 'translated');
+  await editMessage(chat, 'm1', edited);
+  expect(store.get(messageTranslationsAtom)).toEqual({});
+});
+
+it('keeps the place of a recording to itself, and undoes no recall with it', async () => {
+  const voice = { type: 'user_voice', url: '', qiniuUrl: 'a.aac', duration: 3 };
+  const show = async (action: object) => {
+    chat.setMessages(textsAt([1], { content: JSON.stringify(action) }));
+    await MessageRepository.updateContent('m1', JSON.stringify(action), true);
+    await editMessage(chat, 'm1', { ...voice, url: 'file:///a.aac', status: 'recognizing' });
+    const copies = [chat.getView().messages[0], await MessageRepository.getById('m1')];
+    expect(copies).toMatchObject([{ syncStatus: 'synced' }, { syncStatus: 'synced' }]);
+    return copies.map((copy) => readContent(copy!.content));
+  };
+  const fetched = { ...voice, status: 'completed', url: 'file:///a.aac' };
+  expect(await show({ ...voice, status: 'completed' })).toEqual([fetched, fetched]);
+  const recall = { type: 'recalled_message', originalPayload: voice };
+  expect(await show(recall)).toEqual([recall, recall]);
+  expect(server.requests).toEqual([]);
+});
 
 it.each([
   ['at once', null, 'synced'],

@@ -1,9 +1,12 @@
 import { deleteMessagesFromAllSources } from '@/ai';
 import { logger } from '@/core/diagnostics';
-import type { LocalMessage } from '@/model';
-import { MessageRepository } from '@/store';
+import { readContent, type LocalMessage } from '@/model';
+import { MessageRepository, shouldUseDatabase } from '@/store';
+import { clearTranslation } from '../../translation/messageTranslations';
 import type { OpenChat } from '../OpenChat';
+import { changeShown } from './changeShown';
 import { forgetOnlyCopies } from './storeMessages';
+import { editReturned } from './textChecks';
 import { uploadMessage } from './uploads';
 
 /** Deletes a message here at once, and on the server when it can be reached. */
@@ -22,6 +25,13 @@ export async function editMessage(
   action: object,
 ): Promise<void> {
   const content = JSON.stringify(action);
+  const edited = readContent(content);
+  if (edited.type === 'user_voice') {
+    await keepRecording(chat, messageId, edited.url);
+    return;
+  }
+  if (edited.type === 'text' && editReturned(chat, messageId, edited.content ?? '')) return;
+  clearTranslation(messageId);
   const { messages } = chat.getView();
   const isLocal = messages.some(({ id, syncStatus }) => id === messageId && syncStatus === 'local');
   const edit = (message: LocalMessage): LocalMessage => ({
@@ -34,8 +44,28 @@ export async function editMessage(
   );
   try {
     await MessageRepository.updateContent(messageId, content, isLocal);
-    const edited = chat.isSameSession() ? await MessageRepository.getById(messageId) : null;
-    if (edited) await uploadMessage(chat, edited);
+    const stored = chat.isSameSession() ? await MessageRepository.getById(messageId) : null;
+    if (stored) await uploadMessage(chat, stored);
+  } catch (error) {
+    logger.error('Failed to update message in local DB:', error);
+  }
+}
+
+/** Notes where this device has a recording of the user, which is nobody else's business. */
+async function keepRecording(chat: OpenChat, messageId: string, url: string): Promise<void> {
+  if (!chat.isSameSession()) return;
+  // The message may have become another one while the sound came, such as a recall.
+  const withSound = (content: string): string => {
+    const known = readContent(content);
+    return known.type === 'user_voice' ? JSON.stringify({ ...known, url }) : content;
+  };
+  changeShown(chat, messageId, (message) => ({ ...message, content: withSound(message.content) }));
+  if (!shouldUseDatabase(chat.chatId)) return;
+  try {
+    await MessageRepository.inTransaction(async (messages) => {
+      const stored = await messages.getById(messageId);
+      if (stored) await messages.update(messageId, { content: withSound(stored.content) });
+    });
   } catch (error) {
     logger.error('Failed to update message in local DB:', error);
   }

@@ -1,9 +1,11 @@
 import { createMessage } from '@/ai';
+import { invalidateSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { readContent } from '@/model';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import type { OpenChat } from '../OpenChat';
+import { loadChat } from '../reading/loadChat';
 import { ChatServer, openChat, startChatAccount } from '../testing';
 import { recallMessage } from './recallMessage';
 import { storeMessages } from './storeMessages';
@@ -76,7 +78,27 @@ it.each([
   await uploadMessage(chat, message);
   prepare();
   expect(await recallMessage(chat, message.id)).toBeNull();
-  expect(toast.error).toHaveBeenCalledWith(i18n.t(words));
+  expect(jest.mocked(toast.error).mock.lastCall?.[0]).toBe(i18n.t(words));
   expect(await typesNow(message.id)).toEqual(['text', 'text']);
   expect(chat.getView().messages[0]).toMatchObject({ content: 'words', syncStatus: 'synced' });
+});
+
+it.each([
+  ['says again what it said when the recall was', 'down', 'text'],
+  ['stays taken back when only the answer was', 'lost', 'recalled_message'],
+] as const)('%s lost with the app', async (_, fault, type) => {
+  const message = await write();
+  await uploadMessage(chat, message);
+  server.fault = ({ path }) => {
+    if (!path.endsWith('/recall')) return null;
+    invalidateSessionGeneration();
+    return fault;
+  };
+  expect(await recallMessage(chat, message.id)).toBeNull();
+  chat = openChat();
+  expect(readContent((await MessageRepository.getById(message.id))!.content)).toMatchObject({
+    type: 'recalled_message',
+  });
+  await loadChat(chat);
+  expect(await typesNow(message.id)).toEqual([type, type]);
 });

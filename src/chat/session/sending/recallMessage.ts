@@ -5,6 +5,7 @@ import {
   resolveUserRecallState,
   type RecallReaction,
 } from '@/ai';
+import { tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { getCidByChatId } from '@/core/state';
@@ -55,7 +56,7 @@ export async function recallMessage(chat: OpenChat, id: string): Promise<Recall 
   } catch (error) {
     if (!chat.isSameSession()) return null;
     logger.error('Failed to update recalled message on server:', error);
-    toast.error(i18n.t('撤回失败，请稍后重试'));
+    tellOnce(error, i18n.t('撤回失败，请稍后重试'));
     // As an edit, the old words would undo what another device has made of them since.
     await write(sent.content, false);
     return null;

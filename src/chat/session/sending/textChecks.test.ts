@@ -135,6 +135,20 @@ it('gives a text back that the server refuses after all', async () => {
   expect(store.get(chat.draft)).toBe('words');
 });
 
+it('keeps what the user has made of words that come back in the meantime', async () => {
+  jest.mocked(checkText).mockResolvedValue({ isApproved: false, hint: [] });
+  const isSettled = send('words');
+  const [{ id } = { id: '' }] = chat.getView().messages;
+  await isSettled;
+  store.set(chat.draft, (written) => `${written}\nmore`);
+  await editMessage(chat, id, { type: 'text', content: 'better' });
+  expect(store.get(chat.draft)).toBe('better\nmore');
+  store.set(chat.draft, '');
+  await editMessage(chat, id, { type: 'text', content: 'best' });
+  expect(store.get(chat.draft)).toBe('best');
+  expect(getTexts()).toEqual([]);
+});
+
 it('says so while nobody can be asked in spite of a network', async () => {
   const check = holdChecks();
   const outcomes = [send('unchecked'), send('unsent')];

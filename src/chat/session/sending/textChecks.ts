@@ -86,8 +86,9 @@ async function settle(
       texts.filter((text, i) => given[i] === verdict && isSame(text));
     isChanged = texts.some((text) => waiting.has(text.id) && !isSame(text));
     showHeldUp(chat, getAll(undefined));
-    await sendOn(chat, getAll(true));
+    // At once, or it could take away what the user makes of the words meanwhile.
     takeBack(chat.latest, getAll(false));
+    await sendOn(chat, getAll(true));
   } catch (error) {
     const { chatId } = chat;
     reportError(error, { module: 'textChecks', operation: 'settle', chatId });
@@ -165,8 +166,11 @@ export async function takeBackRefused(chat: OpenChat, messages: LocalMessage[]):
 
 /** Without the texts on the screen there is no text field for them, and they wait until then. */
 function takeBack(chat: OpenChat, refused: LocalMessage[]): void {
-  const shownIds = chat.isCurrent() ? chat.getView().messages.map(({ id }) => id) : [];
-  const texts = refused.filter(({ id }) => shownIds.includes(id));
+  const shown = chat.isCurrent() ? chat.getView().messages : [];
+  const texts = refused.filter((text) =>
+    // The user may just have changed it.
+    shown.some(({ id, content }) => id === text.id && content === text.content),
+  );
   if (texts.length === 0) return;
   if (texts.some(isKnownRefused)) toast.error(i18n.t('内容包含敏感词，请修改后重试'));
   removeLocalMessages(
@@ -174,8 +178,26 @@ function takeBack(chat: OpenChat, refused: LocalMessage[]): void {
     texts.map(({ id }) => id),
   );
   const words = texts.map(getWords);
+  texts.forEach(({ id }, i) => chat.returnedWords.set(id, words[i]!));
   store.set(chat.draft, (written) => [...words, written].filter(Boolean).join('\n'));
   const quoted = texts.findLast((text) => readContent(text.content).quotedMessage);
   const quote = quoted && readContent(quoted.content).quotedMessage;
   if (quote) store.set(chat.quote, (chosen) => chosen ?? quote);
+}
+
+/** Changes words that have come back to the text field. False when the message has not. */
+export function editReturned(
+  { draft, returnedWords }: OpenChat,
+  id: string,
+  words: string,
+): boolean {
+  const old = returnedWords.get(id);
+  if (old === undefined) return false;
+  returnedWords.set(id, words);
+  store.set(draft, (written) =>
+    written.includes(old)
+      ? written.replace(old, () => words)
+      : [written, words].filter(Boolean).join('\n'),
+  );
+  return true;
 }

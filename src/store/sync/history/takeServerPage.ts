@@ -110,14 +110,21 @@ function withoutDeleted(
   });
 }
 
-/** The server does not know everything that the device does. */
+/**
+ * The server does not know everything that the device does. But what the user took back is gone
+ * only once the server says so: the app may have been closed before it was asked.
+ */
 function withOwnFields(message: LocalMessage, copy: LocalMessage | undefined): LocalMessage {
   if (!copy) return showRecall(message);
   const { showVoiceGuide, version, error } = copy;
   const own = { ...message, showVoiceGuide, version, error };
-  const isRecalledHere = readContent(copy.content).type === 'recalled_message';
-  return isRecalledHere ? { ...own, content: copy.content } : showRecall(own);
+  const known = showRecall(own);
+  const isConfirmed = own.role === 'assistant' || isRecall(known);
+  return isRecall(copy) && isConfirmed ? { ...own, content: copy.content } : known;
 }
+
+const isRecall = ({ content }: LocalMessage): boolean =>
+  readContent(content).type === 'recalled_message';
 
 const isStored = (message: LocalMessage, copy: LocalMessage | undefined): boolean =>
   copy !== undefined &&

@@ -1,0 +1,20 @@
+import { queryClient } from '@/core/query';
+import { ownStickers, stickerStore } from '../../stickers';
+import { getStickerList } from '../../stickers/stickerApi';
+import { resolveStickers } from './replyStickers';
+
+jest.mock('../../stickers/stickerApi', () => ({ getStickerList: jest.fn() }));
+
+const cat = { id: 'cat', name: 'Cat', image: 'cat.png' };
+const resolveCat = () => resolveStickers([{ type: 'sticker', id: 'cat', name: 'Cat' }]);
+
+it('waits for the first list, and never for a newer one', async () => {
+  queryClient.setQueryData(stickerStore.queryKey, { categories: [] });
+  jest.mocked(getStickerList).mockResolvedValueOnce([cat]);
+  expect(await resolveCat()).toMatchObject([cat]);
+
+  queryClient.setQueryData(ownStickers.queryKey, [cat], { updatedAt: 1 });
+  jest.mocked(getStickerList).mockReturnValueOnce(new Promise(() => undefined));
+  expect(await resolveCat()).toMatchObject([cat]);
+  expect(getStickerList).toHaveBeenCalledTimes(2);
+});

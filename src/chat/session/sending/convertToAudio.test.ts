@@ -1,0 +1,50 @@
+import { readContent } from '@/model';
+import { MessageRepository } from '@/store';
+import { SyncService } from '@/store/sync';
+import { loadChat } from '../reading/loadChat';
+import { ChatServer, openChat, startChatAccount } from '../testing';
+import { convertToAudio } from './convertToAudio';
+
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+
+const text = { type: 'text', content: 'Good night' } as const;
+const sound = { content: text.content, url: 'file:///a.mp3', remoteUrl: 'a.mp3', duration: 2 };
+
+it('keeps a voice through restarts, before there is a sound and before that has got through', async () => {
+  const server = new ChatServer();
+  await startChatAccount();
+  server.hold([1], { senderType: 'BOT', content: text });
+  const reopen = async () => {
+    const chat = openChat();
+    await loadChat(chat);
+    return { chat, action: readContent(chat.getView().messages[0]!.content) };
+  };
+  let { chat, action } = await reopen();
+  expect(action).toEqual(text);
+
+  await convertToAudio(chat, 'm1', { content: text.content });
+  expect(server.countRequests('edit')).toBe(0);
+  ({ chat, action } = await reopen());
+  expect(action).toEqual({ type: 'voice_message', content: text.content });
+
+  server.fault = ({ path }) => (path.endsWith('/edit') ? 'down' : null);
+  await convertToAudio(chat, 'm1', sound);
+  ({ chat, action } = await reopen());
+  expect(action).toEqual({ type: 'voice_message', ...sound });
+
+  server.fault = () => null;
+  await SyncService.syncPendingMessages('chat');
+  const { url: _, ...sent } = sound;
+  expect(server.messages.get('m1')?.content).toEqual({ type: 'voice_message', ...sent });
+  expect(await MessageRepository.getPendingCount()).toBe(0);
+
+  // On this device the file is gone, and comes again. Nobody else needs to know.
+  server.requests.length = 0;
+  await convertToAudio(chat, 'm1', { ...sound, url: 'file:///b.mp3' });
+  expect(server.requests).toEqual([]);
+  expect((await reopen()).action).toMatchObject({ url: 'file:///b.mp3' });
+});
