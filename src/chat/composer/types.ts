@@ -20,6 +20,8 @@ export interface SendHandlers {
     type: MessageType,
     options: SubmitOptions,
   ) => Answer;
+  /** Whether the words of this answer have passed moderation, once that is known. */
+  hasPassed?: (answer: Answer) => Promise<boolean>;
   handleSendSticker?: (sticker: StickerItem, quotedMessage?: QuotedMessage) => void;
   handleSendImage?: (imageUri: string, quotedMessage?: QuotedMessage) => void;
   handleSendRecognition?: (action: UserVoiceAction & { quotedMessage?: QuotedMessage }) => Answer;

@@ -76,7 +76,8 @@ export function FullscreenInput() {
         <TextInput
           multiline
           value={text}
-          maxLength={maxLength}
+          // Android would cut a text that is too long already.
+          maxLength={maxLength && text.length > maxLength ? undefined : maxLength}
           accessibilityLabel={titleKey && t(titleKey)}
           placeholder={placeholder || t(placeholderKey ?? '请输入内容')}
           placeholderTextColor={rgbToRgba(colors.text, 0.6)}

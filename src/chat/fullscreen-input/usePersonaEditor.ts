@@ -2,6 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
+import { tellOnce } from '@/core/api';
 import { MODAL_TOAST, toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { checkPersona } from './checkPersona';
@@ -35,12 +36,12 @@ export function usePersonaEditor(contactId?: string) {
         const approved = await checkPersona(text, onClean);
         toast.dismiss(LOADING.id);
         if (approved === null) return false;
-        const { success, hasDeletedOnServer } = await savePersona(contact.serverId, approved);
-        if (!success) {
-          const reason = hasDeletedOnServer
+        const answer = await savePersona(contact.serverId, approved);
+        if (!answer.success) {
+          const reason = answer.hasDeletedOnServer
             ? t('当前角色已在其他设备删除，请重新创建角色')
             : t('保存失败，请稍后重试');
-          toast.error(reason, { providerKey: MODAL_TOAST });
+          tellOnce(answer.error, reason, { providerKey: MODAL_TOAST });
           return false;
         }
         updateContact('myPersona', approved);

@@ -1,6 +1,7 @@
 import type { MemoryItem } from '@/model';
 import { createId } from '@/platform/ids';
 import { ensureMemoryListClientTimestamps } from '@/roles/memories';
+import type { MemoryChanges } from '@/roles/memorySync';
 import type { MemoryEditing } from './memoryEditing';
 import { isNamed, isSameMemory } from './memoryNames';
 import {
@@ -8,12 +9,9 @@ import {
   getPendingManualCreateIndexes,
 } from './pendingChanges';
 
-export interface SavePlan {
+export interface SavePlan extends MemoryChanges {
   /** All that the role remembers from now on. */
   list: MemoryItem[];
-  creates: MemoryItem[];
-  updates: MemoryItem[];
-  deletions: MemoryItem[];
 }
 
 /**
@@ -61,7 +59,8 @@ export function planSave(editing: MemoryEditing, cached: readonly MemoryItem[]):
   const list = lists.nextMemoryList.map((item, index) => ({
     ...item,
     ...(creates.includes(index) && { clientMemoryId: item.clientMemoryId || createId() }),
-    ...(updates.includes(index) && { pendingUpdate: true }),
+    // It stays so until the server has answered, be it after the next start.
+    ...([...creates, ...updates].includes(index) && { pendingUpdate: true }),
   }));
   return {
     list,

@@ -2,7 +2,13 @@ import { invalidateSessionGeneration } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { toast } from '@/platform/toast';
-import { getMemoryListByCid, setMemoryListByCid, type RemoteMemory } from '@/roles/memorySync';
+import {
+  getChatMemoriesPaginated,
+  getMemoryListByCid,
+  sendUnsentMemories,
+  setMemoryListByCid,
+  type RemoteMemory,
+} from '@/roles/memorySync';
 import { serveApi } from '@/session/testing';
 import {
   addMemory,
@@ -34,7 +40,8 @@ const answerFor = (method: string, act: (body: RemoteMemory) => object | undefin
     if (problem === 'refused') return { status: 503 };
     const answer = act(body);
     if (problem === 'unanswered') return { status: 0 };
-    return answer ? { body: answer } : { status: 400, body: { code: 1500 } };
+    if (answer) return { body: answer };
+    return method === 'update' ? { status: 404 } : { status: 400, body: { code: 1500 } };
   };
 };
 
@@ -72,6 +79,7 @@ beforeEach(() => {
     'POST /v1/ai/text/check': () => ({
       body: { isApproved: !refusedWords, hint: refusedWords ?? [] },
     }),
+    [`GET ${PATH}`]: () => ({ body: { memories: [...server.values()] } }),
     [`POST ${PATH}`]: answerFor('create', create),
     [`PUT ${PATH}`]: answerFor('update', change),
     [`DELETE ${PATH}`]: answerFor('delete', (body) => {
@@ -144,6 +152,39 @@ test.each(['create', 'update', 'delete'] as const)(
     }
   },
 );
+
+test.each(['refused', 'unanswered'] as const)(
+  'what was %s is sent later by itself, and what was deleted stays away',
+  async (problem) => {
+    trouble = () => problem;
+    const result = await saveMemories('role', edit());
+    expect(result?.failureCount).toBe(3);
+    const page = await getChatMemoriesPaginated({ cid: 'cid', memberId: 'bot', limit: 30 });
+    expect(textsOf(page.memories!)).not.toContain('memory 150');
+
+    trouble = () => undefined;
+    await expect(sendUnsentMemories(role)).resolves.toBe(true);
+    expectBothToHold(edited());
+    await expect(sendUnsentMemories(role)).resolves.toBe(false);
+  },
+);
+
+test('older words never arrive after newer ones', async () => {
+  trouble = () => 'refused';
+  await saveMemories('role', edit());
+  trouble = () => undefined;
+  const editing = begin();
+  const newer = changeMemory(editing, keyOf(editing, 'memory seven'), 'memory VII');
+  await Promise.all([sendUnsentMemories(role), saveMemories('role', newer)]);
+  expectBothToHold(edited().map((text) => (text === 'memory seven' ? 'memory VII' : text)));
+});
+
+test('new words for a memory that another device has deleted are kept', async () => {
+  server.delete('m7');
+  const result = await saveMemories('role', edit());
+  expect(result?.failureCount).toBe(0);
+  expectBothToHold(edited());
+});
 
 test('words that were changed after a lost answer reach the server', async () => {
   trouble = (call) => (call === 'create' ? 'unanswered' : undefined);

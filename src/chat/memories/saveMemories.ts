@@ -5,10 +5,15 @@ import { checkText } from '@/core/moderation';
 import { getContacts } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { memoryListToMemories } from '@/roles/memories';
+import {
+  getStoredMemoryList,
+  noteDeletedMemories,
+  sendMemories,
+  storeMemoryList,
+  takeAnswers,
+} from '@/roles/memorySync';
 import { cleanMemories, type MemoryEditing } from './memoryEditing';
 import { planSave } from './planSave';
-import { sendPlan, takeAnswers } from './sendPlan';
-import { getStoredMemoryList, storeMemoryList } from './storeMemoryList';
 
 export interface SaveResult {
   /** How the editing goes on where something has failed. */
@@ -36,26 +41,25 @@ export async function saveMemories(
   editing: MemoryEditing,
 ): Promise<SaveResult | undefined> {
   const session = getSessionGeneration();
-  const findRole = () =>
-    session === getSessionGeneration() ? getContacts().find(({ id }) => id === roleId) : undefined;
-
   const checked = await checkMemories(cleanMemories(editing));
-  const role = findRole();
-  if (!checked || !role) return undefined;
+  const role = getContacts().find(({ id }) => id === roleId);
+  if (!checked || !role || session !== getSessionGeneration()) return undefined;
   const plan = planSave(checked, getStoredMemoryList(role));
   storeMemoryList(role, plan.list);
+  if (role.cid) {
+    const ids = plan.deletions.flatMap(({ clientMemoryId }) => clientMemoryId ?? []);
+    noteDeletedMemories(role.cid, ids);
+  }
 
-  const { answers, undeleted, failureCount } = await sendPlan(plan, role);
-  const current = findRole();
-  if (!current) return undefined;
-  // The role may have come to remember more during the requests.
-  storeMemoryList(current, takeAnswers(getStoredMemoryList(current), answers));
-  return {
-    editing: {
-      rows: takeAnswers(plan.list, answers),
-      baseline: editing.baseline,
-      removed: undeleted,
-    },
-    failureCount,
-  };
+  const result = await sendMemories(role, () => plan);
+  return (
+    result && {
+      editing: {
+        rows: takeAnswers(plan.list, result.answers),
+        baseline: editing.baseline,
+        removed: result.undeleted,
+      },
+      failureCount: result.failureCount,
+    }
+  );
 }

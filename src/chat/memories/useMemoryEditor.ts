@@ -1,10 +1,10 @@
 import { useNavigation } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { Contact } from '@/model';
+import type { Contact, MemoryItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import type { RemoteMemory } from '@/roles/memorySync';
+import { storeMemoryList, type RemoteMemory } from '@/roles/memorySync';
 import { useLeaveGuard } from '@/ui/kit';
 import {
   addMemory,
@@ -16,7 +16,6 @@ import {
   type MemoryEditing,
 } from './memoryEditing';
 import { saveMemories } from './saveMemories';
-import { storeMemoryList } from './storeMemoryList';
 import { useMemoryList } from './useMemoryList';
 
 /** A role's memories, to be read and, once the user has asked for it, edited. */
@@ -54,6 +53,10 @@ export function useMemoryEditor(contact: Contact) {
     ]);
   });
 
+  // What is new here has nowhere to go as long as the server does not know the role.
+  const canSend = ({ id, pendingUpdate }: MemoryItem) =>
+    pendingUpdate && (id || (contact.cid && contact.serverId));
+
   async function save(): Promise<void> {
     if (!editing || isSaving) return;
     setIsSaving(true);
@@ -80,7 +83,7 @@ export function useMemoryEditor(contact: Contact) {
     list: editing?.rows ?? list,
     isEditing: editing !== undefined,
     isSaving,
-    canSave: isChanged || (editing?.rows.some(({ pendingUpdate }) => pendingUpdate) ?? false),
+    canSave: isChanged || (editing?.rows.some(canSend) ?? false),
     // The background upload goes by the times that the rows have.
     start: () => setEditing(startEditing(storeMemoryList(contact, list))),
     ...changes,

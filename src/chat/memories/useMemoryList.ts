@@ -1,5 +1,5 @@
 import { skipToken, useInfiniteQuery } from '@tanstack/react-query';
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { getInitialMemoryList, mapRemoteMemoriesToList, mergeMemoryLists } from '@/ai/memories';
 import { queryKeys } from '@/core/query';
 import { getContacts } from '@/core/state';
@@ -7,10 +7,12 @@ import type { Contact, MemoryItem } from '@/model';
 import { ensureMemoryListClientTimestamps, getPreferredMemoryList } from '@/roles/memories';
 import {
   getChatMemoriesPaginated,
+  getStoredMemoryList,
+  sendUnsentMemories,
+  storeMemoryList,
   useMemoryListByCid,
   type RemoteMemory,
 } from '@/roles/memorySync';
-import { getStoredMemoryList, storeMemoryList } from './storeMemoryList';
 
 const PAGE_SIZE = 30;
 
@@ -29,13 +31,15 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
     queryKey: [queryKeys.chatMemories, cid, serverId],
     queryFn:
       cid && serverId
-        ? ({ pageParam }) =>
-            getChatMemoriesPaginated({
-              cid,
-              memberId: serverId,
-              limit: PAGE_SIZE,
-              loadMoreKey: pageParam || undefined,
-            })
+        ? async ({ pageParam }) => {
+            const loadMoreKey = pageParam || undefined;
+            const read = () =>
+              getChatMemoriesPaginated({ cid, memberId: serverId, limit: PAGE_SIZE, loadMoreKey });
+            const page = await read();
+            // The server answers again, so it gets what has failed before, and lists that too.
+            const isOutdated = !pageParam && !isEditing && (await sendUnsentMemories(contact));
+            return isOutdated ? read() : page;
+          }
         : skipToken,
     initialPageParam: '',
     getNextPageParam: ({ hasMore, loadMoreKey }) => (hasMore && loadMoreKey) || undefined,
@@ -47,6 +51,15 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
   useEffect(() => {
     if (remote && !isEditing) takeServerList(id, remote);
   }, [id, remote, isEditing]);
+
+  // The list reports its end once, which may be before there is a page to follow.
+  const isEndReached = useRef(false);
+  const { hasNextPage, isFetching, isFetchingNextPage, isError, fetchNextPage } = pages;
+  useEffect(() => {
+    if (!isEndReached.current || !hasNextPage || isFetching || isError) return;
+    isEndReached.current = false;
+    void fetchNextPage();
+  }, [hasNextPage, isFetching, isError, fetchNextPage]);
 
   const cached = useMemoryListByCid(cid);
   const list = useMemo((): MemoryItem[] => {
@@ -60,9 +73,10 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
     list,
     remote,
     isLoading: pages.isLoading,
-    isLoadingMore: pages.isFetchingNextPage,
+    isLoadingMore: isFetchingNextPage,
     loadMore() {
-      if (pages.hasNextPage && !pages.isFetching) void pages.fetchNextPage();
+      if (hasNextPage && !isFetching) void fetchNextPage();
+      else isEndReached.current = !isFetchingNextPage;
     },
     reload: pages.refetch,
   };

@@ -1,4 +1,5 @@
 import { sensorTrack } from '@/core/analytics';
+import { tellOnce } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { changeRole, getContacts } from '@/core/state';
@@ -19,14 +20,15 @@ interface Enhancement {
 }
 
 async function tellServer({ serverId }: Contact, form: EnhanceForm): Promise<boolean> {
-  const { success, hasDeletedOnServer } = await updateContactToServer({
+  const { success, hasDeletedOnServer, error } = await updateContactToServer({
     serverId,
     updateInfo: toRoleFields(form),
   });
   if (success) return true;
-  toast.error(
-    i18n.t(hasDeletedOnServer ? '当前角色已在其他设备删除，请重新创建角色' : '更新失败,请稍后重试'),
-  );
+  const words = hasDeletedOnServer
+    ? '当前角色已在其他设备删除，请重新创建角色'
+    : '更新失败,请稍后重试';
+  tellOnce(error, i18n.t(words));
   return false;
 }
 

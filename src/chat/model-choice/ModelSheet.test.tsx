@@ -1,6 +1,6 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { apiClient } from '@/core/api';
+import { API_TOAST, apiClient } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { configAtom, DEFAULT_CHAT_CONFIG, store } from '@/core/state';
@@ -78,7 +78,7 @@ it('stays open when the server was not told, so that the user can try again', as
   await openSheet();
   fireEvent.press(screen.getByText('The warm one'));
   await act(async () => fireEvent.press(confirmButton()));
-  expect(toast.error).toHaveBeenCalledWith(i18n.t('切换失败，请重试'));
+  expect(toast.error).toHaveBeenCalledWith(i18n.t('切换失败，请重试'), API_TOAST);
   expect(onClose).not.toHaveBeenCalled();
   expect(store.get(configAtom).routingKey).toBe('warm');
   expect(confirmButton()).toBeEnabled();

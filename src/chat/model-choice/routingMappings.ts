@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import { apiClient } from '@/core/api';
+import { apiClient, QUIETLY } from '@/core/api';
 import { i18n, toModelDisplayLocale } from '@/core/i18n';
 import { queryKeys } from '@/core/query';
 
@@ -31,8 +31,9 @@ const AUTO: RoutingMapping = {
   version: '1.0.0',
 };
 
+/** Each chat asks for the name of its model. The list of models says itself when it is missing. */
 export const getRoutingModals = (locale: string): Promise<RoutingMapping[]> =>
-  apiClient.get('/v1/llm/routing-mappings', { locale });
+  apiClient.get('/v1/llm/routing-mappings', { locale }, QUIETLY);
 
 const HOUR = 3_600_000;
 

@@ -3,7 +3,7 @@ import { useAtom } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
-import { isUnanswered } from '@/core/api';
+import { isUnanswered, tellOnce } from '@/core/api';
 import { updateConfig } from '@/core/profile';
 import { configAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
@@ -30,10 +30,10 @@ export function useModelChoice(onClose: () => void) {
       await updateConfig(changed);
       toast.success(t('已切换到{{name}}', { name }));
       onClose();
-    } catch {
+    } catch (error) {
       // The device keeps the choice, so that only the server has to be told again.
       setSaving('failed');
-      toast.error(t('切换失败，请重试'));
+      tellOnce(error, t('切换失败，请重试'));
     }
   };
 

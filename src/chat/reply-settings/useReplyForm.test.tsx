@@ -19,7 +19,7 @@ test.each([
   ['takes it', { body: { id: 'bot' } }, false, 0],
   ['has deleted the role', { status: 410 }, true, 1],
   ['is down', { status: 503 }, true, 1],
-  ['says why it is', { status: 503, body: { message: 'Down' } }, true, 1],
+  ['says why not', { status: 409, body: { message: 'Too late' } }, true, 1],
 ])('a choice holds once the server %s', async (_, answer, isAllowed, messages) => {
   serveApi({ [PUT]: answer });
   const { result } = renderHook(() => useReplyForm(role));

@@ -2,12 +2,14 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getFrequencySettings } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
+import { tellOnce } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { changeRole } from '@/core/state';
 import type { Contact } from '@/model';
-import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
 import type { ReplyForm } from './choices';
+
+const FAILED = '保存失败，请稍后重试';
 
 type Form = ReplyForm & Pick<Contact, 'msgRange'>;
 
@@ -45,21 +47,23 @@ export function useReplyForm(contact: Contact) {
     const { written } = counts.current;
     const turn = (counts.current.started += 1);
     try {
-      const { success, hasDeletedOnServer, isUntold } = await updateContactToServer({
+      const { success, hasDeletedOnServer, error } = await updateContactToServer({
         serverId: contact.serverId,
         updateInfo: { [field]: value },
       });
       if (session !== getSessionGeneration()) return;
-      if (hasDeletedOnServer) toast.error(t('当前角色已在其他设备删除，请重新创建角色'));
-      if (isUntold) toast.error(t('保存失败，请稍后重试'));
+      if (!success) {
+        const words = hasDeletedOnServer ? '当前角色已在其他设备删除，请重新创建角色' : FAILED;
+        return tellOnce(error, t(words));
+      }
       // The answer to a later choice may have come before this one.
-      if (!success || turn < (written.get(field) ?? 0)) return;
+      if (turn < (written.get(field) ?? 0)) return;
       written.set(field, turn);
       setForm((shown) => ({ ...shown, [field]: value }));
       changeRole(contact.id, { [field]: value });
       trackSaved(contact, { [field]: value });
-    } catch {
-      toast.error(t('保存失败，请稍后重试'));
+    } catch (error) {
+      tellOnce(error, t(FAILED));
     }
   };
   return { form, save };

@@ -100,11 +100,7 @@ export function Chat() {
       <MessageEditor editMessage={chat.editMessage} />
       {isPainted ? dialogs : null}
       {isPainted ? <ChatServices chat={chat} contact={contact} from={from} /> : null}
-      <ErrorModal
-        msg={chat.errorMsg}
-        handleGenerate={chat.handleGenerate}
-        onClose={chat.clearErrorMsg}
-      />
+      <ErrorModal msg={chat.errorMsg} handleGenerate={chat.tryAgain} onClose={chat.clearErrorMsg} />
       <AuditErrorModal msg={chat.auditErrorMsg} onClose={chat.clearErrorMsg} />
       {easterEgg.overlay}
     </ChatBackground>

@@ -42,7 +42,7 @@ test.each([
   ['the server agrees', 'bot', { body: { success: true } }, true, 0],
   ['the server refuses', 'bot', { body: { success: false } }, false, 1],
   ['the server is down', 'bot', { status: 503 }, false, 1],
-  ['the server says why not', 'bot', { status: 503, body: { message: 'Down' } }, false, 1],
+  ['the server says why not', 'bot', { status: 409, body: { message: 'Too many' } }, false, 1],
   ['the server does not know the role', undefined, {}, true, 0],
 ])('a chat is pinned as %s', async (_, serverId, answer, isPinned, messages) => {
   const calls = serveApi({ 'POST /v1/bot/pin': answer });

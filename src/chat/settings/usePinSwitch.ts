@@ -1,10 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
-import { getServerWords } from '@/core/api';
+import { tellOnce } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { changeRole } from '@/core/state';
 import type { Contact } from '@/model';
-import { toast } from '@/platform/toast';
 import { pinContact, unpinContact } from '@/roles/contacts';
 import type { ChatSettings } from './useChatSettings';
 
@@ -13,14 +12,14 @@ export function usePinSwitch({ id, serverId }: Contact, { save }: ChatSettings) 
   const { t } = useTranslation();
 
   const tellServer = async (botId: string, pinned: boolean): Promise<boolean> => {
+    let failure: unknown;
     try {
       const answer = await (pinned ? pinContact : unpinContact)(botId);
       if (answer?.success === true) return true;
     } catch (error) {
-      // The API client has told the user what the server said.
-      if (getServerWords(error)) return false;
+      failure = error;
     }
-    toast.error(t(pinned ? '置顶失败，请稍后重试' : '取消置顶失败，请稍后重试'));
+    tellOnce(failure, t(pinned ? '置顶失败，请稍后重试' : '取消置顶失败，请稍后重试'));
     return false;
   };
 

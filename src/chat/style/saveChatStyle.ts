@@ -1,7 +1,6 @@
-import { queryClient, queryKeys } from '@/core/query';
-import { getServerWords } from '@/core/api';
+import { tellOnce } from '@/core/api';
 import { i18n } from '@/core/i18n';
-import { toast } from '@/platform/toast';
+import { queryClient, queryKeys } from '@/core/query';
 import {
   updateConversationPersonalization,
   type ChatDetails,
@@ -16,7 +15,4 @@ export async function saveChatStyle(cid: string, changes: ChatPersonalization): 
   await queryClient.invalidateQueries({ queryKey });
 }
 
-/** The API client has already told the user what the server said. */
-export function tellSaveFailure(failure: unknown): void {
-  if (!getServerWords(failure)) toast.error(i18n.t('保存失败'));
-}
+export const tellSaveFailure = (failure: unknown): void => tellOnce(failure, i18n.t('保存失败'));

@@ -12,6 +12,7 @@ import type { Contact } from '@/model';
 import type { ChatPersonalization } from '@/store/sync';
 import { ThemeProvider } from '@/ui/theme';
 import { ChatBubble } from './bubble/ChatBubble';
+import { toCustomChatBubbleConfig } from './bubble/customColors';
 import { ReadReceiptStyle } from './receipt/ReadReceiptStyle';
 
 jest.mock('@/core/api', () => ({
@@ -39,11 +40,15 @@ const receipts = [
 
 /** The server keeps what it gets, as the real one does. */
 let kept: ChatPersonalization;
+let isDown = false;
 const put = jest.mocked(apiClient.put).mockImplementation(async (_, body) => {
   kept = { ...kept, ...JSON.parse(JSON.stringify(body)) };
 });
 jest.mocked(apiClient.get).mockImplementation(async (path, query) => {
-  if (!path.includes('store')) return kept;
+  if (!path.includes('store')) {
+    if (isDown) throw new Error('down');
+    return kept;
+  }
   const { type } = query as { type?: string };
   return {
     items: type ? (type === 'CHAT_BUBBLE_STYLE' ? bubbles : receipts) : [...bubbles, ...receipts],
@@ -83,6 +88,7 @@ const chooseColor = (field: string, color: string) => {
 beforeEach(() => {
   jest.clearAllMocks();
   queryClient.clear();
+  queryClient.setDefaultOptions({ queries: { retry: false } });
   SyncStorage.setItem('accessToken', 'token');
   store.set(contactsAtom, [{ id: 'mika', name: 'Mika', cid: 'c1' } as Contact]);
   store.set(pendingBubbleChangeAtom, null);
@@ -157,6 +163,35 @@ test('a reset gives the default look back; what could not be saved stays', async
   await answer(SAVE);
   await waitFor(() => expect(getPathname()).toBe('/'));
   expect(getSent()).toEqual({ cid: 'c1', chatBubbleSource: 'DEFAULT' });
+});
+
+test('colours that could not be read are asked for again, and none is saved over them', async () => {
+  isDown = true;
+  const getPathname = await open(ChatBubble, '?id=mika', {
+    chatBubbleSource: 'CUSTOM',
+    customChatBubbleConfig: toCustomChatBubbleConfig({}),
+  });
+  press(t('自定义气泡'), 'tab');
+  const retry = await screen.findByRole('button', { name: t('重试') });
+  expect(screen.getByRole('button', { name: t('保存') })).toBeDisabled();
+  isDown = false;
+  fireEvent.press(retry);
+  // In the dark, these colours are not the default look.
+  fireEvent.press(await screen.findByRole('button', { name: t('重置') }));
+  press(t('保存'));
+  await waitFor(() => expect(getPathname()).toBe('/'));
+  expect(getSent()).toEqual({ cid: 'c1', chatBubbleSource: 'DEFAULT' });
+});
+
+test('a receipt style that is read late is the one to begin with', async () => {
+  isDown = true;
+  await open(ReadReceiptStyle, '?id=mika', { readStyleItemId: 'inside' });
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  isDown = false;
+  await act(() => queryClient.refetchQueries());
+  await waitFor(() =>
+    expect(screen.getByRole('radio', { checked: true })).toHaveAccessibleName('Inside'),
+  );
 });
 
 test('a receipt style is saved alone, and the default one as none', async () => {

@@ -21,7 +21,12 @@ function publish(cid: string, style: ChatStyleConfig): void {
 
 /** Looks up how a conversation looks, and keeps its bubbles up to date with that. */
 export function useChatStyle(cid?: string) {
-  const { data: details, isLoading: areDetailsLoading } = useQuery({
+  const {
+    data: details,
+    isLoading: areDetailsLoading,
+    isPaused,
+    refetch,
+  } = useQuery({
     queryKey: [queryKeys.chatDetails, cid],
     queryFn: cid ? () => getChatDetails(cid) : skipToken,
     staleTime: FRESH_FOR_MS,
@@ -46,5 +51,13 @@ export function useChatStyle(cid?: string) {
     publish(cid, { ...style, defaultBubble: isDefault });
   }, [cid, isLoading, resolvedStyle]);
 
-  return { resolvedStyle, isLoading, details };
+  return {
+    resolvedStyle,
+    /** What is resolved is the chat's own, and no stand-in for what could not be read. */
+    isKnown: Boolean(details && items),
+    isLoading,
+    details,
+    isOffline: isPaused,
+    readAgain: () => void refetch(),
+  };
 }

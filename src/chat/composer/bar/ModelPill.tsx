@@ -3,14 +3,23 @@ import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { configAtom } from '@/core/state';
-import { getModelName, ModelSheet, ModelSwitch, queryParams } from '../../model-choice';
+import {
+  getModelName,
+  isBasicModel,
+  ModelSheet,
+  ModelSwitch,
+  queryParams,
+} from '../../model-choice';
 import { SheetAbove } from '../SheetAbove';
 
 /** Says which AI model answers, and lets the user choose another one. */
 export function ModelPill() {
   const { routingKey } = useAtomValue(configAtom);
   const [isOpen, setIsOpen] = useState(false);
-  const { data: models } = useQuery({ ...queryParams.routingModals, enabled: isOpen });
+  const { data: models } = useQuery({
+    ...queryParams.routingModals,
+    enabled: !isBasicModel(routingKey),
+  });
   const close = () => setIsOpen(false);
   const open = () => {
     sensorTrack.click('chat_model_entry_click');

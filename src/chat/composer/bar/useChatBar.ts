@@ -57,8 +57,9 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
     ...props,
     draft,
     writing,
-    onSent(text) {
+    async onSent(text, answer) {
       letQuoteGo();
+      if (props.hasPassed && !(await props.hasPassed(answer))) return;
       requestAnimationFrame(() => checkEasterEgg(text, props.onEasterEggTrigger, trackContext));
     },
   });

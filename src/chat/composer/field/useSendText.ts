@@ -18,8 +18,8 @@ interface SendTextInput {
   writing: ReturnType<typeof useComposerText>;
   handleSubmit: ChatBarProps['handleSubmit'];
   quotedMessage?: ChatBarProps['quotedMessage'];
-  /** The text was not refused. */
-  onSent: (text: string) => void;
+  /** The text was not refused. Its check may still be under way. */
+  onSent: (text: string, answer: unknown) => void;
 }
 
 /** Sends what the user has written, or a topic. The words of a refused text come back. */
@@ -45,8 +45,9 @@ export function useSendText({
       return;
     }
     if (isWritten) writing.clear();
-    if ((await answer) === false) writing.restore(content);
-    else onSent(content);
+    const settled = await answer;
+    if (settled === false) writing.restore(content);
+    else onSent(content, settled);
   };
 
   useChosenTopic((topic, content) => void submit(content, topic));

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useRemoteStickers, type StickerItem } from '@/ai/stickers';
+import { tellOnce } from '@/core/api';
 import { toast } from '@/platform/toast';
 import { getDescription } from './stickerFile';
 
@@ -17,8 +18,8 @@ export function useStickerDeletion() {
     try {
       await deleteCustomerStickers(sticker);
       toast.success(t('删除成功'));
-    } catch {
-      toast.error(t('删除失败，请重试'));
+    } catch (error) {
+      tellOnce(error, t('删除失败，请重试'));
     }
     isDeleting.current = false;
     void refetchStickerStats();

@@ -6,6 +6,9 @@ import { isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
 import { openSettingAlert } from '@/ui/kit';
 
+/** Browsers keep the microphone from pages that came over plain http, whatever the user allows. */
+const isOutOfReach = () => isWeb && !globalThis.isSecureContext;
+
 async function ask(reason: string): Promise<boolean> {
   if (isAndroid && !isWeb && !(await microphone.isAllowed())) {
     // The system's own question does not say what the microphone is for.
@@ -13,7 +16,10 @@ async function ask(reason: string): Promise<boolean> {
     toast(`${i18n.t('麦克风权限说明')}\n${purpose}`, { duration: 3000 });
   }
   if (await microphone.requestPermission()) return true;
-  openSettingAlert(i18n.t(reason), i18n.t('请在设置中开启麦克风权限'));
+  openSettingAlert(
+    i18n.t(reason),
+    i18n.t(isOutOfReach() ? '麦克风只能在安全连接（https）下使用' : '请在设置中开启麦克风权限'),
+  );
   return false;
 }
 

@@ -10,11 +10,13 @@ import type { ChatStanding } from '../chatStanding';
 import { ChatGlassComposer } from './ChatGlassComposer';
 import { ChatLegacyComposer } from './ChatLegacyComposer';
 import type { ChatDock } from './useChatDock';
+import { useTextVerdict } from './useTextVerdict';
 
 interface ChatComposerProps {
   chatId: string;
   chat: Pick<
     UseChatResult,
+    | 'messages'
     | 'draft'
     | 'handleSubmit'
     | 'handleSendSticker'
@@ -44,11 +46,13 @@ export function ChatComposer({
   const { bottom } = useSafeAreaInsets();
   const { canWrite, isAudit, blockedStatusText } = standing;
   const { handleSendSticker, handleSendImage, handleSendRecognition, resetWaitTimer } = chat;
+  const hasPassed = useTextVerdict(chatId, chat.messages);
 
   const handlers = useSteadyHandlers({
     // Without a message nothing was sent.
     handleSubmit: (...text: Parameters<typeof chat.handleSubmit>) =>
       chat.handleSubmit(...text) ?? false,
+    hasPassed,
     handleSendSticker,
     handleSendImage,
     handleSendRecognition,

@@ -1,5 +1,5 @@
 import { useProfile } from '@/core/profile';
-import type { Contact, LocalMessage } from '@/model';
+import type { Contact } from '@/model';
 import type { UseChatResult } from '../../session/types';
 import { useChatStyle } from '../../style/useChatStyle';
 import { FROM_ROLE_PAGE } from './fromRolePage';
@@ -7,15 +7,10 @@ import { useAiContentNotice } from './useAiContentNotice';
 import { useFixedRedPacket } from './useFixedRedPacket';
 import { useHandleBackGesture } from './useHandleBackGesture';
 import { useMemoryTrim } from './useMemoryTrim';
-import { useSyncContactLastMessage } from './useSyncContactLastMessage';
-
-const NONE: LocalMessage[] = [];
+import { useSyncContactLastMessage, type PreviewedChat } from './useSyncContactLastMessage';
 
 interface ChatServicesProps {
-  chat: Pick<
-    UseChatResult,
-    'messages' | 'isInitialLoading' | 'hasNewer' | 'handleGenerateFixedRedPacket'
-  >;
+  chat: PreviewedChat & Pick<UseChatResult, 'handleGenerateFixedRedPacket'>;
   contact?: Contact;
   from?: string;
 }
@@ -28,12 +23,6 @@ export function ChatServices({ chat, contact, from }: ChatServicesProps) {
   useChatStyle(contact?.cid);
   useAiContentNotice(contact?.id);
   useFixedRedPacket(chat.handleGenerateFixedRedPacket, contact, !chat.isInitialLoading);
-  useSyncContactLastMessage({
-    contact,
-    // The newest message may not be there yet.
-    messages: chat.hasNewer ? NONE : chat.messages,
-    userId: profile.id,
-    isLoading: chat.isInitialLoading || chat.hasNewer,
-  });
+  useSyncContactLastMessage(chat, profile.id, contact);
   return null;
 }

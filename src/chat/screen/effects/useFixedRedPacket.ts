@@ -15,8 +15,9 @@ export function useFixedRedPacket(
   contact?: Contact,
   isLoaded = true,
 ): void {
-  const { activities, isFetched } = useRedPacketActivities();
-  const isReady = isLoaded && isFetched;
+  // After a failure nobody knows whether a campaign runs. The next chat asks again.
+  const { activities, isKnown } = useRedPacketActivities();
+  const isReady = isLoaded && isKnown;
   const [record, setRecord] = useAtom(fixedRedPacketTriggerAtom);
   const hasCounted = useRef(false);
   const hasContact = contact !== undefined;

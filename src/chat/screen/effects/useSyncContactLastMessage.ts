@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { getLastMessageInfo } from '@/roles/unread';
+import type { UseChatResult } from '../../session/types';
 
 type Preview = Pick<
   Contact,
@@ -35,21 +36,22 @@ function writePreview(id: string, preview: Preview): void {
   setContacts((contacts) => contacts.map((known) => (known.id === id ? next : known)));
 }
 
-interface OpenChat {
-  contact?: Contact;
-  messages: LocalMessage[];
-  userId: string;
-  isLoading: boolean;
-}
+export type PreviewedChat = Pick<
+  UseChatResult,
+  'messages' | 'isInitialLoading' | 'loadMoreFailed' | 'hasNewer'
+>;
 
 /** Keeps the chat list's preview in step with the open chat. */
-export function useSyncContactLastMessage({ contact, messages, userId, isLoading }: OpenChat) {
+export function useSyncContactLastMessage(chat: PreviewedChat, userId: string, contact?: Contact) {
   const { language } = useTranslation().i18n;
   const { id, name } = contact ?? {};
+  const { messages, isInitialLoading, loadMoreFailed, hasNewer } = chat;
+  // An empty list may be one that could not be loaded.
+  const isKnown = !hasNewer && (messages.length > 0 || !(isInitialLoading || loadMoreFailed));
 
   useEffect(() => {
-    if (!id || (messages.length === 0 && isLoading)) return;
+    if (!id || !isKnown) return;
     // All roles are written at once, which must not hold up the bubble that is about to show.
     setTimeout(() => writePreview(id, getPreview(messages, userId, name)));
-  }, [id, name, messages, userId, isLoading, language]);
+  }, [id, name, messages, userId, isKnown, language]);
 }

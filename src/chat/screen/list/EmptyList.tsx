@@ -1,25 +1,28 @@
 import { View } from 'react-native';
-import Animated, { FadeIn } from 'react-native-reanimated';
-import { useTranslation } from '@/core/i18n/useTranslation';
-import { ThemedActivityIndicator } from '@/ui/kit';
+import type { Contact } from '@/model';
+import { ErrorState } from '@/ui/kit';
+import type { UseChatResult } from '../../session/types';
+import { LoadingRole } from './LoadingRole';
 
-/** What the device has is there before anybody could read that it is loading. */
-const PATIENCE = FadeIn.delay(400);
+interface EmptyListProps {
+  chat: Pick<
+    UseChatResult,
+    'isInitialLoading' | 'isOnline' | 'loadMore' | 'loadMoreLoading' | 'loadMoreFailed'
+  >;
+  contact?: Contact;
+}
 
-/** The place of the messages when there are none, or none yet. */
-export function EmptyList({ isLoading }: { isLoading: boolean }) {
-  const { t } = useTranslation();
+/** The place of the messages when there are none, none yet, or none that can be had. */
+export function EmptyList({ chat, contact }: EmptyListProps) {
+  if (chat.isInitialLoading || chat.loadMoreLoading) {
+    return (
+      <View className="flex-1 items-center justify-center">
+        {contact ? <LoadingRole key={contact.id} contact={contact} /> : null}
+      </View>
+    );
+  }
+  if (!chat.loadMoreFailed) return <View className="flex-1" />;
   return (
-    <View className="flex-1 items-center justify-center">
-      {isLoading ? (
-        <Animated.View entering={PATIENCE}>
-          <ThemedActivityIndicator
-            size="small"
-            variant="muted"
-            accessibilityLabel={t('加载中...')}
-          />
-        </Animated.View>
-      ) : null}
-    </View>
+    <ErrorState isOffline={!chat.isOnline} onRetry={() => void chat.loadMore({ retry: true })} />
   );
 }

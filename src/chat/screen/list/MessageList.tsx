@@ -20,7 +20,7 @@ import { ListPlace } from './ListPlace';
 import type { MessageListRef } from './messageListRef';
 import { OlderMessages } from './OlderMessages';
 import { MarkedRow } from './MarkedRow';
-import { canFavoriteMessage, getDelivery, getRows, startsDay } from './rowFlags';
+import { canFavoriteMessage, getDelivery, getRows, showsDay } from './rowFlags';
 import { useFollowHeight } from './useFollowHeight';
 import { useListSpace } from './useListSpace';
 import { useOpenAtMessage } from './useOpenAtMessage';
@@ -86,10 +86,11 @@ function getType(message: LocalMessage): string {
   return type;
 }
 
-/** The user's own words come into view at once, wherever the list stands. */
+/** What the user has just written comes into view at once, wherever the list stands. */
 function useFollowOwnMessages(ref: RefObject<MessageListRef | null>, last?: LocalMessage) {
   const lastId = last?.id;
-  const isOwn = last?.role === 'user';
+  // A page that is read may end with the user's words too, and those have long been sent.
+  const isOwn = last?.role === 'user' && last.syncStatus !== 'synced';
   const known = useRef(lastId);
   useEffect(() => {
     if (known.current && known.current !== lastId && isOwn) {
@@ -157,7 +158,7 @@ export function MessageList({
           message={item}
           contact={rowContact}
           unread={isUnchecked(item) || unreadMessageIds.includes(item.id)}
-          showTimeMsg={startsDay(item, messages[heldBack + index - 1])}
+          showTimeMsg={showsDay(messages, heldBack + index, heldBack === 0)}
           showUnreadDivider={item.id === unreadDividerId}
           delivery={getDelivery(item, { isOnline, heldUpIds })}
           retryEnabled={lastOwn >= 0 && heldBack + index >= lastOwn}
@@ -188,7 +189,7 @@ export function MessageList({
 
   const opensFurtherUp = targetId !== undefined && hasNewer;
 
-  if (messages.length === 0) return <EmptyList isLoading={chat.isInitialLoading} />;
+  if (messages.length === 0) return <EmptyList chat={chat} contact={contact} />;
   return (
     <ListPlace dock={dock} {...place}>
       <FlashList
@@ -207,7 +208,7 @@ export function MessageList({
         }}
         onContentSizeChange={(_, contentHeight) => {
           isShort.current = contentHeight < height + SHORT_TOLERANCE;
-          onContentSizeChange();
+          onContentSizeChange(contentHeight);
           if (isPainted) followGrowth(last?.role !== 'user');
         }}
         // A list that does not scroll has no drag that could end.
@@ -229,7 +230,8 @@ export function MessageList({
         scrollIndicatorInsets={space.covered}
         automaticallyAdjustsScrollIndicatorInsets={false}
         scrollsToTop={false}
-        onScroll={dock.onScroll}
+        // The end of what is loaded is not the end of the chat.
+        onScroll={opensFurtherUp ? dock.leaveEnd : dock.onScroll}
         onScrollEndDrag={onReachEnd && (({ nativeEvent }) => isAtEnd(nativeEvent) && onReachEnd())}
       />
     </ListPlace>

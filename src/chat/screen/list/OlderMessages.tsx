@@ -18,7 +18,7 @@ export function OlderMessages({ isLoading, hasFailed, isStart, onRetry }: OlderM
     if (hasFailed) {
       return (
         <Button className="h-11 px-4" onPress={onRetry}>
-          <ThemedText type="sm" className="text-text/50">
+          <ThemedText type="sm" className="text-text/70">
             {t('加载失败，点击重试')}
           </ThemedText>
         </Button>
@@ -26,7 +26,7 @@ export function OlderMessages({ isLoading, hasFailed, isStart, onRetry }: OlderM
     }
     if (!isStart) return null;
     return (
-      <ThemedText type="sm" className="text-text/40">
+      <ThemedText type="sm" className="text-text/70">
         {t('没有更多消息了')}
       </ThemedText>
     );

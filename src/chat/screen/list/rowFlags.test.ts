@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import { canFavoriteMessage, getRows, startsDay } from './rowFlags';
+import { canFavoriteMessage, getRows, showsDay } from './rowFlags';
 
 const HOUR = 3_600_000;
 const midnight = new Date(2026, 2, 7).getTime();
@@ -12,10 +12,14 @@ const chat = (count: number): LocalMessage[] =>
     createdAt: midnight + (i - 1) * HOUR,
   }));
 
-test('the first message of a chat and of each later day carries the day', () => {
-  const messages = chat(4);
-  const days = messages.map((message, i) => startsDay(message, messages[i - 1]));
-  expect(days).toEqual([true, true, false, false]);
+test.each([
+  ['the second message and the first of a later day', true, 22, [1, 3]],
+  ['only the first of a later day while older ones may come', false, 22, [3]],
+  ['the second message once when it begins a day', true, 24, [1]],
+])('%s', (_, isStart, hour, marked) => {
+  const start = new Date(2026, 2, 6, hour - 1).getTime();
+  const messages = chat(4).map((one, i) => ({ ...one, createdAt: start + i * HOUR }));
+  expect([0, 1, 2, 3].filter((index) => showsDay(messages, index, isStart))).toEqual(marked);
 });
 
 test.each([

@@ -29,9 +29,15 @@ export function getRows({
   return holdsBack && messages[0]?.id !== targetId ? messages.slice(1) : messages;
 }
 
-/** Whether a message is the first of its day, and carries the day above it. */
-export const startsDay = (message: LocalMessage, previous?: LocalMessage): boolean =>
-  !previous || !isSameDay(message.createdAt, previous.createdAt);
+/**
+ * Whether a message carries its day above it: the first of each later day does, and the second one
+ * of the list always. As long as the oldest one is held back, nobody knows which that is.
+ */
+export function showsDay(messages: LocalMessage[], index: number, isStart: boolean): boolean {
+  const previous = messages[index - 1];
+  if (!previous) return false;
+  return (isStart && index === 1) || !isSameDay(messages[index]!.createdAt, previous.createdAt);
+}
 
 /** A recording can be kept once the server has it and its words are known. */
 export function canFavoriteMessage({ content, syncStatus }: LocalMessage): boolean {

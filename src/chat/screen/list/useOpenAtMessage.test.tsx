@@ -2,6 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import type { LocalMessage } from '@/model';
 import type { ChatDock } from '../dock/useChatDock';
 import { useOpenAtMessage } from './useOpenAtMessage';
+import { useStayAtEnd } from './useStayAtEnd';
 
 const rows = ['a', 'b', 'c'].map((id, createdAt): LocalMessage => ({
   id,
@@ -13,15 +14,21 @@ const frames = () => act(() => new Promise((resolve) => setTimeout(resolve, 150)
 
 function open(targetId?: string) {
   const scrollToIndex = jest.fn(async (_: { index: number }) => {});
-  const dock = {
-    list: { current: { scrollToIndex } },
-    isGlass: false,
-    leaveEnd: jest.fn(),
-  } as unknown as Pick<ChatDock, 'list' | 'isGlass' | 'leaveEnd'>;
-  const { result } = renderHook(useOpenAtMessage, {
-    initialProps: { targetId, rows, isLoading: false, dock },
+  const scrollToEnd = jest.fn();
+  const list = {
+    current: {
+      scrollToIndex,
+      scrollToEnd,
+      getAbsoluteLastScrollOffset: () => 0,
+      getWindowSize: () => ({ width: 390, height: 600 }),
+    },
+  } as unknown as ChatDock['list'];
+  const { result } = renderHook(() => {
+    const place = useStayAtEnd(list);
+    const dock = { list, isGlass: false, ...place };
+    return { ...place, ...useOpenAtMessage({ targetId, rows, isLoading: false, dock }) };
   });
-  return { result, scrollToIndex };
+  return { result, scrollToIndex, scrollToEnd };
 }
 
 test('the message is brought into view before it is marked and pages are loaded', async () => {
@@ -31,13 +38,26 @@ test('the message is brought into view before it is marked and pages are loaded'
   await frames();
   expect(scrollToIndex).not.toHaveBeenCalled();
 
-  act(() => result.current.onContentSizeChange());
+  act(() => result.current.onContentSizeChange(2000));
   await frames();
   expect(scrollToIndex.mock.calls.map(([{ index }]) => index)).toEqual([1, 1]);
   expect(result.current.markedId).toBe('b');
   expect(load).toHaveBeenCalledTimes(1);
   result.current.whenStill(load);
   expect(load).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  ['covers nothing of a chat that fits the screen', 500, 1],
+  ['moves nobody who reads further up', 2000, 0],
+])('a panel that opens later %s', async (_, height, scrolls) => {
+  const { result, scrollToEnd } = open('b');
+  act(() => result.current.onContentSizeChange(height));
+  result.current.stayAtEnd();
+  expect(scrollToEnd).not.toHaveBeenCalled();
+  await frames();
+  result.current.stayAtEnd();
+  expect(scrollToEnd).toHaveBeenCalledTimes(scrolls);
 });
 
 test.each([['gone'], [undefined]])('without the message %s the list opens as usual', async (id) => {

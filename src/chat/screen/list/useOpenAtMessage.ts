@@ -7,8 +7,11 @@ interface OpeningInput {
   targetId?: string;
   rows: LocalMessage[];
   isLoading: boolean;
-  dock: Pick<ChatDock, 'list' | 'isGlass' | 'leaveEnd'>;
+  dock: Pick<ChatDock, 'list' | 'isGlass' | 'leaveEnd' | 'notePlace'>;
 }
+
+/** The flash is over by then. */
+const MARKED_MS = 1000;
 
 const nextFrame = () => new Promise(requestAnimationFrame);
 
@@ -18,10 +21,12 @@ const nextFrame = () => new Promise(requestAnimationFrame);
  */
 export function useOpenAtMessage({ targetId, rows, isLoading, dock }: OpeningInput) {
   const [finishedId, setFinishedId] = useState<string>();
+  const [markedId, setMarkedId] = useState<string>();
   const [measuredId, setMeasuredId] = useState<string>();
   const isJumping = targetId !== undefined && finishedId !== targetId;
   const index = targetId === undefined ? -1 : rows.findIndex(({ id }) => id === targetId);
-  const { list, isGlass, leaveEnd } = dock;
+  const { list, isGlass, leaveEnd, notePlace } = dock;
+  const contentHeight = useRef(0);
 
   /** Pages that came due during the jump would have moved its target. */
   const postponed = useRef(new Set<() => void>());
@@ -45,10 +50,19 @@ export function useOpenAtMessage({ targetId, rows, isLoading, dock }: OpeningInp
   });
   const finish = useEffectEvent(() => {
     setFinishedId(targetId);
+    setMarkedId(targetId);
+    if (index >= 0) notePlace(contentHeight.current);
     const loads = [...postponed.current];
     postponed.current.clear();
     loads.forEach((load) => load());
   });
+
+  // The list draws a row anew that comes back into view, and it would flash once more.
+  useEffect(() => {
+    if (markedId === undefined) return undefined;
+    const timer = setTimeout(() => setMarkedId(undefined), MARKED_MS);
+    return () => clearTimeout(timer);
+  }, [markedId]);
 
   const isFound = index >= 0;
   const isMeasured = measuredId === targetId;
@@ -70,9 +84,10 @@ export function useOpenAtMessage({ targetId, rows, isLoading, dock }: OpeningInp
 
   return {
     whenStill,
-    /** The message to mark, once it is in its place. */
-    markedId: isJumping ? undefined : targetId,
-    onContentSizeChange: () => {
+    /** The message to mark for a moment, once it is in its place. */
+    markedId,
+    onContentSizeChange: (height: number) => {
+      contentHeight.current = height;
       if (isFound) setMeasuredId(targetId);
     },
   };

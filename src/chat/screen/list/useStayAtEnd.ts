@@ -22,6 +22,13 @@ export function useStayAtEnd(list: RefObject<MessageListRef | null>) {
       leaveEnd() {
         isAtEnd.current = false;
       },
+      /** A list that has not moved never tells its place. */
+      notePlace(contentHeight: number) {
+        if (!list.current) return;
+        const offset = list.current.getAbsoluteLastScrollOffset();
+        const left = contentHeight - offset - list.current.getWindowSize().height;
+        isAtEnd.current = left <= NEAR_END;
+      },
       stayAtEnd() {
         if (isAtEnd.current) list.current?.scrollToEnd({ animated: false });
       },

@@ -3,7 +3,7 @@ import { useAssets } from '@/core/balance';
 import { i18n } from '@/core/i18n';
 import type { LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
-import { peekRecalledMessageApi } from '@/store/sync';
+import { peekRecalledMessageApi, SyncService } from '@/store/sync';
 import { useRecalledMessagePeek } from './useRecalledMessagePeek';
 
 jest.mock('@/core/balance', () => ({ useAssets: jest.fn() }));
@@ -26,6 +26,7 @@ const recalled = (id: string, changes: Partial<LocalMessage> = {}): LocalMessage
   content: '{"type":"text","content":"I miss you"}',
   createdAt: 1,
   isRecalled: true,
+  syncStatus: 'synced',
   ...changes,
 });
 const contact = { id: 'chat', name: 'Noa', cid: 'cid' };
@@ -95,6 +96,26 @@ interface Case {
   role?: { id: string; name: string };
   failure?: unknown;
 }
+
+it('brings a message to the server before it asks for a look, which cannot be called off', async () => {
+  const fresh = recalled('a', { syncStatus: 'pending' });
+  const upload = jest.spyOn(SyncService, 'syncMessage').mockResolvedValueOnce(false);
+  const peek = start();
+  await act(() => peek.current.open(fresh));
+  await act(() => peek.current.confirm());
+  expect(request).not.toHaveBeenCalled();
+  expect(peek.current).toMatchObject({ isAsking: true, isBusy: false });
+
+  let finish = (_: boolean) => {};
+  upload.mockReturnValueOnce(new Promise((resolve) => (finish = resolve)));
+  act(() => void peek.current.confirm());
+  act(() => peek.current.cancel());
+  expect(peek.current).toMatchObject({ isAsking: true, isBusy: true });
+  expect(request).not.toHaveBeenCalled();
+  await act(async () => finish(true));
+  expect(request).toHaveBeenCalledTimes(1);
+  expect(peek.current).toMatchObject({ isAsking: false, shown: { id: 'a' } });
+});
 
 it('shows what the server says was seen before', async () => {
   request.mockRejectedValueOnce(refusal(400, { message: 'Message Already peeked' }));

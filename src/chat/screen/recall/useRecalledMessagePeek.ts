@@ -6,13 +6,13 @@ import {
   isRoleRecallUnlocked,
   markRoleRecallUnlocked,
 } from '@/ai';
-import { readFailure } from '@/core/api';
+import { API_TOAST, readFailure } from '@/core/api';
 import { useAssets } from '@/core/balance';
 import { getSessionGeneration } from '@/core/events';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { MODAL_TOAST, toast } from '@/platform/toast';
-import { parseRoleRecalledMessageAction, peekRecalledMessageApi } from '@/store/sync';
+import { parseRoleRecalledMessageAction, peekRecalledMessageApi, SyncService } from '@/store/sync';
 import { createReporter, type PageRecord } from './reports';
 
 interface PeekInput {
@@ -53,9 +53,18 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
     setShown(message);
   }
 
+  /** What was taken back a moment ago may still be on its way there. */
+  const isOnServer = async (message: LocalMessage): Promise<boolean> =>
+    message.syncStatus === 'synced' || SyncService.syncMessage(chatId, message);
+
   async function pay(cid: string, message: LocalMessage): Promise<void> {
     const session = getSessionGeneration();
     try {
+      if (!(await isOnServer(message))) {
+        // It takes the place of what the API client may have said.
+        fail('查看失败，请稍后重试', API_TOAST.id);
+        return;
+      }
       await peekRecalledMessageApi(cid, message.id);
       if (session !== getSessionGeneration()) return;
       unlock(message);
@@ -111,6 +120,8 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
       }
     },
     cancel(): void {
+      // What is being paid for is about to show.
+      if (isBusy) return;
       report.click('popup_window_click', { content_info: { ...dialog, content: 'cancel' } });
       setAsked(undefined);
     },

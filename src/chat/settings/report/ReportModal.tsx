@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { tellOnce } from '@/core/api';
 import { toast } from '@/platform/toast';
 import { BottomSheetWrapper, Button, ChoiceList, GradientButton } from '@/ui/kit';
 
@@ -39,8 +40,8 @@ function ReportSheet({ onClose, onSuccess, isQuiet = false }: Omit<ReportModalPr
     try {
       await onSuccess?.(reason);
       if (!isQuiet) toast.success(t('举报成功'));
-    } catch {
-      toast.error(t('举报失败'));
+    } catch (error) {
+      tellOnce(error, t('举报失败'));
     }
   };
 

@@ -37,7 +37,10 @@ export function ChatBubble() {
   const cid = groupCid || contact?.cid;
   useBubblePageView(place);
 
-  const { resolvedStyle, isLoading, details } = useChatStyle(cid);
+  const { resolvedStyle, isLoading, details, isOffline, readAgain } = useChatStyle(cid);
+  // Colours chosen before the chat's own are known would be saved over them.
+  const missing =
+    cid && !details ? { isLoading, isError: !isLoading, isOffline, onRetry: readAgain } : undefined;
   const themeInUse = resolvedStyle.bubbleTheme;
   const [tab, setTab] = useState<BubbleStyleTab>('shop');
   const isShop = tab === 'shop';
@@ -93,7 +96,7 @@ export function ChatBubble() {
       ) : (
         <CustomTab
           preview={preview}
-          isLoading={isLoading}
+          missing={missing}
           colors={colors.shown}
           onPressColor={setTarget}
           onReset={colors.reset}
@@ -108,7 +111,7 @@ export function ChatBubble() {
       ) : null}
       {isShop ? null : (
         <SaveBar
-          disabled={!cid || isLoading || areColorsSaving || (!themeInUse && !colors.hasChanges)}
+          disabled={!details || isLoading || areColorsSaving || (!themeInUse && !colors.hasChanges)}
           onSave={() => void saveColors(colors.chosen, leave)}
         />
       )}

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ResetSvg } from '@/ui/icons';
-import { Button, LoadingState, ThemedText } from '@/ui/kit';
+import { Button, ListStandIn, ThemedText, type ListStandInProps } from '@/ui/kit';
 import type { CustomBubbleStyle } from '../chatStyle';
 import { StyleList } from '../page/StyleList';
 import { ColorSettingCard } from './ColorSettingCard';
@@ -9,8 +9,8 @@ import type { ColorField } from './customColors';
 
 interface CustomTabProps {
   preview: ReactNode;
-  /** The chat's own colours are on their way. */
-  isLoading: boolean;
+  /** What became of the chat's own colours, while they are not there. */
+  missing?: ListStandInProps;
   colors: Required<CustomBubbleStyle>;
   onPressColor: (field: ColorField) => void;
   onReset: () => void;
@@ -32,9 +32,9 @@ function ResetButton({ onPress }: { onPress: () => void }) {
   );
 }
 
-export function CustomTab({ preview, isLoading, colors, onPressColor, onReset }: CustomTabProps) {
+export function CustomTab({ preview, missing, colors, onPressColor, onReset }: CustomTabProps) {
   const { t } = useTranslation();
-  if (isLoading) return <LoadingState />;
+  if (missing) return <ListStandIn {...missing} />;
   return (
     <StyleList preview={preview} title={t('颜色设置')} action={<ResetButton onPress={onReset} />}>
       <ColorSettingCard

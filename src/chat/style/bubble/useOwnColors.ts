@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { CustomBubbleStyle } from '../chatStyle';
-import { fillColors, isSameCustomBubbleStyle, type ColorField } from './customColors';
+import { fillColors, hasColors, isSameCustomBubbleStyle, type ColorField } from './customColors';
 
 /** The colours that the user is mixing, beginning with those that the chat has. */
 export function useOwnColors(inUse: CustomBubbleStyle = {}) {
@@ -11,7 +11,8 @@ export function useOwnColors(inUse: CustomBubbleStyle = {}) {
     chosen,
     /** All six. */
     shown: fillColors(chosen),
-    hasChanges: !isSameCustomBubbleStyle(chosen, inUse),
+    /** Having none is a change too: the theme's own colours may differ from the first six. */
+    hasChanges: !isSameCustomBubbleStyle(chosen, inUse) || (hasColors(inUse) && !hasColors(chosen)),
     setColor: (field: ColorField, color: string) => setEdits({ ...chosen, [field]: color }),
     reset: () => setEdits({}),
     discard: () => setEdits(undefined),

@@ -29,9 +29,9 @@ export function ReadReceiptStyle() {
   const { contact } = useContact(id);
   const track = useReceiptTracking(contact?.id, contact?.name);
 
-  const { resolvedStyle, isLoading } = useChatStyle(contact?.cid);
+  const { resolvedStyle, isKnown } = useChatStyle(contact?.cid);
   const inUse = resolvedStyle.readReceiptStyleKey;
-  const { selected, select } = useReceiptChoice(inUse, isLoading);
+  const { selected, select } = useReceiptChoice(inUse, isKnown);
   const list = useQuery(storeItemsQuery('READ_MESSAGE_STYLE'));
   const options = getReadReceiptOptions(t('默认'), list.data);
   const selectedOption = options.find(({ key }) => key === selected);

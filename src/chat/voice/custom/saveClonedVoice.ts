@@ -1,12 +1,13 @@
-import { getServerWords } from '@/core/api';
+import { isRefused, tellOnce } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { queryClient, queryKeys } from '@/core/query';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { voiceApi } from '../service/voiceApi';
+import { voiceApi, type VoiceProfile } from '../service/voiceApi';
 import { cutName } from '../voiceName';
+import type { ClonedVoice } from './cloneVoice';
 
 const refuse = (text: string): false => {
   toast.error(i18n.t(text));
@@ -21,7 +22,37 @@ const askToSave = () =>
     ]),
   );
 
-async function save(name: string, jobId?: string): Promise<boolean> {
+/** A job that may be used up, since the answer to its saving was lost. */
+let doubtfulJob: string | undefined;
+
+/** What an earlier try has saved. */
+async function findSaved({ jobId, voiceId }: ClonedVoice): Promise<VoiceProfile | undefined> {
+  if (jobId !== doubtfulJob) return undefined;
+  let loadMoreKey = '';
+  do {
+    const page = await voiceApi.getList({ limit: 10, loadMoreKey });
+    const saved = page.profiles.find((profile) => profile.voiceId === voiceId);
+    if (saved) return saved;
+    loadMoreKey = page.loadMoreKey ?? '';
+  } while (loadMoreKey);
+  return undefined;
+}
+
+async function createProfile(clone: ClonedVoice, title: string): Promise<void> {
+  const saved = await findSaved(clone);
+  if (saved) {
+    if (saved.title !== title) await voiceApi.updateProfile(saved.id, { title });
+    return;
+  }
+  try {
+    await voiceApi.createProfile({ jobId: clone.jobId, title });
+  } catch (error) {
+    if (!isRefused(error)) doubtfulJob = clone.jobId;
+    throw error;
+  }
+}
+
+async function save(name: string, clone?: ClonedVoice): Promise<boolean> {
   const session = getSessionGeneration();
   const title = cutName(name).trim();
   if (!title) return refuse('请输入音色名称');
@@ -29,9 +60,9 @@ async function save(name: string, jobId?: string): Promise<boolean> {
   if (session !== getSessionGeneration()) return false;
   if (!isApproved) return refuse('音色名称包含敏感词，请修改后重试');
   if (!(await askToSave()) || session !== getSessionGeneration()) return false;
-  if (!jobId) return refuse('没有克隆任务');
+  if (!clone) return refuse('没有克隆任务');
 
-  await voiceApi.createProfile({ jobId, title });
+  await createProfile(clone, title);
   if (session !== getSessionGeneration()) return false;
   void queryClient.invalidateQueries({ queryKey: [queryKeys.clonedVoices] });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.voiceStats] });
@@ -40,11 +71,11 @@ async function save(name: string, jobId?: string): Promise<boolean> {
 }
 
 /** Keeps a finished clone under a name. True when that is done; else the user knows why not. */
-export async function saveClonedVoice(name: string, jobId?: string): Promise<boolean> {
+export async function saveClonedVoice(name: string, clone?: ClonedVoice): Promise<boolean> {
   try {
-    return await save(name, jobId);
+    return await save(name, clone);
   } catch (error) {
-    // The API client tells what the server said, and nothing of a network that is down.
-    return getServerWords(error) ? false : refuse('保存失败，请稍后重试');
+    tellOnce(error, i18n.t('保存失败，请稍后重试'));
+    return false;
   }
 }

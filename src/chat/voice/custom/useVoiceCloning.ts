@@ -1,6 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { tellOnce } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
@@ -21,8 +22,6 @@ import { forgetRecording, trackUploadFailure } from './pickRecording';
 import { saveClonedVoice } from './saveClonedVoice';
 
 const LOADING = { id: 'clone-loading' };
-/** A failure takes the place of what the API client has said of it. */
-const FAILURE = { id: 'api-err-toast' };
 
 /** Tells whether the screen is still there, also to work that began on it. */
 function useIsOpen() {
@@ -68,7 +67,7 @@ export function useVoiceCloning() {
       setCloning((current) => ended(current));
       const text = describeFailure(error);
       trackUploadFailure(text);
-      toast.error(text, FAILURE);
+      tellOnce(error, text);
     }
   }
 
@@ -100,7 +99,7 @@ export function useVoiceCloning() {
   async function save(): Promise<void> {
     if (saving !== 'no') return;
     setSaving('running');
-    const isSaved = await saveClonedVoice(name, clone?.jobId);
+    const isSaved = await saveClonedVoice(name, clone);
     setSaving(isSaved ? 'done' : 'no');
     // Whoever has left meanwhile would lose a second screen.
     if (isSaved && navigation.isFocused()) leave();

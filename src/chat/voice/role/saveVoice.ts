@@ -1,4 +1,5 @@
 import { sensorTrack } from '@/core/analytics';
+import { tellOnce } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { Contact, ContactVoice } from '@/model';
@@ -18,12 +19,15 @@ export async function saveVoice({ serverId }: Contact, voice?: ContactVoice): Pr
   trackChoice('frequency', voice?.frequency);
   trackChoice('type', voice?.voiceId);
   const session = getSessionGeneration();
-  const { success, hasDeletedOnServer, isUntold } = await updateContactToServer({
+  const { success, hasDeletedOnServer, error } = await updateContactToServer({
     serverId,
     updateInfo: { voice: voice ?? null },
   });
   if (session !== getSessionGeneration()) return false;
-  if (hasDeletedOnServer) toast.error(i18n.t('当前角色已在其他设备删除，请重新创建角色'));
-  if (isUntold) toast.error(i18n.t('保存失败，请稍后重试'));
-  return success;
+  if (success) return true;
+  const words = hasDeletedOnServer
+    ? '当前角色已在其他设备删除，请重新创建角色'
+    : '保存失败，请稍后重试';
+  tellOnce(error, i18n.t(words));
+  return false;
 }

@@ -4,7 +4,7 @@ import { renderRouter } from 'expo-router/testing-library';
 import { useEffect } from 'react';
 import { Alert } from 'react-native';
 import { i18n } from '@/core/i18n';
-import { getContacts, setContacts } from '@/core/state';
+import { changeRole, getContacts, setContacts } from '@/core/state';
 import type { ContactVoice } from '@/model';
 import { toast } from '@/platform/toast';
 import { serveApi, storeSession } from '@/session/testing';
@@ -72,6 +72,15 @@ test.each([
   expect(jest.mocked(toast.error).mock.lastCall?.[0]).toBe(i18n.t(text));
   expect(getPathname()).toBe('/chat/voice');
   expect(getSavedVoice()).toEqual({ frequency: 'never' });
+});
+
+test('a voice that was chosen on another device arrives without a question', () => {
+  const getPathname = open({ voiceId: 'f001', frequency: 'always' });
+  act(() => changeRole('noa', { voice: { voiceId: 'f002', frequency: 'sometimes' } }));
+  expect(screen.voice?.voiceId).toBe('f002');
+  act(() => router.back());
+  expect(getPathname()).toBe('/chat');
+  expect(alert).not.toHaveBeenCalled();
 });
 
 test('only another voice or frequency is asked about', () => {

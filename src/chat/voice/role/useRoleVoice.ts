@@ -20,7 +20,9 @@ export function useRoleVoice(id: string, callsAfterSave: boolean) {
   const navigation = useNavigation();
   const hasScreen = useHasScreen();
   const { contact, updateContact } = useContact(id);
-  const [voice, setVoice] = useState(contact?.voice);
+  // Until the user touches it the screen follows the role, whose voice may still arrive.
+  const [chosen, setChosen] = useState<ContactVoice>();
+  const voice = chosen ?? contact?.voice;
   const [isSaving, setIsSaving] = useState(false);
 
   const leave = useLeaveGuard(!!contact && !isSameVoice(voice, contact.voice), (discard) =>
@@ -55,14 +57,17 @@ export function useRoleVoice(id: string, callsAfterSave: boolean) {
     voice,
     isSaving,
     save: () => void save(),
-    setFrequency: (frequency: Frequency) => setVoice((chosen) => ({ ...chosen, frequency })),
+    setFrequency: (frequency: Frequency) => setChosen({ ...voice, frequency }),
     choose: (voiceId: string, voiceName: string) =>
-      setVoice((chosen) => ({ frequency: chosen?.frequency || 'sometimes', voiceId, voiceName })),
+      setChosen({ frequency: voice?.frequency || 'sometimes', voiceId, voiceName }),
     /** A voice was renamed. */
     follow: (voiceId: string, voiceName: string) =>
-      setVoice((chosen) => (chosen?.voiceId === voiceId ? { ...chosen, voiceName } : chosen)),
+      setChosen((current) => {
+        const shown = current ?? contact?.voice;
+        return shown?.voiceId === voiceId ? { ...shown, voiceName } : current;
+      }),
     /** A voice is no more. */
     drop: (voiceId: string) =>
-      setVoice((chosen) => (chosen?.voiceId === voiceId ? { frequency: 'never' } : chosen)),
+      setChosen((current) => (current?.voiceId === voiceId ? { frequency: 'never' } : current)),
   };
 }

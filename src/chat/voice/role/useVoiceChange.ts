@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
+import { tellOnce } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
@@ -50,10 +51,9 @@ export function useVoiceChange<Input>(
         if (!(await run(target, input)) || isOver()) return;
         setTarget(undefined);
         toast.success(i18n.t(done));
-      } catch {
+      } catch (error) {
         if (isOver()) return;
-        const id = `${content}-voice-failed`;
-        toast.error(i18n.t(failed), { id, providerKey: MODAL_TOAST });
+        tellOnce(error, i18n.t(failed), { providerKey: MODAL_TOAST });
       } finally {
         setIsRunning(false);
       }

@@ -1,4 +1,4 @@
-import { apiClient, apiPath } from '@/core/api';
+import { apiClient, apiPath, QUIETLY } from '@/core/api';
 import type { StoredFile } from '@/core/uploads';
 
 /** A voice that the user has made and kept. */
@@ -37,7 +37,7 @@ export const voiceApi = {
   uploadAsync: (fileInfo: StoredFile) =>
     apiClient.post<{ id: string }>('/v1/voice-clone-jobs/upload/async', { fileInfo }),
   getCloneResult: (id: string) =>
-    apiClient.get<VoiceCloneResult>('/v1/voice-clone-jobs/details', { id }),
+    apiClient.get<VoiceCloneResult>('/v1/voice-clone-jobs/details', { id }, QUIETLY),
   getStats: () => apiClient.get<VoiceProfileStats>('/v1/voice-profiles/stats'),
   createProfile: (body: { jobId: string; title: string }) =>
     apiClient.post('/v1/voice-profiles', body),

@@ -1,0 +1,112 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, waitFor } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import { useEffect } from 'react';
+import { Alert } from 'react-native';
+import { queryClient } from '@/core/query';
+import { getContacts, setContacts } from '@/core/state';
+import { useContact } from '@/roles/contacts';
+import { getMemoryListByCid, setMemoryListByCid } from '@/roles/memorySync';
+import { serveApi, storeSession } from '@/session/testing';
+import { getMemoryRenderKey } from './memoryNames';
+import { useMemoryEditor } from './useMemoryEditor';
+
+const alert = jest.spyOn(Alert, 'alert').mockImplementation();
+
+const MEMORIES = '/v1/chat/memories/';
+const PAGE = 30;
+const stored = Array.from({ length: 65 }, (_, index) => ({
+  id: `id-${index}`,
+  clientMemoryId: `client-${index}`,
+  clientMemoryTs: Date.UTC(2026, 5, 1) - index,
+  content: `memory ${index}`,
+}));
+const pages = {
+  [`GET ${MEMORIES}`]: (_: unknown, { params }: { params?: { loadMoreKey?: string } }) => {
+    const start = Number(params?.loadMoreKey ?? 0);
+    const end = start + PAGE;
+    const memories = stored.slice(start, end);
+    return { body: { memories, hasMore: end < stored.length, loadMoreKey: String(end) } };
+  },
+};
+
+let screen: ReturnType<typeof useMemoryEditor>;
+function MemoriesScreen() {
+  const shown = useMemoryEditor(useContact('noa').contact!);
+  useEffect(() => {
+    screen = shown;
+  });
+  return null;
+}
+
+function open() {
+  const Empty = () => null;
+  const { getPathname } = renderRouter(
+    { index: Empty, chat: Empty, 'chat/memories': MemoriesScreen },
+    {
+      wrapper: ({ children }) => (
+        <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+      ),
+    },
+  );
+  act(() => router.push('/chat'));
+  act(() => router.push('/chat/memories'));
+  return getPathname;
+}
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  queryClient.clear();
+  storeSession('anna');
+  setContacts(() => [{ id: 'noa', serverId: 'bot', cid: 'cid', name: 'Noa' }]);
+  setMemoryListByCid('cid', stored.slice(0, PAGE));
+});
+
+test('the next page comes although the list ended before the first one was there', async () => {
+  serveApi(pages);
+  open();
+  act(() => screen.loadMore());
+  await waitFor(() => expect(screen.list).toHaveLength(2 * PAGE));
+  act(() => screen.loadMore());
+  await waitFor(() => expect(screen.list).toHaveLength(stored.length));
+});
+
+test('each way back asks about unsaved words, and what failed goes with the next visit', async () => {
+  serveApi({
+    ...pages,
+    'POST /v1/ai/text/check': { body: { isApproved: true } },
+    [`POST ${MEMORIES}`]: { status: 0 },
+  });
+  const getPathname = open();
+  await waitFor(() => expect(screen.isLoading).toBe(false));
+  act(() => screen.start());
+  act(() => screen.add('tea'));
+  act(() => router.back());
+  act(() => router.back());
+  expect(alert).toHaveBeenCalledTimes(2);
+  expect(getPathname()).toBe('/chat/memories');
+
+  await act(() => screen.save());
+  act(() => router.back());
+  const leave = alert.mock.lastCall?.[2]?.[0];
+  act(() => leave?.onPress?.());
+  expect(getPathname()).toBe('/chat');
+
+  const sent: string[] = [];
+  serveApi({
+    ...pages,
+    [`POST ${MEMORIES}`]: (data) => {
+      const memory = JSON.parse(data as string) as (typeof stored)[number];
+      sent.push(memory.content);
+      stored.unshift({ ...memory, id: 'new' });
+      return { body: stored[0] };
+    },
+  });
+  act(() => router.push('/chat/memories'));
+  await waitFor(() => expect(screen.list[0]).toMatchObject({ id: 'new', content: 'tea' }));
+  expect(sent).toEqual(['tea']);
+  expect(getMemoryListByCid('cid').some(({ pendingUpdate }) => pendingUpdate)).toBe(false);
+  expect(getContacts()[0]!.memoryList).toHaveLength(PAGE);
+  expect(new Set(screen.list.map(getMemoryRenderKey)).size).toBe(PAGE);
+});

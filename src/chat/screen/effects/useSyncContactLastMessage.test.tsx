@@ -1,0 +1,30 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { getContacts, setContacts } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { useSyncContactLastMessage } from './useSyncContactLastMessage';
+
+const noa = { id: 'noa', name: 'Noa', lastMessage: 'Good night', lastMessageTime: 5 };
+const word: LocalMessage = { id: 'a', role: 'user', content: 'Hello', createdAt: 6 };
+const loaded = {
+  messages: [] as LocalMessage[],
+  isInitialLoading: false,
+  loadMoreFailed: false,
+  hasNewer: false,
+};
+
+test.each([
+  ['stays while the chat loads', { isInitialLoading: true }, 'Good night'],
+  ['stays when nothing could be loaded', { loadMoreFailed: true }, 'Good night'],
+  [
+    'stays before the newest messages are there',
+    { messages: [word], hasNewer: true },
+    'Good night',
+  ],
+  ['goes with the last message', {}, ''],
+  ['follows the chat', { messages: [word], loadMoreFailed: true }, 'Hello'],
+])('the preview %s', async (_, state, preview) => {
+  setContacts(() => [noa]);
+  renderHook(() => useSyncContactLastMessage({ ...loaded, ...state }, 'user', noa));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
+  expect(getContacts()[0]?.lastMessage).toBe(preview);
+});

@@ -1,0 +1,41 @@
+import { renderHook } from '@testing-library/react-native';
+import type { Contact, LocalMessage } from '@/model';
+import { addUnreadCount, getUnreadCount } from '@/roles/unread';
+import { useActiveChat } from '../effects/useActiveChat';
+import { useUnreadDivider } from './useUnreadDivider';
+
+let mockIsFocused = true;
+jest.mock('expo-router', () => ({
+  useFocusEffect(effect: () => (() => void) | undefined) {
+    const isFocused = mockIsFocused;
+    const { useEffect } = jest.requireActual<typeof import('react')>('react');
+    useEffect(() => (isFocused ? effect() : undefined), [effect, isFocused]);
+  },
+}));
+
+const role: Contact = { id: 'role', name: 'Mio' };
+const messages = ['a', 'b', 'c'].map((id, createdAt): LocalMessage => ({
+  id,
+  role: 'assistant',
+  content: '{"type":"text","content":"Hi"}',
+  createdAt,
+}));
+
+it('marks what is unread at the opening, and takes as read what came under another page', () => {
+  addUnreadCount('role', 2);
+  const chat = renderHook(() => {
+    const id = useUnreadDivider('role', messages);
+    useActiveChat(role);
+    return id;
+  });
+  expect(chat.result.current).toBe('b');
+  expect(getUnreadCount('role')).toBe(0);
+
+  mockIsFocused = false;
+  chat.rerender({});
+  addUnreadCount('role', 1);
+  mockIsFocused = true;
+  chat.rerender({});
+  expect(chat.result.current).toBeUndefined();
+  expect(getUnreadCount('role')).toBe(0);
+});
