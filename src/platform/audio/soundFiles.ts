@@ -5,18 +5,21 @@ import { settings } from '../settings';
 const SPEECH_FOLDER = 'tascal/tts/';
 const SOUND = /^[^/]+\.(aac|m4a|mp3|mp4|wav|ogg|opus|webm)$/i;
 
+/** The storage may be reached at several addresses, and what roles say begins here in all. */
+const cutToSpeech = (path: string): string => path.slice(Math.max(0, path.indexOf(SPEECH_FOLDER)));
+
 /** The path under which the storage knows an address; empty for what is no address. */
 export function getAudioPathname(address: string): string {
   if (address.startsWith(settings.storageUrl)) return address.slice(settings.storageUrl.length);
   try {
-    return new URL(address).pathname.replace(/^\//, '');
+    return cutToSpeech(new URL(address).pathname.replace(/^\//, ''));
   } catch {
     return '';
   }
 }
 
 export const getTtsPathName = (path: string): string =>
-  path.includes(SPEECH_FOLDER) ? path : SPEECH_FOLDER + path;
+  path.includes(SPEECH_FOLDER) ? cutToSpeech(path) : SPEECH_FOLDER + path;
 
 export const checkLocalFileExists = async (uri: string): Promise<boolean> =>
   (await files.getInfo(uri)).exists;

@@ -1,4 +1,5 @@
-import { createContext, useContext, useMemo, useState, type ReactNode } from 'react';
+import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from 'react';
+import { useWindowDimensions } from 'react-native';
 import { copilotHasShownAtom, store } from '@/core/state';
 import { GuideOverlay } from './GuideOverlay';
 import { guideStepsAtom, type GuideType, type HighlightInfo } from './steps';
@@ -54,6 +55,13 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
     () => ({ ...actions, visible, highlightInfo }),
     [actions, visible, highlightInfo],
   );
+
+  const { width, height } = useWindowDimensions();
+  const shown = visible && highlightInfo?.type;
+  // The control moves with the window.
+  useEffect(() => {
+    if (shown) store.get(guideStepsAtom)[shown]?.(setHighlightInfo);
+  }, [shown, width, height]);
 
   return (
     <CopilotContext.Provider value={copilot}>

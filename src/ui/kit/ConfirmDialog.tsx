@@ -5,6 +5,7 @@ import { cn } from '@/core/app';
 import { Button } from './Button';
 import { GradientButton } from './GradientButton';
 import { ModalCenter } from './ModalCenter';
+import { ThemedActivityIndicator } from './shared/ThemedActivityIndicator';
 import { ThemedText } from './ThemedText';
 
 export interface ConfirmDialogProps {
@@ -23,6 +24,9 @@ export interface ConfirmDialogProps {
   onClose: () => void;
   children?: ReactNode;
 }
+
+/** What was confirmed goes on, so its dialog stays too. */
+const stay = () => undefined;
 
 const PILL = 'min-h-12 flex-1 px-3 py-3';
 const LABEL = 'text-[16px] leading-6';
@@ -43,7 +47,7 @@ export function ConfirmDialog({
 }: ConfirmDialogProps) {
   const { t } = useTranslation();
   return (
-    <ModalCenter visible={show} aria-label={title} onClose={onClose}>
+    <ModalCenter visible={show} aria-label={title} onClose={isBusy ? stay : onClose}>
       {picture}
       <ThemedText type="subtitle" role="heading" className="text-center">
         {title}
@@ -73,6 +77,7 @@ export function ConfirmDialog({
             textClassName={LABEL}
             gradientColors={isDestructive ? ['#FF7878', '#FF7878'] : undefined}
             disabled={isBusy}
+            slot={isBusy ? <ThemedActivityIndicator size="small" variant="muted" /> : null}
             text={confirmText ?? t('确定')}
             onPress={onConfirm}
           />

@@ -7,12 +7,15 @@ import { ImagePreview } from './ImagePreview';
 export interface ImageWithPreviewProps extends ImageProps {
   previewable?: boolean;
   onLongPress?: () => void;
+  /** Milliseconds; the platform's own time without it. */
+  delayLongPress?: number;
 }
 
 /** A picture that fills the screen when it is pressed. All other properties are the picture's. */
 export function ImageWithPreview({
   previewable = true,
   onLongPress,
+  delayLongPress,
   ...image
 }: ImageWithPreviewProps) {
   const { t } = useTranslation();
@@ -26,6 +29,7 @@ export function ImageWithPreview({
         disabled={!previewable}
         onPress={() => setIsOpen(true)}
         onLongPress={onLongPress}
+        delayLongPress={delayLongPress}
       >
         <Image {...image} />
       </TouchableOpacity>
