@@ -10,9 +10,13 @@ const LOOK = 2000;
 /** Between two messages of a quick writer. */
 const PAUSE = 500;
 
+/** A slice of a bubble of the theme. */
+const THEMED = '[style*="caramel_bear"]';
+
 export async function measurePages(page: Page, url: string): Promise<Figure[]> {
   const start: Samples = { taken: [], floor: [] };
   const chat: Samples = { taken: [], floor: [] };
+  const themed: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) {
     start.floor.push(await timeToOpen(page, `${url}/floor.html`));
     await page.goto(`${url}/floor.html?store`);
@@ -21,10 +25,17 @@ export async function measurePages(page: Page, url: string): Promise<Figure[]> {
     start.taken.push(await timeToOpen(page, url));
     await page.waitForTimeout(LOOK);
     chat.taken.push(await timeAfterPress(page.getByText(FIRST_ROLE), LONG_CHAT_END));
+
+    // Its bubbles are known by now.
+    await page.locator(THEMED).last().waitFor();
+    await page.goBack();
+    await page.waitForTimeout(LOOK);
+    themed.push(await timeAfterPress(page.getByText(FIRST_ROLE), LONG_CHAT_END));
   }
   return [
     compare('start-up to the first row of the chat list', start, 1.7),
     compare('opening a chat of 10,000 messages', chat, 1.7),
+    compare('opening it in bubbles of a theme', { ...chat, taken: themed }, 1.7),
     ...(await measureSending(page, url)),
     await measureFirstLoad(page, url),
   ];

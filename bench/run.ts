@@ -1,6 +1,7 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
+import type { Page } from 'playwright-core';
 import { openBrowser } from './browser';
 import { measureEngine } from './engine';
 import { isOver, print } from './figures';
@@ -14,13 +15,22 @@ async function main(): Promise<void> {
   const { url, account, close } = await serve(folder);
   const browser = await openBrowser(path.join(folder, 'profile'));
   try {
-    const [page] = browser.pages();
-    if (!page) throw new Error('The browser has opened no page');
-    await page.goto(`${url}/floor.html?store`);
-    await page.waitForFunction(() => window.bench);
-    await page.evaluate((signedIn) => window.bench.seed(signedIn), account);
+    const [first] = browser.pages();
+    if (!first) throw new Error('The browser has opened no page');
+    const open = async (page: Page) => {
+      await page.goto(`${url}/floor.html?store`);
+      await page.waitForFunction(() => window.bench);
+    };
+    await open(first);
+    await first.evaluate((signedIn) => window.bench.seed(signedIn), account);
+    // Only one page at a time has the messages.
+    await first.goto('about:blank');
     for (const measure of [measureStore, measureEngine, measureScrolling, measurePages]) {
+      // What one of them leaves in a page's memory would slow down the next.
+      const page = await browser.newPage();
+      await open(page);
       const figures = await measure(page, url);
+      await page.close();
       figures.forEach(print);
       if (figures.some(isOver)) process.exitCode = 1;
     }

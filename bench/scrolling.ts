@@ -1,28 +1,10 @@
 import type { CDPSession, Locator, Page } from 'playwright-core';
-import { MIXED_CHAT, MIXED_CHAT_START, MIXED_ROLE, PLAIN_LIST } from './app/names';
+import { MIXED_CHAT_START, MIXED_ROLE, PLAIN_LIST } from './app/names';
 import { compare, type Figure, type Samples } from './figures';
 
 const ROUNDS = 7;
 /** Frames in which a list is scrolled from one end to the other. */
 const FRAMES = 200;
-
-/** What the server would say of the mixed chat, which only the device has. */
-const ANSWERS: Record<string, object> = {
-  '**/v1/chat/conversations/query/details*': {
-    cid: MIXED_CHAT,
-    chatBubbleSource: 'STORE_ITEM',
-    chatBubbleItemId: 'item-chat_bubble_caramel_bear',
-  },
-  '**/v1/chat/messages/query/messages/actions*': { messages: [], hasMore: false },
-};
-
-async function answerForServer(page: Page): Promise<void> {
-  // With the server's list of roles, the app would do away with this one.
-  await page.route('**/v1/bot/paginate', (route) => route.fulfill({ status: 503 }));
-  for (const [path, json] of Object.entries(ANSWERS)) {
-    await page.route(path, (route) => route.fulfill({ json }));
-  }
-}
 
 /** Milliseconds for which the page's scripts have run so far. */
 async function readScriptTime(session: CDPSession): Promise<number> {
@@ -77,11 +59,10 @@ export async function measureScrolling(page: Page, url: string): Promise<Figure[
   await first.waitFor();
   for (let i = 0; i < ROUNDS; i += 1) samples.floor.push(await timeScrolling(session, first));
 
-  await answerForServer(page);
   await page.goto(url);
   await page.getByText(MIXED_ROLE).click();
   await readBack(page, first);
   for (let i = 0; i < ROUNDS; i += 1) samples.taken.push(await timeScrolling(session, first));
-  await page.unrouteAll();
+  await session.detach();
   return [compare('script of scrolling 1,000 mixed messages', samples, 3)];
 }

@@ -1,11 +1,31 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { type RunningBackend, startBackend } from '../backend';
+import type { Fault } from '../backend/faults/faults';
 import { buildPages, buildWeb, webDir, webSources } from '../scripts/buildWeb';
 import { root } from '../scripts/run';
 import type { Account } from './app/seed';
 
 const floorDir = path.join(root, '.cache', 'floor');
+
+const always = (path: string, body: object) => ({ path, times: 0, status: 200, body });
+
+const ANSWERS: Fault[] = [
+  // Roles think for ever, and there is no campaign in which they give red packets, so that nothing
+  // comes between what is measured.
+  always('/v1/campaign/redPacket/configs', { items: [] }),
+  always('/v1/ai/chat/completions/async', { id: 'reply' }),
+  always('/v1/ai/chat/completions/details', { status: 'pending' }),
+  // The chats are only on the device, and their user has chosen bubbles of a theme. With the
+  // server's list of roles, the app would do away with them.
+  { path: '/v1/bot/paginate', times: 0, status: 503 },
+  always('/v1/chat/sync/messages/batch-import', { results: [] }),
+  always('/v1/chat/messages/query/messages/actions', { messages: [], hasMore: false }),
+  always('/v1/chat/conversations/query/details', {
+    chatBubbleSource: 'STORE_ITEM',
+    chatBubbleItemId: 'item-chat_bubble_caramel_bear',
+  }),
+];
 
 /**
  * Serves the app, and beside it as "floor.html" the pages that it is compared with. On one origin
@@ -30,17 +50,7 @@ export async function serve(dataDir: string): Promise<RunningBackend & { account
     dataDir,
     webDir: served,
     quiet: true,
-    // Roles think for ever, and there is no campaign in which they give red packets, so that
-    // nothing comes between what is measured.
-    faults: [
-      { path: '/v1/campaign/redPacket/configs', times: 0, status: 200, body: { items: [] } },
-      {
-        path: '/v1/ai/chat/completions/details',
-        times: 0,
-        status: 200,
-        body: { status: 'pending' },
-      },
-    ],
+    faults: ANSWERS,
     printCode: (_, sent) => {
       code = sent;
     },

@@ -3,7 +3,7 @@ import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 import { getAll, getDatabase, getFirst } from '@/store/db/connection';
 import { migrateSchema } from '@/store/db/migrateSchema';
-import { FIRST_ROLE, MIXED_CHAT, MIXED_ROLE } from './names';
+import { FIRST_ROLE, LONG_CHAT, MIXED_CHAT, MIXED_ROLE } from './names';
 import { seedMixedChat } from './seedMixedChat';
 
 const CHATS = 200;
@@ -24,12 +24,13 @@ export async function seed({ userId, accessToken, refreshToken }: Account): Prom
   const roles = Array.from({ length: CHATS }, (_, i): Contact => ({
     id: `chat-${i}`,
     name: i === 0 ? FIRST_ROLE : `Role ${i}`,
+    // The server knows this one, and with it the bubbles that the user has chosen.
+    cid: i === 0 ? LONG_CHAT : undefined,
     lastMessage: 'What was said last',
     lastMessageRole: 'user',
     lastMessageType: 'text',
     lastMessageTime: now - i * MINUTE,
   }));
-  // The server knows this one, and with it the bubbles that the user has chosen.
   roles.splice(1, 0, { ...roles[1]!, id: MIXED_CHAT, name: MIXED_ROLE, cid: MIXED_CHAT });
   const stored = {
     [STORAGE_KEYS.CONTACTS]: JSON.stringify(roles),

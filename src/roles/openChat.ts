@@ -20,7 +20,7 @@ export function setFirstPageReader(read: ReadFirstPage): void {
   readFirstPage = read;
 }
 
-/** Begins to read a chat while the finger is still on it. */
+/** Begins to read a chat while the finger or the mouse is still on its way. */
 export const prepareChat = (id: string): void => void readFirstPage?.(id);
 
 /** The chat that was asked for and is not open yet. */

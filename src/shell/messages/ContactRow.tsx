@@ -31,11 +31,13 @@ export const ContactRow = memo(function ContactRow({
   onPress,
   onOpenMenu,
 }: ContactRowProps) {
+  const prepare = () => prepareChat(contact.id);
   return (
     <Pressable
       accessibilityRole="button"
       testID="chat-row"
-      onPressIn={() => prepareChat(contact.id)}
+      onHoverIn={prepare}
+      onPressIn={prepare}
       onPress={() => onPress(contact)}
       {...menuGestures((at) => onOpenMenu(contact, at))}
       className={cn(
