@@ -16,9 +16,9 @@ const ANSWERS: Fault[] = [
   always('/v1/campaign/redPacket/configs', { items: [] }),
   always('/v1/ai/chat/completions/async', { id: 'reply' }),
   always('/v1/ai/chat/completions/details', { status: 'pending' }),
-  // The chats are only on the device, and their user has chosen bubbles of a theme. With the
-  // server's list of roles, the app would do away with them.
-  { path: '/v1/bot/paginate', times: 0, status: 503 },
+  // The chats are only on the device, and their user has chosen bubbles of a theme. The server's
+  // list of roles, with which the app would do away with them, never comes in time.
+  { path: '/v1/bot/paginate', times: 0, delay: 15_000, status: 503 },
   always('/v1/chat/sync/messages/batch-import', { results: [] }),
   always('/v1/chat/messages/query/messages/actions', { messages: [], hasMore: false }),
   always('/v1/chat/conversations/query/details', {

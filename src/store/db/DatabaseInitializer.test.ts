@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import BetterSqlite from 'better-sqlite3';
 import { apiClient } from '@/core/api';
+import { API_STORAGES } from '@/core/app';
 import { appEvents, EVENTS, getSessionGeneration } from '@/core/events';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { deleteDatabase, openDatabase } from '@/platform/database';
@@ -75,6 +76,19 @@ it('puts the database into service once, when the contacts are there', async () 
   expect(await MessageRepository.getAllMessages('chat')).toMatchObject([
     { content: 'from earlier' },
   ]);
+});
+
+it('has the chats of a signed-in user at once, while the server is still to answer', async () => {
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  await settle();
+  // The app is started again.
+  stop();
+  await closeDatabase();
+  SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, 'token');
+  stop = new DatabaseInitializer().start();
+  await settle();
+  SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
+  expect(shouldUseDatabase('chat')).toBe(true);
 });
 
 it('tries a passing failure again and keeps what is in the file', async () => {

@@ -72,7 +72,7 @@ export class DatabaseInitializer {
     };
   };
 
-  /** Waits for the user's contacts or a sign-in, until the returned function is called. */
+  /** Waits for the user's contacts or a sign-in where it has to, until the returned function is called. */
   readonly start = (): (() => void) => {
     const stopListening = [
       listen(EVENTS.CONTACTS_INITIALIZED, () => void this.initialize()),
@@ -80,8 +80,13 @@ export class DatabaseInitializer {
       listen(EVENTS.LOGOUT, () => this.reset()),
       onTakenOver(() => this.leaveToOtherTab()),
     ];
-    // A second tab of a user finds out before it has done anything.
-    if (getToken()) requireTab().catch(() => this.leaveToOtherTab());
+    if (getToken()) {
+      // Nobody waits for the server to read what is on the device. Only the chats of earlier
+      // versions, which are found by their contacts, have to.
+      if (isMigrated()) void this.initialize();
+      // A second tab of a user finds out before it has done anything.
+      else requireTab().catch(() => this.leaveToOtherTab());
+    }
     return () => {
       stopListening.forEach((stop) => stop());
       this.stopCare();
