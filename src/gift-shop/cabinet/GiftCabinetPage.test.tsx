@@ -74,7 +74,7 @@ async function visit() {
 /** Goes on for as long as one request follows another. */
 const settle = () =>
   act(async () => {
-    for (let known = -1; known < asked.length; ) {
+    for (let known = -1; known < asked.length;) {
       known = asked.length;
       await new Promise((resolve) => setTimeout(resolve, 30));
     }
