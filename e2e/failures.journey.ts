@@ -97,7 +97,10 @@ test('who signs out in the middle of a reply leaves nothing to the next user', a
   await phone.openChat('Theo');
   await phone.say('A secret of Dora');
   await phone.page.getByLabel('Theo is typing').waitFor();
+  const field = await phone.composer.elementHandle();
   await phone.page.goBack();
+  // The next chat would find there what this one has left.
+  await phone.page.waitForFunction((it) => !it?.isConnected, field);
   await phone.page.getByRole('tab', { name: 'Me', exact: true }).click();
   await phone.press('More');
   await phone.press('Sign out');

@@ -1,23 +1,59 @@
-import { router, useFocusEffect, useNavigation } from 'expo-router';
-import type { ParamListBase, StackNavigationState } from 'expo-router/react-navigation';
-import { useCallback } from 'react';
+import { router, useFocusEffect, useNavigation, useNavigationContainerRef } from 'expo-router';
+import type {
+  NavigationContainerRef,
+  NavigationState,
+  ParamListBase,
+  PartialState,
+  StackNavigationState,
+} from 'expo-router/react-navigation';
+import { useCallback, useEffect } from 'react';
+import { isWeb } from '@/platform/device';
 
 /** By then the list stands still. */
 const PAUSE = 500;
+
+type Stack = StackNavigationState<ParamListBase>;
+type AnyState = NavigationState | PartialState<NavigationState>;
 
 /**
  * Keeps the screen of the next chat ready out of sight, so that pressing a row has only to fill it.
  */
 export function useSpareChat(): void {
   const navigation = useNavigation();
+  const container = useNavigationContainerRef();
+  useEffect(
+    () => (isWeb && container.current ? leaveOutSpares(container.current) : undefined),
+    [container],
+  );
   useFocusEffect(
     useCallback(() => {
       const timer = setTimeout(() => {
-        const stack = navigation.getParent()?.getState() as
-          StackNavigationState<ParamListBase> | undefined;
+        const stack = navigation.getParent()?.getState() as Stack | undefined;
         if (stack?.preloadedRoutes.length === 0) router.prefetch('/chat');
       }, PAUSE);
       return () => clearTimeout(timer);
     }, [navigation]),
   );
 }
+
+/**
+ * For the browser's steps the router remembers each page together with the spare one of that time.
+ * That has been somebody's chat since: it must go, and not wait for the next chat as it was left.
+ */
+function leaveOutSpares(container: NavigationContainerRef<ParamListBase>): () => void {
+  const { resetRoot } = container;
+  container.resetRoot = (remembered) => resetRoot(remembered && withoutSpares(remembered));
+  return () => {
+    container.resetRoot = resetRoot;
+  };
+}
+
+const withoutSpares = (root: AnyState): AnyState =>
+  ({
+    ...root,
+    routes: root.routes.map((route) =>
+      route.state?.type === 'stack'
+        ? { ...route, state: { ...route.state, preloadedRoutes: [] } }
+        : route,
+    ),
+  }) as AnyState;
