@@ -73,8 +73,8 @@ export class OpenChat {
 
   constructor(
     readonly chatId: string,
-    /** The message that the chat is opened at. */
-    readonly targetId?: string,
+    /** The message that the chat is opened at, as long as the user only reads. */
+    public targetId?: string,
   ) {
     if (!targetId) this.view = { ...START, ...getFirstView(chatId) };
   }

@@ -11,10 +11,14 @@ const looksSame = (a: LocalMessage, b: LocalMessage): boolean =>
   Boolean(a.isPeeked) === Boolean(b.isPeeked) &&
   Boolean(a.isRecalled) === Boolean(b.isRecalled);
 
+/** It was read before the device changed what is shown. */
+const isOlder = (read: LocalMessage, shown: LocalMessage): boolean =>
+  (read.version ?? 1) < (shown.version ?? 1);
+
 /**
  * Messages that were read, with the current ones that they lack, oldest first. Of two copies the
- * current one stays as long as the server does not have it, and also when nothing has changed, so
- * that its row is not drawn again.
+ * current one stays as long as the server does not have it or it is the newer one, and also when
+ * nothing has changed, so that its row is not drawn again.
  */
 export function mergeRehydratedMessages(
   current: LocalMessage[],
@@ -25,9 +29,12 @@ export function mergeRehydratedMessages(
   const merged = new Map(updatedMessages.map((message) => [message.id, message]));
   for (const message of current) {
     const other = merged.get(message.id);
-    if (!other || message.syncStatus !== 'synced' || looksSame(message, other)) {
-      merged.set(message.id, message);
-    }
+    const isNews =
+      other &&
+      message.syncStatus === 'synced' &&
+      !isOlder(other, message) &&
+      !looksSame(message, other);
+    if (!isNews) merged.set(message.id, message);
   }
   return [...merged.values()].sort(byPlace);
 }

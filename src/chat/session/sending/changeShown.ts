@@ -11,3 +11,18 @@ export function changeShown(
     messages.map((message) => (message.id === messageId ? change(message) : message)),
   );
 }
+
+/**
+ * Has a message of the list say something else, as the store is about to. Whatever was read before
+ * then is older, and does not take it back.
+ */
+export const changeContent = (
+  chat: OpenChat,
+  messageId: string,
+  changes: Pick<LocalMessage, 'content'> & Partial<LocalMessage>,
+): void =>
+  changeShown(chat, messageId, (message) => ({
+    ...message,
+    ...changes,
+    version: (message.version ?? 1) + 1,
+  }));

@@ -48,3 +48,17 @@ it('keeps a voice through restarts, before there is a sound and before that has 
   expect(server.requests).toEqual([]);
   expect((await reopen()).action).toMatchObject({ url: 'file:///b.mp3' });
 });
+
+it('shows the new voice, though a page comes that was read before', async () => {
+  const server = new ChatServer();
+  await startChatAccount();
+  server.hold([1], { senderType: 'BOT', content: text });
+  const chat = openChat();
+  await loadChat(chat);
+  for (let duration = 20; duration < 70; duration += 10) {
+    const reading = loadChat(chat);
+    for (let i = 0; i < duration; i += 1) await Promise.resolve();
+    await Promise.all([reading, convertToAudio(chat, 'm1', { ...sound, duration })]);
+    expect(readContent(chat.getView().messages[0]!.content)).toMatchObject({ duration });
+  }
+});

@@ -3,7 +3,7 @@ import { readContent } from '@/model';
 import { MessageRepository } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import type { ConvertToAudioData } from '../types';
-import { changeShown } from './changeShown';
+import { changeContent } from './changeShown';
 import { uploadMessage } from './uploads';
 
 /** Makes a role's text a spoken one. The server hears of it once the sound is in the storage. */
@@ -14,7 +14,7 @@ export async function convertToAudio(
 ): Promise<void> {
   if (!chat.isSameSession()) return;
   const content = JSON.stringify({ type: 'voice_message', ...spoken });
-  changeShown(chat, messageId, (message) => ({ ...message, content }));
+  changeContent(chat, messageId, { content });
   try {
     const stored = await MessageRepository.getById(messageId);
     if (!stored || !chat.isSameSession()) return;

@@ -15,7 +15,7 @@ import { toast } from '@/platform/toast';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { inTurn, isAlreadyRecalledError, recallChatApi } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
-import { changeShown } from './changeShown';
+import { changeContent } from './changeShown';
 import { whenChecked } from './textChecks';
 import { uploadMessage } from './uploads';
 
@@ -43,7 +43,7 @@ export async function recallMessage(chat: OpenChat, id: string): Promise<Recall 
   if (!recalledAction) return null;
 
   const write = async (content: string, isRecalled: boolean) => {
-    changeShown(chat, id, (shown) => ({ ...shown, content, isRecalled }));
+    changeContent(chat, id, { content, isRecalled });
     if (!shouldUseDatabase(chat.chatId)) return;
     await MessageRepository.updateContent(id, content, true).catch((error: unknown) =>
       logger.error('Failed to update recalled message in local DB:', error),
