@@ -70,6 +70,6 @@ export function refreshSession({ db, now, accessTokenMs }: Context, refreshToken
       access: hash(tokens['x-zarp-access-token']),
       refresh: hash(tokens['x-zarp-refresh-token']),
     });
-  if (changes === 0) throw new ApiError(401, 'RefreshTokenInvalid');
+  if (changes === 0) throw new ApiError(401, 'RefreshTokenInvalid', { toast: 'sessionEnded' });
   return tokens;
 }

@@ -40,7 +40,9 @@ export function createRequestHandler({ context, routes, webDir }: Parts): Reques
     if (!match) throw notFound();
     const token = request.headers['x-zarp-access-token'];
     const userId = typeof token === 'string' ? authenticate(context, token) : undefined;
-    if (match.route.access === 'user' && !userId) throw new ApiError(401, 'Unauthorized');
+    if (match.route.access === 'user' && !userId) {
+      throw new ApiError(401, 'Unauthorized', { toast: 'sessionEnded' });
+    }
 
     const raw = await readBody(request, match.route.limit ?? defaultLimit);
     const reply = await match.route.handle({

@@ -21,6 +21,13 @@ const texts = {
     ja: '試行回数が多すぎます。数分待ってからお試しください',
     ko: '시도 횟수가 너무 많습니다. 몇 분 후 다시 시도해 주세요',
   },
+  sessionEnded: {
+    en: 'Your session has expired. Please sign in again.',
+    'zh-TW': '登入已過期，請重新登入',
+    id: 'Sesi Anda telah berakhir. Silakan masuk lagi.',
+    ja: 'ログインの有効期限が切れました。もう一度ログインしてください。',
+    ko: '로그인이 만료되었습니다. 다시 로그인해 주세요.',
+  },
   emailInvalid: {
     en: 'Please enter a valid e-mail address.',
     'zh-TW': '請輸入正確的電子郵件地址',

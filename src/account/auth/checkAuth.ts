@@ -3,7 +3,10 @@ import {
   isApiFailure,
   isRefreshFailureHandled,
   isRefused,
+  readFailure,
+  SERVER_TROUBLE,
   shouldResetSession,
+  tellOnce,
 } from '@/core/api';
 import { initSdks, updateAdjustInfo } from '@/core/attribution';
 import { prefetchLimitedCheckin } from '@/core/campaigns';
@@ -17,7 +20,6 @@ import { runSilentProductionHotUpdateOnce } from '@/core/updates';
 import { cacheContactsAvatars } from '@/core/widget';
 import type { UserProfile } from '@/model';
 import { isConnected } from '@/platform/network';
-import { toast } from '@/platform/toast';
 import { getAllRemoteContacts, getCreatorMe } from '@/roles';
 import { resetSession } from '@/session';
 import { batchFixContactsIds } from '../afterSignIn/contactIds';
@@ -33,9 +35,11 @@ export interface CheckAuthOptions {
 }
 
 /** Screens that wait for the contacts go on with what the device has. */
-function goOnWithLocalState(): false {
+function goOnWithLocalState(error?: unknown): false {
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
-  toast.error(i18n.t('网络连接失败，请检查网络设置'));
+  // A server that answers is no matter of the network settings.
+  const isAnswered = readFailure(error).status > 0;
+  tellOnce(error, i18n.t(isAnswered ? SERVER_TROUBLE : '网络连接失败，请检查网络设置'));
   return false;
 }
 
@@ -45,7 +49,7 @@ async function answerFailure(error: unknown, label: string, isOver: boolean): Pr
     return false;
   }
   logger.error(label, error);
-  return goOnWithLocalState();
+  return goOnWithLocalState(error);
 }
 
 /** Whether a failure after the refresh says that the session is over. */

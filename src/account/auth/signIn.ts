@@ -7,6 +7,7 @@ import { getUserId } from '@/core/profile';
 import { queryClient } from '@/core/query';
 import { isSignupAtom, loginTypeAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import { LoginType } from '@/model';
+import { toast } from '@/platform/toast';
 import { resumeContactMemorySync } from '@/roles';
 import { clearSessionData, startOver } from '@/session';
 import { getPostLoginRoute } from '../afterSignIn/getPostLoginRoute';
@@ -22,6 +23,7 @@ import { setSessionAside } from './acceptedCode';
 import type { SignInMethod, SignInReply } from './authApi';
 import { abortCancellation } from './cancellation';
 import { checkAuth } from './checkAuth';
+import { API_TOAST } from './failures';
 import { forgetUnfinishedSignIn, noteUnfinishedSignIn } from './unfinishedSignIn';
 
 const LOGIN_TYPES: Record<SignInMethod, LoginType> = {
@@ -71,6 +73,12 @@ async function takeOver(
   return true;
 }
 
+/** Another sign-in or a sign-out came between, and nobody waits for this one any more. */
+function giveWay(): false {
+  toast.dismiss(API_TOAST.id);
+  return false;
+}
+
 /** Everything between the backend's yes and the first screen. */
 async function enter(method: SignInMethod, reply: SignInReply): Promise<boolean> {
   const { isSignUp, profile } = reply;
@@ -90,10 +98,10 @@ async function enter(method: SignInMethod, reply: SignInReply): Promise<boolean>
   // Its tokens are stored already. Whenever the app ends from here on, the next start goes on.
   noteUnfinishedSignIn({ method, reply });
   const isRebound = reply.isRebound ?? (await verifyRebind(method));
-  if (!holdsToken()) return false;
+  if (!holdsToken()) return giveWay();
   reply.isRebound = isRebound;
   noteUnfinishedSignIn({ method, reply });
-  if (!(await orSetAside(takeOver(method, uid, holdsToken), holdsToken))) return false;
+  if (!(await orSetAside(takeOver(method, uid, holdsToken), holdsToken))) return giveWay();
   trackLoginSucceeded(method, isSignUp);
 
   const generation = getSessionGeneration();
@@ -103,10 +111,11 @@ async function enter(method: SignInMethod, reply: SignInReply): Promise<boolean>
   const isNew = isSignUp && !isRebound;
   if (isNew) store.set(isRegisteringAtom, true);
   const needsBackup = await orSetAside(restoreMoments(uid, { isNew }), isCurrent);
-  if (!isCurrent()) return false;
+  if (!isCurrent()) return giveWay();
   forgetUnfinishedSignIn();
   const isReady = await checkAuth({ discardOrphanLocalContacts: isRebound });
-  if (!isReady || !isCurrent()) return false;
+  if (!isCurrent()) return giveWay();
+  if (!isReady) return false;
 
   resumeContactMemorySync('session-ending');
   if (isRebound || !getTascalRebindMigrationState()) resumeContactMemorySync('tascal-rebind');

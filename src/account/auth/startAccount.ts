@@ -1,8 +1,10 @@
+import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
+import { toast } from '@/platform/toast';
 import { startOver } from '@/session';
 import { showSignIn } from '../sign-in/wayIn';
 import { checkAuth } from './checkAuth';
-import { tellFailure } from './failures';
+import { API_TOAST, tellFailure } from './failures';
 import { signIn } from './signIn';
 import { getUnfinishedSignIn, hasEntered } from './unfinishedSignIn';
 
@@ -14,8 +16,11 @@ export async function startAccount(): Promise<void> {
     return;
   }
   showSignIn();
+  // The screen of the way in is empty again, and would look as if it waited for its user.
+  toast.loading(i18n.t('验证中...'), API_TOAST);
   const { method, reply } = unfinished;
   const isIn = await signIn(method, async () => reply).catch(tellFailure);
+  if (isIn) toast.dismiss(API_TOAST.id);
   // The moments are there, and what else may be missing comes with a later start.
   if (!isIn && hasEntered() && getUserId() === reply.profile.uid) startOver('/(tabs)');
 }

@@ -23,8 +23,10 @@ export function useCodeEntry(length: number, check: (code: string) => Promise<bo
     setCanRetry(false);
     toast.loading(t('验证中...'), API_TOAST);
     try {
-      setCanRetry(!(await check(complete)));
-      toast.dismiss(API_TOAST.id);
+      const isThrough = await check(complete);
+      setCanRetry(!isThrough);
+      // Why it broke off stands in the same place.
+      if (isThrough) toast.dismiss(API_TOAST.id);
     } catch (error) {
       tellFailure(error);
       // Nothing is wrong with a code that was sent to somebody else's number.

@@ -20,13 +20,17 @@ export function createTabLock(name: string): TabLock {
   /** Settles when the lock is granted or refused; the lock itself is held until it is stolen. */
   const request = (options: LockOptions): Promise<void> =>
     new Promise((resolve, reject) => {
-      const hold = (): Promise<never> => {
+      let isGranted = false;
+      const hold = (lock: Lock | null): Promise<never> => {
+        if (!lock) throw new Error('Another tab has the lock');
+        isGranted = true;
         enter('held');
         resolve();
         return new Promise(() => undefined);
       };
       navigator.locks.request(name, options, hold).catch((error: unknown) => {
-        if (isHeld()) enter('lost');
+        // One that only left the line says nothing about what this tab has taken over since.
+        if (isGranted) enter('lost');
         reject(error);
       });
     });
@@ -40,10 +44,15 @@ export function createTabLock(name: string): TabLock {
   });
 
   let attempt: Promise<void> | undefined;
+  let leaveLine = (): void => undefined;
   const waitInLine = async (): Promise<void> => {
     const patience = new AbortController();
-    setTimeout(() => patience.abort(), wasOwner ? PATIENCE_AFTER_RELOAD : PATIENCE);
-    await request({ signal: patience.signal }).catch(() => undefined);
+    leaveLine = () => patience.abort();
+    setTimeout(leaveLine, wasOwner ? PATIENCE_AFTER_RELOAD : PATIENCE);
+    await request({ signal: patience.signal })
+      // A slow device may have been busy for so long that it has not heard of its turn.
+      .catch(() => request({ ifAvailable: true }))
+      .catch(() => undefined);
     attempt = undefined;
   };
 
@@ -55,6 +64,8 @@ export function createTabLock(name: string): TabLock {
     },
     async takeOver() {
       if (!isHeld()) await request({ steal: true });
+      // Whoever still waits in this tab need not any more.
+      leaveLine();
     },
     isHeld,
     subscribe(listener) {

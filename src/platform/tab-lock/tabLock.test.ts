@@ -5,7 +5,12 @@ class FakeLocks {
   private free = Promise.resolve();
   private evict: ((error: Error) => void) | null = null;
 
-  async request(_name: string, options: LockOptions, hold: () => Promise<void>): Promise<void> {
+  async request(
+    name: string,
+    options: LockOptions,
+    hold: (lock: Lock | null) => Promise<void>,
+  ): Promise<void> {
+    if (options.ifAvailable && this.evict) return hold(null);
     if (options.steal) this.evict?.(new Error('AbortError'));
     else {
       const timeout = new Promise((_, reject) =>
@@ -16,7 +21,7 @@ class FakeLocks {
     const stolen = new Promise<never>((_, reject) => {
       this.evict = reject;
     });
-    const held = Promise.race([hold(), stolen]);
+    const held = Promise.race([hold({ name, mode: 'exclusive' }), stolen]);
     this.free = held.catch(() => new Promise(() => undefined));
     return held;
   }
@@ -41,6 +46,27 @@ it('belongs to one tab, which is told when another takes it and does not take it
 
   await first.takeOver();
   expect(await first.acquire()).toBe(true);
+});
+
+it('stays with a tab that took it over while it still waited in line', async () => {
+  jest.useFakeTimers();
+  const [first, second] = [createTabLock('chats'), createTabLock('chats')];
+  await first.acquire();
+  const waiting = second.acquire();
+  await second.takeOver();
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect([await waiting, second.isHeld(), first.isHeld()]).toEqual([true, true, false]);
+  jest.useRealTimers();
+});
+
+it('belongs to the only tab, also when a slow start keeps it from hearing so in time', async () => {
+  const locks = new FakeLocks();
+  const request: FakeLocks['request'] = (name, options, hold) =>
+    options.signal
+      ? new Promise((_, reject) => options.signal?.addEventListener('abort', reject))
+      : locks.request(name, options, hold);
+  Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
+  expect(await createTabLock('chats').acquire()).toBe(true);
 });
 
 it('is waited for longer when this tab itself had it and was reloaded', async () => {

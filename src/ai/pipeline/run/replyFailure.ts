@@ -1,4 +1,4 @@
-import { readFailure } from '@/core/api';
+import { readFailure, SERVER_TROUBLE } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { isAuditRejectError } from '../../jobs/jobErrors';
 
@@ -16,6 +16,8 @@ export const UNREADABLE_REPLY = 'AI 回复格式错误';
 
 const PLAIN_WORDS: [pattern: RegExp, key: string][] = [
   [/^Network Error$|^timeout of \d+ms exceeded$/, '网络连接失败，请检查网络后重试'],
+  // What stands between the app and the server refuses without a reason.
+  [/^Request failed with status code \d+$/, SERVER_TROUBLE],
   [/^BotSettingVersionConflict$/, '该角色已由创作者更新'],
   [/^(Unauthorized|RefreshTokenInvalid|No refresh token available)$/, '登录已失效，请重新登录'],
 ];
