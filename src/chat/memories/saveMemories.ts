@@ -52,14 +52,11 @@ export async function saveMemories(
   }
 
   const result = await sendMemories(role, () => plan);
-  return (
-    result && {
-      editing: {
-        rows: takeAnswers(plan.list, result.answers),
-        baseline: editing.baseline,
-        removed: result.undeleted,
-      },
-      failureCount: result.failureCount,
-    }
-  );
+  if (!result) return undefined;
+  // All of it is kept here and will be sent again, so nothing is left to discard.
+  const rows = takeAnswers(plan.list, result.answers);
+  return {
+    editing: { rows, baseline: rows, removed: result.undeleted },
+    failureCount: result.failureCount,
+  };
 }

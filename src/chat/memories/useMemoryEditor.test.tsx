@@ -87,10 +87,11 @@ test('each way back asks about unsaved words, and what failed goes with the next
   expect(alert).toHaveBeenCalledTimes(2);
   expect(getPathname()).toBe('/chat/memories');
 
+  // Kept on the device, they are no longer anything that could be discarded.
   await act(() => screen.save());
+  expect(screen.canSave).toBe(true);
   act(() => router.back());
-  const leave = alert.mock.lastCall?.[2]?.[0];
-  act(() => leave?.onPress?.());
+  expect(alert).toHaveBeenCalledTimes(2);
   expect(getPathname()).toBe('/chat');
 
   const sent: string[] = [];

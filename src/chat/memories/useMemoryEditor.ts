@@ -15,6 +15,7 @@ import {
   takeServerMemories,
   type MemoryEditing,
 } from './memoryEditing';
+import { isNamed } from './memoryNames';
 import { saveMemories } from './saveMemories';
 import { useMemoryList } from './useMemoryList';
 
@@ -83,7 +84,9 @@ export function useMemoryEditor(contact: Contact) {
     list: editing?.rows ?? list,
     isEditing: editing !== undefined,
     isSaving,
-    canSave: isChanged || (editing?.rows.some(canSend) ?? false),
+    canSave:
+      editing !== undefined &&
+      (isChanged || editing.rows.some(canSend) || editing.removed.some(isNamed)),
     // The background upload goes by the times that the rows have.
     start: () => setEditing(startEditing(storeMemoryList(contact, list))),
     ...changes,

@@ -7,13 +7,7 @@ import { getLocalFilePrefix } from '@/core/media';
 import { useRouteParams } from '@/core/routes';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
-import {
-  BottomSafeAreaView,
-  ConfirmDialog,
-  MissingRole,
-  Navbar,
-  ThemedActivityIndicator,
-} from '@/ui/kit';
+import { BottomSafeAreaView, ConfirmDialog, MissingRole, Navbar } from '@/ui/kit';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { BlockConfirmModal } from './blacklist/BlockConfirmModal';
 import { useBlacklist } from './blacklist/useBlacklist';
@@ -106,9 +100,7 @@ function Settings({ contact, needsFix }: { contact: Contact; needsFix: boolean }
         isBusy={history.isClearing}
         onConfirm={() => void history.clear()}
         onClose={history.cancel}
-      >
-        {history.isClearing ? <ThemedActivityIndicator className="mt-3" /> : null}
-      </ConfirmDialog>
+      />
       <SettingsOptimizeModal
         visible={isFixOffered}
         onClose={() => setIsFixOffered(false)}

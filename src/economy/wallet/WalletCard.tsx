@@ -51,7 +51,7 @@ function Title() {
 export function WalletCard() {
   const { t, i18n } = useTranslation();
   const { colorScheme } = useTheme();
-  const { balance, timedBalanceExpireAt } = useAssets();
+  const { assets, balance, timedBalanceExpireAt } = useAssets();
   const expireLabel = formatExpireAt(timedBalanceExpireAt);
 
   return (
@@ -80,7 +80,7 @@ export function WalletCard() {
             className="text-[28px] leading-[34px] text-black dark:text-text"
             style={{ fontFamily: 'Quicksand' }}
           >
-            {balance.toLocaleString(i18n.language)}
+            {assets ? balance.toLocaleString(i18n.language) : '–'}
           </Text>
         </View>
       </View>

@@ -8,19 +8,24 @@ import { voiceStatsQuery } from './voiceStats';
 
 interface FigureProps {
   icon: ReactNode;
-  count: number;
+  /** Nothing until it is known. */
+  count?: number;
   label: string;
 }
 
 const Figure = ({ icon, count, label }: FigureProps) => (
-  <View accessible accessibilityLabel={`${label}: ${count}`} className="flex-1 items-center px-1">
+  <View
+    accessible
+    accessibilityLabel={`${label}: ${count ?? '–'}`}
+    className="flex-1 items-center px-1"
+  >
     <View className="flex-row items-center gap-1">
       {icon}
       <Text
         className="text-[20px] leading-[26px] text-[#FF6F9E]"
         style={{ fontFamily: 'Quicksand' }}
       >
-        ×{count}
+        ×{count ?? '–'}
       </Text>
     </View>
     <Text numberOfLines={2} className="text-center text-[11px] leading-4 text-text/70">
@@ -36,11 +41,15 @@ export function WalletFigures() {
   const { data: voices } = useQuery(voiceStatsQuery);
   return (
     <View className="min-h-[68px] flex-row items-center rounded-[18px] bg-white/85 py-2 dark:bg-white/5">
-      <Figure icon={<VoiceCardIcon />} count={voices?.availableCount ?? 0} label={t('音色卡')} />
+      <Figure
+        icon={<VoiceCardIcon />}
+        count={voices && (voices.availableCount ?? 0)}
+        label={t('音色卡')}
+      />
       <View className="my-1 w-px self-stretch bg-text/10" />
       <Figure
         icon={<CallMinutesIcon />}
-        count={getAvailableCallMinutes(assets?.asset)}
+        count={assets && getAvailableCallMinutes(assets.asset)}
         label={t('通话时长(分钟)')}
       />
     </View>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
+import { tellOnce } from '@/core/api';
 import { useProfile } from '@/core/profile';
 import { useCreatorProfile } from '@/roles/creators';
 import { Avatar, Blush, Button, Edit, GlassBtn, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
@@ -18,9 +19,13 @@ export function CreatorHomeEditScreen() {
   const [edited, setEdited] = useState<CreatorProfileField>();
   const name = creatorProfile?.name?.trim() || profile.name.trim();
   const bio = creatorProfile?.bio?.trim();
-  const edit = (field: CreatorProfileField) => {
+  const edit = async (field: CreatorProfileField) => {
     setEdited(field);
-    if (!isKnown) void reload().then(({ isSuccess }) => isSuccess || setEdited(undefined));
+    if (isKnown) return;
+    const { isSuccess, error } = await reload();
+    if (isSuccess) return;
+    setEdited(undefined);
+    tellOnce(error, t('加载失败，请稍后重试'));
   };
 
   return (
@@ -44,9 +49,9 @@ export function CreatorHomeEditScreen() {
           <SettingRow
             title={t('创作者名称')}
             value={name || t('点击设置昵称')}
-            onPress={() => edit('name')}
+            onPress={() => void edit('name')}
           />
-          <SettingRow title={t('创作者简介')} value={bio} onPress={() => edit('bio')} />
+          <SettingRow title={t('创作者简介')} value={bio} onPress={() => void edit('bio')} />
         </SettingGroup>
       </ScrollView>
       <CreatorProfileEditSheet

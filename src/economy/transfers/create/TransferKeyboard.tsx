@@ -108,7 +108,7 @@ export function TransferKeyboard({
           onPress={onTransfer}
         >
           {isBusy ? (
-            <ThemedActivityIndicator />
+            <ThemedActivityIndicator color="#ffffff" />
           ) : (
             <FittedText
               minimumFontScale={0.6}

@@ -5,15 +5,15 @@ import { Coin } from '@/ui/icons';
 import { PRICE_PINK } from '@/ui/kit';
 import { useAmount } from './Price';
 
-/** What the user can spend. */
+/** What the user can spend, once that is known. */
 export function BalanceChip() {
-  const { balance } = useAssets();
+  const { assets, balance } = useAssets();
   const format = useAmount();
   return (
     <View className="h-7 flex-row items-center gap-1 rounded-full bg-white/70 pl-1.5 pr-2.5 dark:bg-black/25">
       <Coin size={16} />
       <Text className={cn('text-[14px] leading-7', PRICE_PINK)} style={{ fontFamily: 'Quicksand' }}>
-        {format(balance)}
+        {assets ? format(balance) : '–'}
       </Text>
     </View>
   );
