@@ -8,6 +8,7 @@ jest.mock('expo-router', () => ({
 
 beforeEach(() => {
   jest.clearAllMocks();
+  jest.useFakeTimers({ now: Date.now() + 1000 });
   setFirstPageReader(() => Promise.resolve());
 });
 
@@ -35,6 +36,8 @@ test('a chat that takes the place of another screen is not the empty one that is
 
 test('of several quick presses the last chat opens, once', async () => {
   await Promise.all([openChat('kit'), openChat('mika'), openChat('mika')]);
+  jest.advanceTimersByTime(200);
+  await openChat('mika');
   expect(jest.mocked(router.push).mock.calls).toEqual([
     [{ pathname: '/chat', params: { id: 'mika' } }],
   ]);
