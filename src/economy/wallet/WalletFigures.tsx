@@ -25,7 +25,7 @@ const Figure = ({ icon, count, label }: FigureProps) => (
         className="text-[20px] leading-[26px] text-[#FF6F9E]"
         style={{ fontFamily: 'Quicksand' }}
       >
-        ×{count ?? '–'}
+        {count === undefined ? '–' : `×${count}`}
       </Text>
     </View>
     <Text numberOfLines={2} className="text-center text-[11px] leading-4 text-text/70">
