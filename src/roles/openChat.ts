@@ -26,29 +26,29 @@ export const prepareChat = (id: string): void => void readFirstPage?.(id);
 /** The chat that was asked for and is not open yet. */
 let awaited: string | undefined;
 
-/** By then a chat covers what was pressed, and a second press of the same finger is over. */
+/** By then a chat covers the row that was pressed, and a second press of the same finger is over. */
 const COVERING = 400;
-let opened: { id: string; at: number } | undefined;
+let pushed: { id: string; at: number } | undefined;
 
 /** Opens a chat, in which its messages count as read from now on. */
 export async function openChat(
   id: string,
   { isGroup, messageId, from, replaces }: OpenChatOptions = {},
 ): Promise<void> {
-  const isComing = opened?.id === id && Date.now() - opened.at < COVERING;
-  if (awaited === id || isComing) return;
+  const isComing = pushed?.id === id && Date.now() - pushed.at < COVERING;
+  if (awaited === id || (isComing && !replaces)) return;
   awaited = id;
   if (!messageId) await readFirstPage?.(id);
   // Another chat was asked for meanwhile.
   if (awaited !== id) return;
   awaited = undefined;
-  opened = { id, at: Date.now() };
   consumeUnread(id);
   const chat = {
     pathname: isGroup ? '/chat/group' : '/chat',
     params: { id, ...(messageId && { messageId }), ...(from && { from }) },
   } as const;
   if (!replaces) {
+    pushed = { id, at: Date.now() };
     router.push(chat);
     return;
   }
