@@ -43,6 +43,8 @@ async function open(role: Partial<Contact>, answer: { status?: number; body?: ob
     </QueryClientProvider>,
   );
   await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  // The page hears of the answer a moment after the cache.
+  await act(() => new Promise<void>((resolve) => setTimeout(resolve)));
 }
 const button = (name: string) => screen.queryByRole('button', { name });
 
