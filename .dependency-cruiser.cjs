@@ -41,9 +41,45 @@ const upwards = floors.map((rooms, floor) => ({
   },
 }));
 
+/**
+ * The folders of the larger rooms, from the ground up. A folder imports only from those below it;
+ * folders of one line are strangers to each other, and what lies in no line is free.
+ */
+const folders = {
+  ai: [
+    ['jobs', 'memories', 'recall', 'pending'],
+    ['prompt'],
+    ['reply', 'stickers'],
+    ['red-packets'],
+    ['pipeline'],
+    ['unasked'],
+  ],
+  chat: [
+    ['easter-eggs', 'model-choice', 'summary', 'translation'],
+    ['message', 'session'],
+    ['composer', 'memories', 'memory-enhance', 'style'],
+    ['screen', 'settings', 'voice'],
+    ['official'],
+  ],
+};
+const withinRooms = Object.entries(folders).flatMap(([room, lines]) =>
+  lines.flatMap((line, floor) =>
+    line.map((folder) => ({
+      name: `${room}-${folder}-stays-on-its-floor`,
+      severity: 'error',
+      from: { path: `^src/${room}/${folder}/` },
+      to: {
+        path: `^src/${room}/(${lines.slice(floor).flat().join('|')})/`,
+        pathNot: `^src/${room}/${folder}/`,
+      },
+    })),
+  ),
+);
+
 module.exports = {
   forbidden: [
     ...upwards,
+    ...withinRooms,
     { name: 'no-circles', severity: 'error', from: {}, to: { circular: true } },
     {
       name: 'store-and-ui-are-strangers',

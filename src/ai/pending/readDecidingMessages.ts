@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase, type MessageCursor } from '@/store';
-import { PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT } from '../behaviours/pendingMessages';
+import { PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT } from './pendingMessages';
 import { getAllMessagesForContact } from './getAllMessagesForContact';
 
 const RED_PACKET = 'red_packet';

@@ -2,10 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
-import {
-  derivePendingMessagesFromChat,
-  shouldReconcilePendingMessages,
-} from '../behaviours/pendingMessages';
+import { derivePendingMessagesFromChat, shouldReconcilePendingMessages } from './pendingMessages';
 import { readDecidingMessages } from './readDecidingMessages';
 
 /** The role with what really awaits the user in its chat, or nothing when its record is right. */

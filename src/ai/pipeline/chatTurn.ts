@@ -1,5 +1,5 @@
 import { readContent, type LocalMessage, type MessageRole } from '@/model';
-import { isBeingUnderstood } from '../behaviours/interruptedUploads';
+import { isBeingUnderstood } from './interruptedUploads';
 
 /** An image or voice message of the user is not understood yet, so that a reply would miss it. */
 export const hasPendingRecognition = (messages: readonly LocalMessage[]): boolean =>

@@ -1,5 +1,5 @@
 import { aiActionsArraySchema } from '@/model';
-import { preprocessRoleRecalledMessageFromAi } from '../behaviours/recall/roleRecall';
+import { preprocessRoleRecalledMessageFromAi } from './readRecall';
 import { isReplyAction, type ReplyAction } from './replyAction';
 import { robustParseToArray } from './robustParseToArray';
 

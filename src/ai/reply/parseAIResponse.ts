@@ -1,4 +1,4 @@
-import { preprocessRoleRecalledMessageFromAi } from '../behaviours/recall/roleRecall';
+import { preprocessRoleRecalledMessageFromAi } from './readRecall';
 import { isReplyAction, type ReplyAction, type ParsedAiResponse } from './replyAction';
 import { sanitizeAiJson } from './jsonText';
 

@@ -1,10 +1,9 @@
-import { appEvents, EVENTS } from '@/core/events';
+import { appEvents, EVENTS, type SessionWork } from '@/core/events';
 import { getContacts, setContacts, store, unreadAtom } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository } from '@/store';
 import { applyInactiveAssistantMessageToListState } from '../pipeline/delivery/listState';
 import { updatePendingMessages } from '../pipeline/delivery/updatePendingMessages';
-import type { SessionWork } from './sessionWork';
 
 function updateChatList(contactId: string, messages: LocalMessage[], currentUserId: string): void {
   const { contacts, unread } = messages.reduce(

@@ -1,5 +1,6 @@
 import {
   buildSystemInstruction,
+  completeActions,
   createReplyEffects,
   getAiJson,
   getFrequencySettings,
@@ -11,12 +12,8 @@ import {
   type ReplyAction,
 } from '@/ai';
 import { resolvePromptMemoryList } from '@/ai/memories';
-import {
-  completeActions,
-  startSessionWork,
-  storeUnaskedMessages,
-  type SessionWork,
-} from '@/ai/unasked';
+import { storeUnaskedMessages } from '@/ai/unasked';
+import { startSessionWork, type SessionWork } from '@/core/events';
 import {
   activeChatContactIdAtom,
   changeRole,

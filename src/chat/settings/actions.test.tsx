@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { blockedMessageManager } from '@/ai/behaviours/blocked';
+import { blockedMessageManager } from '@/ai/unasked/blocked';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';

@@ -1,7 +1,7 @@
 import { atom } from 'jotai';
 import { configAtom, readStoredJson, store, STORAGE_KEYS } from '@/core/state';
 import type { ChatConfig } from '@/model';
-import type { CustomBubbleStyle } from './chatStyle';
+import type { CustomBubbleStyle } from '../message/style/chatStyle';
 
 /* Earlier versions kept one set of colours for all chats. It holds until a bubble is chosen. */
 

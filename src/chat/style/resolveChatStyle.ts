@@ -5,7 +5,7 @@ import {
   type BubbleThemeKey,
   type ReadReceiptStyleKey,
 } from '@/ui/bubbles';
-import type { CustomBubbleStyle } from './chatStyle';
+import type { CustomBubbleStyle } from '../message/style/chatStyle';
 import type { StoreItem } from './storeItems';
 
 export interface ResolvedChatStyle {

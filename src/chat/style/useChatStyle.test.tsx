@@ -18,7 +18,7 @@ import {
   resetLegacyCustomBubbleStyleCache,
 } from './legacyBubbleStyle';
 import { useChatStyle } from './useChatStyle';
-import { useChatStyleConfig } from './useChatStyleConfig';
+import { useChatStyleConfig } from '../message/style/useChatStyleConfig';
 
 jest.mock('@/core/api', () => ({
   ...jest.requireActual('@/core/api'),

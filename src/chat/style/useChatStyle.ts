@@ -4,7 +4,7 @@ import { useEffect, useMemo } from 'react';
 import { queryKeys } from '@/core/query';
 import { store } from '@/core/state';
 import { getChatDetails } from '@/store/sync';
-import { chatStyleConfigMapAtom, type ChatStyleConfig } from './chatStyle';
+import { chatStyleConfigMapAtom, type ChatStyleConfig } from '../message/style/chatStyle';
 import { legacyBubbleStyleAtom } from './legacyBubbleStyle';
 import { resolveChatStyle } from './resolveChatStyle';
 import { storeItemsQuery } from './storeItems';

@@ -3,6 +3,7 @@ import type { LocalMessage } from '@/model';
 
 export * from './chatGeneration';
 export * from './sessionGeneration';
+export * from './sessionWork';
 
 /** What the rooms tell each other without calling each other. */
 export const EVENTS = {

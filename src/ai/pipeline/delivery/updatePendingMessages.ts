@@ -4,7 +4,7 @@ import { applyPendingMessagesUpdate } from '@/roles/contacts/pendingMessages';
 import {
   filterPendingRedPacketMessages,
   filterPendingTransferMessages,
-} from '../../behaviours/pendingMessages';
+} from '../../pending/pendingMessages';
 
 /** Notes on the role's record what awaits the user in these messages of its, or no longer does. */
 export function updatePendingMessages(

@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
-import type { LimitedActionKind } from '../../behaviours/actionLimits';
-import { isAssistantRoleRecalledMessage } from '../../behaviours/recall/roleRecall';
+import type { LimitedActionKind } from '../../prompt/actionLimits';
+import { isAssistantRoleRecalledMessage } from '../../recall/roleRecall';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { getCountRecord, saveCountRecord, toDay } from './dailyRecord';
 

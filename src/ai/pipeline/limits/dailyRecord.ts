@@ -1,6 +1,6 @@
 import { format } from 'date-fns/format';
 import { readStoredJson, SyncStorage } from '@/core/state';
-import type { LimitedActionKind } from '../../behaviours/actionLimits';
+import type { LimitedActionKind } from '../../prompt/actionLimits';
 
 /** What a role has done on one day of the device's calendar. */
 export interface ActionRateLimitRecord {

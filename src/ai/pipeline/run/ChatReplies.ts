@@ -4,7 +4,7 @@ import {
   createGenerationGuardState,
   isGenerationSuppressed,
   suppressGenerationForUserMessage,
-} from '../../behaviours/recall/generationGuard';
+} from './generationGuard';
 import { calculateMessageDelays } from '../delivery/messageDelays';
 import type { ChatStateHandlers, ChatStatus, MessagesUpdate } from '../types';
 import type { ReplyFailure } from './replyFailure';

@@ -8,11 +8,8 @@ import {
 } from '@/core/state';
 import { readContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
 import { createId } from '@/platform/ids';
-import { getGenerationTriggerUserMessageId } from '../../behaviours/recall/generationGuard';
-import {
-  buildRecallReactionPrompt,
-  parseUserRecalledMessageAction,
-} from '../../behaviours/recall/userRecall';
+import { getGenerationTriggerUserMessageId } from './generationGuard';
+import { buildRecallReactionPrompt, parseUserRecalledMessageAction } from '../../recall/userRecall';
 import { getAiJson, type AskModel } from '../../jobs/completionJob';
 import { buildBubbleChangePrompt } from '../../prompt/bubbleChangePrompt';
 import type { GenerateOptions, ReplyInput } from '../types';

@@ -3,7 +3,7 @@ import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import { injectRedPacketAction } from '../../red-packets';
 import type { ReplyAction } from '../../reply/replyAction';
-import { completeActions } from '../../unasked/completeActions';
+import { completeActions } from '../../reply/completeActions';
 import { processAndCountActions } from '../limits/processAndCountActions';
 import { resolveStickers } from '../stickers/replyStickers';
 import type { ReplyRun } from './ReplyRun';

@@ -1,8 +1,8 @@
 import {
   getAssistantIdsToDiscardOnUserRecall,
   shouldClearPendingDisplayOnUserRecall,
-} from '../../behaviours/recall/tiedReplies';
-import { buildRecallReactionPrompt } from '../../behaviours/recall/userRecall';
+} from './tiedReplies';
+import { buildRecallReactionPrompt } from '../../recall/userRecall';
 import { BILL_TITLE_SOLO_RECALL } from '../../jobs/billTitles';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessages';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';

@@ -10,7 +10,7 @@ import {
 import type { Contact, LocalMessage, MomentItem, UserRecalledMessageAction } from '@/model';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
-import { buildRecalledMessageAction, buildRecallReactionPrompt } from '../../behaviours/recall';
+import { buildRecalledMessageAction, buildRecallReactionPrompt } from '../../recall';
 import type { AiMessage } from '../../jobs/completionJob';
 import { createMessage } from '../delivery/createMessage';
 import { addRole, getRole, TestScreen, toReplyInput, userSays } from '../testing';

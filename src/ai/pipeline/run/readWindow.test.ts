@@ -1,7 +1,7 @@
 import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
-import { mediaInWorkIds } from '../../behaviours/interruptedUploads';
+import { mediaInWorkIds } from '../interruptedUploads';
 import { readWindow } from './readWindow';
 
 jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() }, reportError: jest.fn() }));

@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
 import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import { normalizeInterruptedImageUploads } from '../../behaviours/interruptedUploads';
+import { normalizeInterruptedImageUploads } from '../interruptedUploads';
 import { DEFAULT_MEMORY_COUNT } from '../delivery/chatConstants';
 import { isUnchecked } from '../delivery/isUnchecked';
 import type { GenerateOptions } from '../types';

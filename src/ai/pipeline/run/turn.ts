@@ -1,5 +1,5 @@
 import { getContacts } from '@/core/state';
-import { hasAssistantRecalledInMessages } from '../../behaviours/recall/roleRecall';
+import { hasAssistantRecalledInMessages } from '../../recall/roleRecall';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import {
   getRateLimitedTypes,

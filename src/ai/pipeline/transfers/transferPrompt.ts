@@ -1,5 +1,5 @@
 import type { Contact, TransferAction } from '@/model';
-import { formatTransferAmountForPrompt, getDeviceCurrency } from '../../behaviours/currency';
+import { formatTransferAmountForPrompt, getDeviceCurrency } from '../../prompt/money/currency';
 import { lines } from '../../prompt/lines';
 import { formatPromptDateTime, formatPromptTime } from '../../prompt/promptTime';
 import { getReplyLanguageName } from '../../prompt/replyLanguage';

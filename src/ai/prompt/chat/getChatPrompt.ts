@@ -1,7 +1,7 @@
 import type { Contact, MomentItem, UserProfile } from '@/model';
 import { getCachedOrContactMemoryList, getPromptMemoriesText } from '@/roles/memories';
-import type { LimitedActionKind } from '../../behaviours/actionLimits';
-import { buildTransferPricingContext } from '../../behaviours/transferPricing';
+import type { LimitedActionKind } from '../actionLimits';
+import { buildTransferPricingContext } from '../money/transferPricing';
 import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
 import { buildConstraints } from '../constraints';
 import { buildPendingEventsSection, type PendingMomentEvent } from '../pendingEvents';

@@ -1,5 +1,5 @@
 import type { Contact } from '@/model';
-import type { LimitedActionKind } from '../../behaviours/actionLimits';
+import type { LimitedActionKind } from '../actionLimits';
 import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
 import { shouldEnableByFrequency } from '../frequency';
 import type { PendingMomentEvent } from '../pendingEvents';

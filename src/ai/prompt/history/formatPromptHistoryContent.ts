@@ -1,5 +1,5 @@
 import type { ContentKind } from '@/model';
-import { formatTransferAmountForPrompt } from '../../behaviours/currency';
+import { formatTransferAmountForPrompt } from '../money/currency';
 import { formatAggregatedGiftSends, toPromptGift } from './giftNarration';
 import { buildQuotePrefix } from './quotePrefix';
 

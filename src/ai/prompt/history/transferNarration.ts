@@ -1,6 +1,6 @@
 import { isOwnId } from '@/core/profile/storedIds';
 import type { MessageRole, TransferAction } from '@/model';
-import { formatTransferAmountForPrompt } from '../../behaviours/currency';
+import { formatTransferAmountForPrompt } from '../money/currency';
 
 /** Who is who in a chat's transfers, and the currency that they are told in. */
 export interface TransferParties {

@@ -8,11 +8,11 @@ import {
   type UserRecalledMessageAction,
 } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
-import { buildAssistantRoleRecalledSummaryForAI } from '../../behaviours/recall/roleRecall';
+import { buildAssistantRoleRecalledSummaryForAI } from '../../recall/roleRecall';
 import {
   buildRecalledMessageSummary,
   parseUserRecalledMessageAction,
-} from '../../behaviours/recall/userRecall';
+} from '../../recall/userRecall';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../displayedTypes';
 import type { FrequencySettings } from '../frequency';
 import { narrateTransfer, type TransferParties } from './transferNarration';

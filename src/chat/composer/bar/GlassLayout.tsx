@@ -9,7 +9,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { AdaptiveGlass, RedDot, RnBlurView } from '@/ui/kit';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
-import { ChatBlockedComposerBanner } from '../../screen/dock/ChatBlockedComposerBanner';
+import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
 import { ComposerField } from '../field/ComposerField';
 import { PanelBox } from '../panels/PanelBox';
 import { VoiceInput, VoiceWarningBox } from '../voice';

@@ -5,7 +5,7 @@ import { ChatBarAddIcon, ChatBarSmileIcon, ChatBarTextIcon, ChatBarVoiceIcon } f
 import { Button, RedDot, RnBlurView } from '@/ui/kit';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
-import { ChatBlockedComposerBanner } from '../../screen/dock/ChatBlockedComposerBanner';
+import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
 import { ComposerField } from '../field/ComposerField';
 import { keepFocus } from '../field/keepFocus';
 import { PanelBox } from '../panels/PanelBox';

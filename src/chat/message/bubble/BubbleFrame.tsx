@@ -3,9 +3,9 @@ import { View, type StyleProp, type ViewStyle } from 'react-native';
 import { cn } from '@/core/app';
 import { BubbleSliceFrame, DeepSeaGradientFrame, type BubbleThemeKey } from '@/ui/bubbles';
 import { useThemeContext } from '@/ui/theme';
-import { resolveBubbleStyleColors } from '../../style/bubbleColors';
-import type { CustomBubbleStyle } from '../../style/chatStyle';
-import { useChatStyleConfig } from '../../style/useChatStyleConfig';
+import { resolveBubbleStyleColors } from '../style/bubbleColors';
+import type { CustomBubbleStyle } from '../style/chatStyle';
+import { useChatStyleConfig } from '../style/useChatStyleConfig';
 
 export type Sender = 'user' | 'role';
 

@@ -1,4 +1,4 @@
-import { useChatStyleConfig } from '../../style/useChatStyleConfig';
+import { useChatStyleConfig } from '../style/useChatStyleConfig';
 import { BubbleFrame, type BubbleFrameProps } from './BubbleFrame';
 
 /** The bubble of a message, as the user chose it for this chat. */

@@ -1,7 +1,7 @@
 import { isUserWhiteTextTheme } from '@/ui/bubbles';
 import { useThemeContext } from '@/ui/theme';
-import { resolveBubbleStyleColors } from '../../style/bubbleColors';
-import { useChatStyleConfig } from '../../style/useChatStyleConfig';
+import { resolveBubbleStyleColors } from '../style/bubbleColors';
+import { useChatStyleConfig } from '../style/useChatStyleConfig';
 import type { Sender } from './BubbleFrame';
 
 /** The pictures of the themes are light in both colour schemes. */

@@ -8,7 +8,7 @@ import { EmbeddedReadReceiptTag } from './readReceipts';
 import type { ReceiptProps } from './tagProps';
 
 const mockStyle: { readReceiptStyleKey: ReadReceiptStyleKey } = { readReceiptStyleKey: 'default' };
-jest.mock('../../style/useChatStyleConfig', () => ({ useChatStyleConfig: () => mockStyle }));
+jest.mock('../style/useChatStyleConfig', () => ({ useChatStyleConfig: () => mockStyle }));
 
 const createdAt = new Date(2026, 2, 7, 9, 5).getTime();
 

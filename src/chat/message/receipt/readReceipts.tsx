@@ -2,7 +2,7 @@ import type { ReactElement } from 'react';
 import { View } from 'react-native';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 import { ThemedText } from '@/ui/kit';
-import { useChatStyleConfig } from '../../style/useChatStyleConfig';
+import { useChatStyleConfig } from '../style/useChatStyleConfig';
 import { DefaultTag, FilledTag, HollowTag, SidebarTag } from './besideTags';
 import { EmbeddedTag } from './EmbeddedTag';
 import type { ReceiptProps } from './tagProps';

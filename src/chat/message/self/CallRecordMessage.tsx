@@ -6,7 +6,7 @@ import { getCallRecordLabel } from '@/roles/unread';
 import { isUserWhiteTextTheme } from '@/ui/bubbles';
 import { Icon } from '@/ui/icons/Icon';
 import { ThemedText } from '@/ui/kit';
-import { useChatStyleConfig } from '../../style/useChatStyleConfig';
+import { useChatStyleConfig } from '../style/useChatStyleConfig';
 
 /** Unlike the words of a text, these do not follow the colour of a bubble that the user chose. */
 function useCallColor(): string {

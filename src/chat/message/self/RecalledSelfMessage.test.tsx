@@ -7,7 +7,7 @@ import { MessageContext } from '../MessageContext';
 import { RecalledSelfMessage } from './RecalledSelfMessage';
 
 const mockStyle: { readReceiptStyleKey: ReadReceiptStyleKey } = { readReceiptStyleKey: 'default' };
-jest.mock('../../style/useChatStyleConfig', () => ({ useChatStyleConfig: () => mockStyle }));
+jest.mock('../style/useChatStyleConfig', () => ({ useChatStyleConfig: () => mockStyle }));
 jest.mock('@/core/profile', () => ({
   useProfile: () => ({ profile: {} }),
   getUserId: () => 'u1',

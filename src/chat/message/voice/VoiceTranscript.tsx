@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
-import { useChatStyleConfig } from '../../style/useChatStyleConfig';
+import { useChatStyleConfig } from '../style/useChatStyleConfig';
 import { copyMessage } from '../actions/copyMessage';
 import type { MenuHandlers } from '../menu/menuEntries';
 import { MessageContextMenu } from '../menu/MessageContextMenu';

@@ -1,7 +1,10 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
-import { ChatBlockedComposerBanner, type BannerVariant } from './ChatBlockedComposerBanner';
+import {
+  ChatBlockedComposerBanner,
+  type BannerVariant,
+} from '../../composer/bar/ChatBlockedComposerBanner';
 import { ChatComposerOverlay } from './ChatComposerOverlay';
 
 const LEAST_SPACE = 10;

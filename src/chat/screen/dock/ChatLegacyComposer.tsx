@@ -1,5 +1,8 @@
 import type { ReactNode } from 'react';
-import { ChatBlockedComposerBanner, type BannerVariant } from './ChatBlockedComposerBanner';
+import {
+  ChatBlockedComposerBanner,
+  type BannerVariant,
+} from '../../composer/bar/ChatBlockedComposerBanner';
 
 interface ChatLegacyComposerProps {
   blockedStatusText?: string;

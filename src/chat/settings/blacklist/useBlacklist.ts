@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { blockedMessageManager } from '@/ai/behaviours/blocked';
+import { blockedMessageManager } from '@/ai/unasked/blocked';
 import { sensorTrack } from '@/core/analytics';
 import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';

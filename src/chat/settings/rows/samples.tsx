@@ -6,7 +6,7 @@ import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 import { useTheme } from '@/ui/theme';
 import { useReadReceiptTags } from '../../message/receipt/readReceipts';
 import { SampleBubble } from '../../style/bubble/SampleBubble';
-import { resolveBubbleStyleColors } from '../../style/bubbleColors';
+import { resolveBubbleStyleColors } from '../../message/style/bubbleColors';
 import type { ResolvedChatStyle } from '../../style/resolveChatStyle';
 
 export const BackgroundSample = ({ background }: { background: string }) => (

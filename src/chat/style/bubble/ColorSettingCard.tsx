@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { Button, ThemedText } from '@/ui/kit';
 import { ChatGround } from '../page/ChatGround';
-import type { CustomBubbleStyle } from '../chatStyle';
+import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import type { ColorField } from './customColors';
 
 interface ColorSettingCardProps {

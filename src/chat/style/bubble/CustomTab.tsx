@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ResetSvg } from '@/ui/icons';
 import { Button, ListStandIn, ThemedText, type ListStandInProps } from '@/ui/kit';
-import type { CustomBubbleStyle } from '../chatStyle';
+import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { StyleList } from '../page/StyleList';
 import { ColorSettingCard } from './ColorSettingCard';
 import type { ColorField } from './customColors';

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import type { BubbleThemeKey } from '@/ui/bubbles';
-import type { CustomBubbleStyle } from '../chatStyle';
+import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { PreviewCard } from '../page/PreviewCard';
 import { SampleBubble } from './SampleBubble';
 

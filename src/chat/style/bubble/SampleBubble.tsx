@@ -2,7 +2,7 @@ import { isUserWhiteTextTheme, type BubbleThemeKey } from '@/ui/bubbles';
 import { ThemedText } from '@/ui/kit';
 import { BubbleFrame, type Sender } from '../../message/bubble/BubbleFrame';
 import { ROLE_TEXT_ON_THEME } from '../../message/bubble/useTextColor';
-import type { CustomBubbleStyle } from '../chatStyle';
+import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 
 interface SampleBubbleProps {
   sender: Sender;

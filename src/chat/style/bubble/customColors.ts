@@ -1,5 +1,5 @@
 import type { CustomChatBubbleConfig } from '@/store/sync';
-import type { CustomBubbleStyle } from '../chatStyle';
+import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 
 export type ColorField = keyof CustomBubbleStyle;
 

@@ -5,7 +5,7 @@ import { getSessionGeneration } from '@/core/events';
 import { pendingBubbleChangeAtom, store } from '@/core/state';
 import { toast } from '@/platform/toast';
 import type { ChatPersonalization } from '@/store/sync';
-import type { CustomBubbleStyle } from '../chatStyle';
+import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { clearLegacyCustomBubbleStyle } from '../legacyBubbleStyle';
 import { saveChatStyle, tellSaveFailure } from '../saveChatStyle';
 import type { BubbleShopItem } from './bubbleShopItem';

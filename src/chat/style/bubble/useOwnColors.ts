@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { CustomBubbleStyle } from '../chatStyle';
+import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { fillColors, hasColors, isSameCustomBubbleStyle, type ColorField } from './customColors';
 
 /** The colours that the user is mixing, beginning with those that the chat has. */

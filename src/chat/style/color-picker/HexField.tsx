@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TextInput } from 'react-native';
 import { SEMANTIC_COLOR_TOKENS } from '@/ui/theme';
-import { textColorForBackground } from '../bubbleColors';
+import { textColorForBackground } from '../../message/style/bubbleColors';
 import { readHex } from './hsv';
 
 interface HexFieldProps {

@@ -3,7 +3,7 @@ import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 import { ThemedText } from '@/ui/kit';
 import { BubbleFrame, type Sender } from '../../message/bubble/BubbleFrame';
 import { EmbeddedReadReceiptTag, ReadReceiptTag } from '../../message/receipt/readReceipts';
-import type { CustomBubbleStyle } from '../chatStyle';
+import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 
 interface SampleMessageProps {
   sender: Sender;

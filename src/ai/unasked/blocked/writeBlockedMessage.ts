@@ -1,3 +1,4 @@
+import { startSessionWork, type SessionWork } from '@/core/events';
 import { logger } from '@/core/diagnostics';
 import { configAtom, getContacts, momentsAtom, store } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type UserProfile } from '@/model';
@@ -15,15 +16,11 @@ import { getFrequencySettings } from '../../prompt/frequency';
 import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
 import { buildSystemInstruction } from '../../prompt/systemInstruction';
 import { aiFixJson } from '../../reply/aiFixJson';
+import { completeActions } from '../../reply/completeActions';
 import { formatJson } from '../../reply/formatJson';
 import { readReply } from '../../reply/readReply';
 import type { ReplyAction } from '../../reply/replyAction';
-import {
-  completeActions,
-  startSessionWork,
-  storeUnaskedMessages,
-  type SessionWork,
-} from '../../unasked';
+import { storeUnaskedMessages } from '..';
 import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 import { blockedMessageManager } from './BlockedMessageManager';
 import { getClosingNote } from './blockedScenarioPrompt';

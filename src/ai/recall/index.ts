@@ -1,7 +1,5 @@
-export * from './generationGuard';
 export * from './recallPreview';
 export * from './roleRecall';
 export * from './roleRecallPeeks';
 export * from './roleRecallThoughts';
-export * from './tiedReplies';
 export * from './userRecall';

@@ -1,5 +1,5 @@
 import type { LocalMessage, UserRecalledMessageAction } from '@/model';
-import { MESSAGE_RECALL_SEEN_PROBABILITY } from './userRecall';
+import { MESSAGE_RECALL_SEEN_PROBABILITY } from '../../recall/userRecall';
 
 /*
  * A message that is taken back before the role has read it takes the role's replies to it along.

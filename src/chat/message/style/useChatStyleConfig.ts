@@ -1,5 +1,5 @@
 import { useAtomValue } from 'jotai';
-import { useOptionalMessageContext } from '../message/MessageContext';
+import { useOptionalMessageContext } from '../MessageContext';
 import { chatStyleConfigMapAtom, DEFAULT_CHAT_STYLE, type ChatStyleConfig } from './chatStyle';
 
 export type ChatStyle = Omit<ChatStyleConfig, 'defaultBubble'>;

@@ -1,9 +1,9 @@
 import { configAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
-import type { ReplyAction } from '../reply/replyAction';
-import { convertTextToVoice } from '../reply/replyBehaviours';
-import { handlePatUserAction } from '../reply/tapActions';
-import { handleTransferMessage } from '../reply/transferActions';
+import type { ReplyAction } from './replyAction';
+import { convertTextToVoice } from './replyBehaviours';
+import { handlePatUserAction } from './tapActions';
+import { handleTransferMessage } from './transferActions';
 
 /** Gives the actions of a role what its settings and the user's add to them. */
 export function completeActions(

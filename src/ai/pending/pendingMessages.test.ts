@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import { mediaInWorkIds, normalizeInterruptedImageUploads } from './interruptedUploads';
+import { mediaInWorkIds, normalizeInterruptedImageUploads } from '../pipeline/interruptedUploads';
 import { derivePendingMessagesFromChat, shouldReconcilePendingMessages } from './pendingMessages';
 
 let time = 0;

@@ -1,5 +1,8 @@
 import type { LocalMessage } from '@/model';
-import { getAssistantIdsToDiscardOnUserRecall, resolveUserRecallState } from './tiedReplies';
+import {
+  getAssistantIdsToDiscardOnUserRecall,
+  resolveUserRecallState,
+} from '../pipeline/run/tiedReplies';
 import {
   buildRecalledMessageAction,
   buildRecallReactionPrompt,

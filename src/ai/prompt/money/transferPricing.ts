@@ -1,4 +1,4 @@
-import { lines } from '../prompt/lines';
+import { lines } from '../lines';
 import { getCurrencySymbol, getDeviceCurrency } from './currency';
 
 const CURRENCY_NAMES: Readonly<Record<string, string>> = {
