@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core';
 import { openBrowser } from './browser';
 import { measureEngine } from './engine';
 import { isOver, print } from './figures';
+import { measureFirstVisit } from './firstVisit';
 import { measurePages } from './pages';
 import { measureScrolling } from './scrolling';
 import { serve } from './serve';
@@ -25,7 +26,13 @@ async function main(): Promise<void> {
     await first.evaluate((signedIn) => window.bench.seed(signedIn), account);
     // Only one page at a time has the messages.
     await first.goto('about:blank');
-    for (const measure of [measureStore, measureEngine, measureScrolling, measurePages]) {
+    for (const measure of [
+      measureStore,
+      measureEngine,
+      measureScrolling,
+      measurePages,
+      measureFirstVisit,
+    ]) {
       // What one of them leaves in a page's memory would slow down the next.
       const page = await browser.newPage();
       await open(page);

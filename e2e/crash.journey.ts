@@ -65,7 +65,7 @@ test('crashes right after a start and while texts are sent lose and double nothi
   await findsOnce(other, 'Noa', texts);
 });
 
-test('a text that only the device has outlives crashes before and after the next sign-in', async () => {
+test('a text that only the device has outlives crashes, and so does the sign-in', async () => {
   let phone = await browser.start();
   await phone.signIn('ben@example.com');
   await phone.openChat('Elias');
@@ -78,10 +78,57 @@ test('a text that only the device has outlives crashes before and after the next
 
   for (let crash = 0; crash < 2; crash += 1) {
     phone = await browser.start();
-    await phone.signIn('ben@example.com');
+    await phone.page.goto(world.url);
     await phone.openChat('Elias');
     await phone.sees('Written in a hurry');
     if (crash === 0) await browser.crashEarly();
   }
   assert.deepEqual(phone.crashes, []);
+});
+
+test('a first sign-in outlives a crash that follows at once, and ends with the sign-out', async () => {
+  let phone = await browser.start();
+  await phone.signIn('carla@example.com');
+  await browser.crash();
+
+  phone = await browser.start();
+  await phone.page.goto(world.url);
+  await phone.sees('Noa');
+  await phone.page.getByRole('tab', { name: 'Me', exact: true }).click();
+  await phone.press('More');
+  await phone.press('Sign out');
+  await phone.page.getByRole('button', { name: 'Sign out', exact: true }).last().click();
+  await phone.page.getByLabel('E-mail').waitFor();
+  await browser.crashEarly();
+
+  phone = await browser.start();
+  await phone.page.goto(world.url);
+  await phone.page.getByLabel('E-mail').waitFor();
+  await phone.page.waitForTimeout(1000);
+  assert(await phone.page.getByLabel('E-mail').isVisible());
+});
+
+test('a text that waits for the database outlives a reload that cuts off its copy', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('dina@example.com');
+  await phone.openChat('Noa');
+  await phone.hears('Noa', 0);
+
+  await page.route('**/*.wasm', () => undefined);
+  await page.addInitScript(() => {
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = function (value, key) {
+      const request = put.call(this, value, key);
+      if (key === 'offline_queue') this.transaction.abort();
+      return request;
+    };
+  });
+  await page.reload();
+  await phone.say('Between two reloads');
+  await phone.sees('Between two reloads');
+
+  await page.unroute('**/*.wasm');
+  await page.goto(world.url);
+  await findsOnce(phone, 'Noa', ['Between two reloads']);
 });

@@ -8,7 +8,11 @@ before(async () => {
 });
 after(() => world.close());
 
+const CHECKOUT = '/v1/gift/checkout/';
+
 const toNumber = (amount: string): number => Number(amount.replace(/,/g, ''));
+
+const giftsOf = ({ page }: Phone) => page.getByRole('button', { name: 'A gift for them' });
 
 async function checkOut(phone: Phone): Promise<void> {
   await phone.press('Check out');
@@ -32,18 +36,18 @@ test('gifts are paid once, answered and opened, and the books add up', async () 
   await words.fill('Catch them!');
 
   // Once nothing is done, and once it is done but nobody says so.
-  await world.addFault({ path: '/v1/gift/checkout/', status: 503, delay: 600 });
+  await world.addFault({ path: CHECKOUT, status: 503, delay: 600, times: 2 });
   await checkOut(phone);
   await phone.sees(/Check your balance/);
   assert.equal(await words.inputValue(), 'Catch them!');
-  await world.addFault({ path: '/v1/gift/checkout/', loseAnswer: true });
+  await world.addFault({ path: CHECKOUT, loseAnswer: true, times: 2 });
   await checkOut(phone);
   await phone.sees(/Gift sent!/);
 
   const heard = (await phone.bubblesOf('Mika')).length;
   await phone.press('Back');
   await phone.hears('Mika', heard);
-  const gifts = page.getByRole('button', { name: 'A gift for them' });
+  const gifts = giftsOf(phone);
   assert.equal(await gifts.count(), 2);
   await gifts.last().click();
   await phone.sees('Catch them!');
@@ -65,4 +69,37 @@ test('gifts are paid once, answered and opened, and the books add up', async () 
     bills.reduce((sum, amount) => sum + amount, 0),
   );
   assert.deepEqual(phone.crashes, []);
+});
+
+test('a gift reaches its chat once when the page is reloaded while it is paid for', async () => {
+  const phone = await world.phone();
+  await phone.signIn('hugo@example.com');
+  await phone.openChat('Mika');
+  await phone.press('More options');
+  await phone.press('Gift Shop');
+  await phone.press('Add to Cart Beam of Love');
+  await phone.press('Cart 1');
+  await world.addFault({ path: CHECKOUT, loseAnswer: true });
+  const isLost = phone.page.waitForEvent('requestfailed', (request) =>
+    request.url().includes(CHECKOUT),
+  );
+  await checkOut(phone);
+  await isLost;
+  await phone.page.goto(world.url);
+  await phone.sees(/Gift sent!/);
+  await phone.openChat('Mika');
+  await giftsOf(phone).waitFor();
+  // Nothing is noted any more that another start could take up.
+  await phone.hears('Mika', 1);
+  await phone.page.reload();
+  await giftsOf(phone).waitFor();
+
+  const other = await world.phone();
+  await other.signIn('hugo@example.com');
+  await other.openChat('Mika');
+  await giftsOf(other).waitFor();
+  await other.page.goto(`${world.url}/more/bill`);
+  await other.sees('-10');
+  assert.equal(await other.page.getByText('-10', { exact: true }).count(), 1);
+  assert.deepEqual([...phone.crashes, ...other.crashes], []);
 });

@@ -11,6 +11,12 @@ import { readFirstPageKeys } from './texts/firstPage';
  */
 const LIMIT = 470;
 
+/**
+ * The same for what a new user waits for beside it. It needs about 185, and grows by leaps when a
+ * file of the sign-in imports a room's door.
+ */
+const SIGN_IN_LIMIT = 210;
+
 /** The texts of the dictionaries that stand between quotes in a built script. */
 function findTexts(script: string): string[] {
   const code = script.replace(/\\u([0-9a-f]{4})/gi, (_, digits: string) =>
@@ -31,12 +37,18 @@ export function checkFirstLoad(webDir: string): string[] {
   const files = [Buffer.from(page), ...[...scripts, ...styles].map(read)];
   const size = files.reduce((sum, file) => sum + gzipSync(file).length / 1000, 0);
   const known = readFirstPageKeys();
+  const pieces = '_expo/static/js/web';
+  const signIn = fs.readdirSync(path.join(webDir, pieces)).find((name) => /^sign-in-/.test(name));
+  const signInSize = signIn ? gzipSync(read(`${pieces}/${signIn}`)).length / 1000 : NaN;
   const missing = scripts
     .flatMap((script) => findTexts(read(script).toString()))
     .filter((text) => !known.includes(text));
 
   return [
     ...(size > LIMIT ? [`The first load has ${size.toFixed()} kB; the limit is ${LIMIT}.`] : []),
+    ...(signInSize <= SIGN_IN_LIMIT
+      ? []
+      : [`The sign-in has ${signInSize.toFixed()} kB of its own; the limit is ${SIGN_IN_LIMIT}.`]),
     ...(scripts.length !== 1
       ? [
           `index.html loads ${scripts.length} scripts instead of one, so src/shell/later/inSteps.js no longer keeps together what belongs together.`,

@@ -1,13 +1,26 @@
 import Database from 'better-sqlite3';
 import { migrations } from './migrations';
 
+/** Taking it for an older one would have the newer backend change it a second time. */
+class NewerDatabaseError extends Error {
+  override readonly name = 'NewerDatabaseError';
+
+  constructor(file: string) {
+    super(`${file} was written by a newer version of the backend. Update the backend.`);
+  }
+}
+
 /** Opens the database and brings its tables up to date. */
 export function openDatabase(file: string): Database.Database {
   const db = new Database(file);
+  const version = db.pragma('user_version', { simple: true }) as number;
+  if (version > migrations.length) {
+    db.close();
+    throw new NewerDatabaseError(file);
+  }
   db.pragma('journal_mode = WAL');
   db.pragma('synchronous = NORMAL');
   db.pragma('foreign_keys = ON');
-  const version = db.pragma('user_version', { simple: true }) as number;
   db.transaction(() => {
     migrations.slice(version).forEach((sql) => db.exec(sql));
     db.pragma(`user_version = ${migrations.length}`);

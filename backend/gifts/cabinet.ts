@@ -16,6 +16,8 @@ const pageOfCabinetShape = pageShape.extend(receiverShape.shape);
 
 interface EntryRow {
   id: number;
+  order_id: string;
+  idempotency_key: string;
   product_code: string;
   gifted_at: number;
   heart_voice_text: string;
@@ -28,7 +30,11 @@ export async function readCabinet(context: Context, speak: Speak, request: UserR
   const { loadMoreKey, limit, ...receiver } = request.fields(pageOfCabinetShape);
   const bot = requireReceiver(context, request.userId, receiver);
   const rows = context.db
-    .prepare('SELECT * FROM cabinet_entries WHERE bot_id = ? AND id < ? ORDER BY id DESC LIMIT ?')
+    .prepare(
+      `SELECT entry.*, idempotency_key
+       FROM cabinet_entries AS entry JOIN gift_orders ON gift_orders.id = order_id
+       WHERE bot_id = ? AND entry.id < ? ORDER BY entry.id DESC LIMIT ?`,
+    )
     .all(bot.id, Number(loadMoreKey) || Number.MAX_SAFE_INTEGER, limit + 1) as EntryRow[];
   const page = toPage(rows, limit, ({ id }) => String(id));
   const voiced = await Promise.all(page.items.map((row) => giveVoice(context, speak, bot, row)));
@@ -59,6 +65,8 @@ async function giveVoice(
 
 const toEntry = (origin: string, row: EntryRow): GiftCabinetEntry => ({
   id: String(row.id),
+  orderId: row.order_id,
+  idempotencyKey: row.idempotency_key,
   giftedAt: row.gifted_at,
   productCode: row.product_code,
   heartVoiceText: row.heart_voice_text,

@@ -45,7 +45,11 @@ it('sells once, however often the same order arrives, and puts it on the bill', 
   ]);
   expect(await shop.balance()).toBe(1000 - 2 * 10 - 88);
   expect((await shop.bills())[0]).toMatchObject({ title: '送礼物给 Noa', amount: -108 });
-  expect((await shop.cabinet()).entries).toHaveLength(3);
+  const { entries } = await shop.cabinet();
+  const { orderId } = replies[0]!.body;
+  expect(entries).toHaveLength(3);
+  // By which the app finds an order whose answers were all lost.
+  expect(entries[0]).toMatchObject({ orderId, idempotencyKey: 'one' });
 });
 
 it('takes nothing for an order that it refuses', async () => {

@@ -8,7 +8,10 @@ export function allowOrigin(request: IncomingMessage, response: ServerResponse):
   if (!origin || !isNeighbour(origin, request.headers.host)) return;
   response.setHeader('access-control-allow-origin', origin);
   response.appendHeader('vary', 'origin');
-  response.setHeader('access-control-expose-headers', 'x-zarp-access-token, x-zarp-refresh-token');
+  response.setHeader(
+    'access-control-expose-headers',
+    'x-zarp-access-token, x-zarp-refresh-token, x-server-time',
+  );
   if (request.method !== 'OPTIONS') return;
   response.setHeader('access-control-allow-methods', 'GET, POST, PUT, PATCH, DELETE');
   response.setHeader(

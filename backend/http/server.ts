@@ -59,6 +59,8 @@ export function createRequestHandler({ context, routes, webDir }: Parts): Reques
 
   return async (request, response) => {
     allowOrigin(request, response);
+    // Phones' clocks differ, and the date that stands in every answer knows only seconds.
+    response.setHeader('x-server-time', context.now());
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();
     try {
       const url = new URL(request.url ?? '/', 'http://localhost');

@@ -60,6 +60,7 @@ const payments: Record<string, Payment> = {
     path: '/v1/gift/checkout/',
     price: 10,
     asksAgain: true,
+    looksAfter: true,
     load(contactId) {
       const { useSingleCheckout } = jest.requireActual<typeof checkoutModule>(
         '@/gift-shop/shop/detail/useSingleCheckout',
@@ -276,7 +277,7 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
 
   it.each([
     ['no trouble', {}, 1, 'done'],
-    ['a server that is down', { status: 503 }, 0, 'failed'],
+    ['a server that is down', { status: 503, times: 0 }, 0, 'failed'],
     ['a server that is out of reach', 'away', 0, 'failed'],
     ['a lost answer', { loseAnswer: true }, 1, asksAgain || looksAfter ? 'done' : 'failed'],
     ['no answer to anything', { loseAnswer: true, times: 0 }, 1, looksAfter ? 'done' : 'failed'],

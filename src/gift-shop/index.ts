@@ -2,3 +2,4 @@ export { getGiftCabinetList, getGiftList, type GiftCabinetPage } from './catalog
 export { GiftCabinetVoiceStatus, type GiftCabinetRecord } from './catalogue/records';
 export { GiftOpenOverlay } from './opening/GiftOpenOverlay';
 export type { PageTrackInfo } from './opening/useGiftViews';
+export { useNotedOrders } from './purchase/useNotedOrders';

@@ -115,6 +115,9 @@ export interface Contact extends ContactListState {
   /** A local image behind the chat. */
   background?: string;
 
+  /** What a group's director reads of the role. It is written once, and stays on the device. */
+  groupBriefCard?: string;
+
   memories?: string;
   memoryList?: MemoryItem[];
 

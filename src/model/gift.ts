@@ -22,4 +22,6 @@ export interface GiftParams {
   message: string;
   /** One for each unit. */
   items: GiftParamsItem[];
+  /** Called once the message database has all messages of these gifts. */
+  onStored?: () => void;
 }

@@ -8,6 +8,13 @@ export interface GroupMember {
   cid?: string;
 }
 
+/** One that was ticked in a list of roles. */
+export interface PickedRole {
+  id: string;
+  name: string;
+  avatar?: string | number;
+}
+
 /** A chat with several roles at once. */
 export interface ChatGroup {
   id: string;

@@ -1,3 +1,4 @@
+export * from './chats';
 export * from './db';
 export { useDatabaseInit } from './db/useDatabaseInit';
 export type { DatabaseStatus } from './db/DatabaseInitializer';

@@ -1,3 +1,5 @@
+import { getSessionOrigin, noteSessionOrigin } from '@/core/api/sessionCopy';
+import { tryParse } from '@/core/app';
 import { checkIsLoggedIn } from '@/core/attribution/checkIsLoggedIn';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { SignInMethod, SignInReply } from './authApi';
@@ -17,7 +19,9 @@ export function noteUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void 
     method,
     reply: { isSignUp, isRebound, profile: { uid: profile.uid } },
   };
-  SyncStorage.setItem(KEY, JSON.stringify(needed));
+  const text = JSON.stringify(needed);
+  SyncStorage.setItem(KEY, text);
+  noteSessionOrigin(text);
 }
 
 export const forgetUnfinishedSignIn = (): void => SyncStorage.removeItem(KEY);
@@ -25,6 +29,20 @@ export const forgetUnfinishedSignIn = (): void => SyncStorage.removeItem(KEY);
 /** Without tokens there is nothing to go on with. */
 export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
   checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(KEY, null) : null;
+
+/**
+ * For a session that came back after a crash. The crash has also taken the moments that the sign-in
+ * brought, so it counts as unfinished again.
+ */
+export const reopenSignIn = (origin: string): void => SyncStorage.setItem(KEY, origin);
+
+/** Whoever has registered does not begin again, and may have moments to bring back. */
+export function noteRegistered(): void {
+  const signIn = tryParse(getSessionOrigin()) as UnfinishedSignIn | null;
+  if (!signIn?.reply.isSignUp) return;
+  const reply = { ...signIn.reply, isSignUp: false };
+  noteSessionOrigin(JSON.stringify({ ...signIn, reply }));
+}
 
 /** Whether somebody is signed in and has what the sign-in brings. Until then the app stays shut. */
 export const hasEntered = (): boolean => checkIsLoggedIn() && !getUnfinishedSignIn();

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { openWebView, ThemedText, type WebPage } from '@/ui/kit';
+import { openWebView, type WebPage } from '@/ui/kit/shared/webPages';
+import { ThemedText } from '@/ui/kit/ThemedText';
 
 function PageLink({ page, text }: { page: WebPage; text: string }) {
   const open = () => openWebView(page);

@@ -1,31 +1,43 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { useEffect, type ReactNode } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import Animated, {
+import { useEffect, useState, type ReactNode } from 'react';
+import {
+  AccessibilityInfo,
+  Animated,
   Easing,
-  useAnimatedStyle,
-  useReducedMotion,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { isWeb } from '@/platform/device';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 const RISE = 40;
 
 /** Goes from -1 to 1 and back, for ever. */
 function useSwing(duration: number, easing: (t: number) => number) {
-  const position = useSharedValue(-1);
-  const isStill = useReducedMotion();
+  const [position] = useState(() => new Animated.Value(-1));
   useEffect(() => {
-    if (!isStill) position.value = withRepeat(withTiming(1, { duration, easing }), -1, true);
-  }, [position, isStill, duration, easing]);
+    const to = (toValue: number) =>
+      Animated.timing(position, { toValue, duration, easing, useNativeDriver: !isWeb });
+    const swing = Animated.loop(Animated.sequence([to(1), to(-1)]));
+    let isGone = false;
+    void AccessibilityInfo.isReduceMotionEnabled().then((isStill) => {
+      if (!isStill && !isGone) swing.start();
+    });
+    return () => {
+      isGone = true;
+      swing.stop();
+    };
+  }, [position, duration, easing]);
   return position;
 }
 
 const RISING = Easing.inOut(Easing.sin);
 
-/** Colours that drift slowly behind the screens of somebody who is not signed in. */
+/**
+ * Colours that drift slowly behind the screens of somebody who is not signed in. What moves other
+ * screens would make a new user wait for the first one.
+ */
 export function FlowGradientBackground({ children }: { children: ReactNode }) {
   const { colors } = useTheme();
   const { width, height } = useWindowDimensions();
@@ -33,9 +45,12 @@ export function FlowGradientBackground({ children }: { children: ReactNode }) {
   const rise = useSwing(5000, RISING);
   const primary = rgbToRgba(colors.primary, 0.6);
 
-  const motion = useAnimatedStyle(() => ({
-    transform: [{ translateX: drift.value * 0.8 * width }, { translateY: rise.value * RISE }],
-  }));
+  const motion = {
+    transform: [
+      { translateX: Animated.multiply(drift, 0.8 * width) },
+      { translateY: Animated.multiply(rise, RISE) },
+    ],
+  };
 
   return (
     <View className="flex-1">

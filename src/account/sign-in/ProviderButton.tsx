@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { Button, ThemedText, type ButtonProps } from '@/ui/kit';
+import { Button, type ButtonProps } from '@/ui/kit/Button';
+import { ThemedText } from '@/ui/kit/ThemedText';
 
 interface ProviderButtonProps extends Pick<ButtonProps, 'variant' | 'className' | 'disabled'> {
   text: string;

@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import { kindsThat, readContent, type LocalMessage, type StoredAction } from '@/model';
 
 const MEDIA = kindsThat('isMedia');
@@ -22,7 +23,7 @@ const isInWorkElsewhere = ({ createdAt }: LocalMessage, action: StoredAction): b
   action.type === 'user_image' &&
   Boolean(action.qiniuUrl) &&
   action.imageUri === action.qiniuUrl &&
-  Date.now() - createdAt < LONGEST_WORK_MS;
+  getServerTime() - createdAt < LONGEST_WORK_MS;
 
 /** An image or a recording of the user that, by its content, is not understood yet. */
 export function isBeingUnderstood({ role, content }: LocalMessage): boolean {

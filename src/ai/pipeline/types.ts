@@ -75,6 +75,8 @@ export interface GenerateOptions {
   onStored?: () => void;
   /** Called when there is no reply yet and no word of it to the user: it has to be asked for again. */
   onPutOff?: () => void;
+  /** Whether a reply that has just failed is asked for again, so that there is nothing to tell. */
+  isAskedAgain?: () => Promise<boolean>;
 }
 
 /** A message that the user has just taken back. */

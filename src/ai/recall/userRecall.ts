@@ -1,5 +1,6 @@
+import { getServerTime } from '@/core/api/serverTime';
 import { tryParse } from '@/core/app';
-import type { LocalMessage, UserRecalledMessageAction } from '@/model';
+import { kindsThat, type LocalMessage, type UserRecalledMessageAction } from '@/model';
 import { formatRecallablePayloadPreview } from './recallPreview';
 
 /** For how long after sending a message its user may take it back, this moment included. */
@@ -17,7 +18,7 @@ export interface RecallEligibility {
   normalizedPayload?: RecallablePayload;
 }
 
-const PASSED_ON = ['sticker', 'user_image', 'user_voice'];
+const RECALLABLE = kindsThat('isRecallableByUser');
 /** An image or a recording can be taken back once it is understood. */
 const IN_WORK = ['uploading', 'recognizing', 'failed'];
 
@@ -25,8 +26,8 @@ const IN_WORK = ['uploading', 'recognizing', 'failed'];
 export function normalizeRecallablePayload(content: string): RecallablePayload | null {
   const stored = tryParse(content) as Partial<Record<string, unknown>> | null | undefined;
   if (typeof stored !== 'object' || stored === null) return { type: 'text', content };
-  if (PASSED_ON.includes(stored.type as string)) return stored as RecallablePayload;
-  if (stored.type !== 'text') return null;
+  if (!RECALLABLE.has(stored.type as string)) return null;
+  if (stored.type !== 'text') return stored as RecallablePayload;
   const { content: words, quotedMessage } = stored;
   return {
     type: 'text',
@@ -41,7 +42,7 @@ export const isRecallMessageAction = (value: unknown): boolean =>
 /** Whether the user can take a message back now, and if not, why. */
 export function getRecallEligibility(
   { role, isRecalled, content, createdAt }: LocalMessage,
-  now = Date.now(),
+  now = getServerTime(),
 ): RecallEligibility {
   const refuse = (reason: RecallEligibility['reason']) => ({ canRecall: false, reason });
   if (role !== 'user') return refuse('not_user_message');
@@ -60,7 +61,7 @@ export function getRecallEligibility(
 export function buildRecalledMessageAction({
   message,
   recallState,
-  recalledAt = Date.now(),
+  recalledAt = getServerTime(),
 }: {
   message: LocalMessage;
   recallState: UserRecalledMessageAction['recallState'];

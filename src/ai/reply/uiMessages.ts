@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage } from '@/model';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../prompt/displayedTypes';
 import type { ReplyAction } from './replyAction';
@@ -16,7 +17,7 @@ export function transformActionsForUiMessages(
   /** The time of what they follow, which may come from a device whose clock is ahead. */
   lastTime = 0,
 ): LocalMessage[] {
-  const now = Math.max(Date.now(), lastTime + 1);
+  const now = Math.max(getServerTime(), lastTime + 1);
   return actions
     .map((action, index) => ({
       action,

@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import { appEvents, EVENTS, type SessionWork } from '@/core/events';
 import { getContacts, setContacts, store, unreadAtom } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
@@ -40,7 +41,7 @@ export async function storeUnaskedMessages(
   if (written.length === 0) return;
   const latest = await during(MessageRepository.getLatest(role.id));
   // The newest message may come from a device whose clock is ahead.
-  const start = Math.max(Date.now(), (latest?.createdAt ?? 0) + 1);
+  const start = Math.max(getServerTime(), (latest?.createdAt ?? 0) + 1);
   const messages = written.map((message, position): LocalMessage => ({
     ...message,
     role: 'assistant',

@@ -1,3 +1,3 @@
-import { later } from '@/shell';
+import { screen } from '@/shell';
 
-export default later('SignInScreen');
+export default screen('sign-in', 'SignInScreen');

@@ -28,7 +28,8 @@ jest.mock('@/core/balance', () => ({
   useAssets: () => ({ assets: { asset: { balance: 7 } }, balance: 7 }),
 }));
 jest.mock('@/platform/audio', () => ({ microphone: { isAllowed: async () => false } }));
-jest.mock('./bar/ModelPill', () => ({ ModelPill: () => null }));
+const mockDrawPill = jest.fn(() => null);
+jest.mock('./bar/ModelPill', () => ({ ModelPill: () => mockDrawPill() }));
 jest.mock('./stickers/StickerPicker', () => ({
   StickerPicker: ({ onSendSticker }: { onSendSticker: (sticker: object) => void }) => {
     const { Text: Sticker } = jest.requireActual('react-native');
@@ -100,6 +101,18 @@ test.each([
   expect(onClearQuote).not.toHaveBeenCalled();
   await pressReturn();
   expect(handleSubmit).toHaveBeenCalledTimes(2);
+});
+
+test('what is typed draws no more than the field, and can be sent', () => {
+  const { handleSubmit } = open();
+  mockDrawPill.mockClear();
+  write('h');
+  write('hello');
+  expect(field().props.value).toBe('hello');
+  expect(mockDrawPill).not.toHaveBeenCalled();
+  fireEvent.press(screen.getByText(i18n.t('发送')));
+  expect(handleSubmit).toHaveBeenCalledTimes(1);
+  expect(screen.queryByText(i18n.t('发送'))).toBeNull();
 });
 
 test('a text that is too long stays', async () => {

@@ -1,5 +1,5 @@
-import { memo } from 'react';
-import type { Contact, LocalMessage, MessageRole } from '@/model';
+import { memo, type ReactNode } from 'react';
+import type { LocalMessage, MessageRole } from '@/model';
 import { RowFrame } from './frames/RowFrame';
 import { MessageContext, type Delivery, type MessageContextValue } from './MessageContext';
 import { OtherMessage } from './role/OtherMessage';
@@ -15,10 +15,11 @@ export interface MessageItemHandlers extends Pick<
   | 'onOpenRedPacketModal'
   | 'onOpenRoleRecalledMessage'
   | 'onQuote'
+  | 'onMentionContact'
 > {
   deleteMessage: (messageId: string) => void;
   /** Has the role answer the user's last message anew. */
-  retryMessage: () => void;
+  retryMessage?: () => void;
   /** Sends a message again that did not get through. */
   resendMessage: (message: LocalMessage) => void;
   onRecallMessage?: (message: LocalMessage) => void;
@@ -26,15 +27,19 @@ export interface MessageItemHandlers extends Pick<
   canFavoriteMessage?: (message: LocalMessage) => boolean;
 }
 
-export interface MessageItemProps extends MessageItemHandlers {
+export interface MessageItemProps
+  extends
+    MessageItemHandlers,
+    Pick<MessageContextValue, 'contact' | 'cid' | 'groupInfo' | 'hideReadStatus'> {
   message: LocalMessage;
-  contact?: Contact;
   unread: boolean;
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;
   delivery?: Delivery;
   /** The message is the user's last one or follows it, so that the role can answer anew. */
   retryEnabled?: boolean;
+  /** What a message shows that nobody said; it reads the message from its context. */
+  systemView?: ReactNode;
 }
 
 /**
@@ -51,6 +56,7 @@ export const MessageItem = memo(function MessageItem({
   retryEnabled = false,
   showTimeMsg = false,
   showUnreadDivider = false,
+  systemView,
   ...passedOn
 }: MessageItemProps) {
   const { message } = passedOn;
@@ -65,10 +71,14 @@ export const MessageItem = memo(function MessageItem({
     onRetryRecognition: retryRecognition,
     onResend: () => resendMessage(message),
   };
-  return <MessageContext.Provider value={value}>{rows[message.role]}</MessageContext.Provider>;
+  const row =
+    message.role === 'system'
+      ? systemView && <RowFrame>{systemView}</RowFrame>
+      : rows[message.role];
+  return <MessageContext.Provider value={value}>{row}</MessageContext.Provider>;
 });
 
-const rows: Record<MessageRole, React.ReactNode> = {
+const rows: Record<Exclude<MessageRole, 'system'>, ReactNode> = {
   user: (
     <RowFrame>
       <SelfMessage />
@@ -76,5 +86,4 @@ const rows: Record<MessageRole, React.ReactNode> = {
   ),
   // Frames itself, as a role's message may have nothing to show.
   assistant: <OtherMessage />,
-  system: null,
 };

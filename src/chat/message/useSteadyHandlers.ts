@@ -20,6 +20,7 @@ export function useSteadyHandlers<Given extends object>(given: Given): Given {
       (name: string) =>
       (...args: never[]) =>
         (newest.current as Handlers)[name]?.(...args);
-    return Object.fromEntries(names.split(',').map((name) => [name, call(name)])) as Given;
+    const all = names ? names.split(',') : [];
+    return Object.fromEntries(all.map((name) => [name, call(name)])) as Given;
   }, [names]);
 }

@@ -1,7 +1,7 @@
 import { BlurView } from 'expo-blur';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Button, supportsAndroidLiveBlur, ThemedText } from '@/ui/kit';
-import { useTheme } from '@/ui/theme';
+import { rgbToHex, useTheme } from '@/ui/theme';
 import { ModelSwitchIcon } from './ModelSwitchIcon';
 
 interface ModelSwitchProps {
@@ -12,17 +12,21 @@ interface ModelSwitchProps {
 
 /** The pill above the composer that says which AI model answers. */
 export function ModelSwitch({ label, onPress }: ModelSwitchProps) {
-  const { colorScheme } = useTheme();
+  const { colors, colorScheme } = useTheme();
+  // Messages pass behind the pill: where they cannot be blurred, they are hidden.
+  const ground = supportsAndroidLiveBlur ? 'transparent' : rgbToHex(colors.chatBackground);
   return (
     <Button
       accessibilityLabel={label}
       hitSlop={7}
-      className="touch-target h-[30px] max-w-[200px] gap-[5px] self-start overflow-visible rounded-full border border-white/90 bg-white/60 pl-2.5 pr-3 dark:border-white/10 dark:bg-[#373737]/60"
+      className="touch-target h-[30px] max-w-[200px] gap-[5px] self-start overflow-visible rounded-full border border-white/90 pl-2.5 pr-3 dark:border-white/10"
+      style={{ backgroundColor: ground }}
       onPress={onPress}
     >
       {supportsAndroidLiveBlur ? (
         <BlurView tint={colorScheme} intensity={30} style={styles.blur} />
       ) : null}
+      <View className="absolute inset-0 -z-10 rounded-full bg-white/60 dark:bg-[#373737]/60" />
       <ModelSwitchIcon />
       <ThemedText type="sm" numberOfLines={1} className="shrink text-text/80">
         {label}

@@ -57,10 +57,10 @@ export function Chat() {
   const easterEgg = useEasterEgg(contact);
   const delayedReply = useDelayedReply(chat, contact);
   const { onQuote, ...quoting } = useQuoting({
+    chatId,
     quote: chat.quote,
     messages: chat.messages,
     isLoading: chat.isInitialLoading,
-    contact,
     dock,
   });
 

@@ -30,10 +30,16 @@ const isSame = (a: unknown, b: unknown): boolean =>
     a.length === b.length &&
     a.every((item, index) => item === b[index]));
 
-/** The chats on screen, by their ids. */
-const openChats = new Map<string, OpenChat>();
+/** The chats on screen, in the order of their opening. One may be there twice, above itself. */
+const openChats = new Set<OpenChat>();
 
-export const isChatOpen = (chatId: string): boolean => openChats.has(chatId);
+/** All screens of a chat, from the lowest to the uppermost. */
+export const findOpenChats = (chatId: string): OpenChat[] =>
+  [...openChats].filter((chat) => chat.chatId === chatId);
+
+/** The chat as it is on screen. A closed one shows nothing, but can store and send. */
+export const getChat = (chatId: string): OpenChat =>
+  findOpenChats(chatId).at(-1) ?? new OpenChat(chatId);
 
 /**
  * The live state of one open chat. What changes it reads the newest state here, however long it
@@ -66,8 +72,6 @@ export class OpenChat {
   readonly deletedIds = new Set<string>();
   /** What has come back to the text field, by the id of its message. */
   readonly returnedWords = new Map<string, string>();
-  /** The transfer that was sent last. The same one never goes out twice. */
-  lastTransferKey?: string;
   /** A reload was asked for while a reply was being shown. */
   isReloadDue = false;
 
@@ -91,18 +95,21 @@ export class OpenChat {
   open(): void {
     forgetFirstPage();
     this.isOpen = true;
-    openChats.set(this.chatId, this);
+    openChats.add(this);
   }
 
-  close(): void {
+  /** Gives the screen of the same chat that lay below this one, and is uncovered now. */
+  close(): OpenChat | undefined {
+    const isUppermost = this.latest === this;
     this.isOpen = false;
     this.loadCount += 1;
-    if (openChats.get(this.chatId) === this) openChats.delete(this.chatId);
+    openChats.delete(this);
+    return isUppermost ? findOpenChats(this.chatId).at(-1) : undefined;
   }
 
   /** What began in a chat that was left ends in the one that is open by now. */
   get latest(): OpenChat {
-    return openChats.get(this.chatId) ?? this;
+    return findOpenChats(this.chatId).at(-1) ?? this;
   }
 
   /** What a closed chat started may still be stored and sent, but not after a sign-out. */

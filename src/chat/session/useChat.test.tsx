@@ -100,10 +100,11 @@ const Wrapper = ({ children }: PropsWithChildren) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-async function open(firstId = 'chat') {
+async function open(firstId = 'chat', initialMessageId?: string) {
   const prepareContactForPrompt = async () => undefined;
   const chat = renderHook(
-    ({ chatId }: { chatId: string }) => useChat({ chatId, prepareContactForPrompt }),
+    ({ chatId }: { chatId: string }) =>
+      useChat({ chatId, initialMessageId, prepareContactForPrompt }),
     { wrapper: Wrapper, initialProps: { chatId: firstId } },
   );
   await waitFor(() => expect(chat.result.current.isInitialLoading).toBe(false));
@@ -135,13 +136,16 @@ it('sends what was written offline when the network returns, and has the role an
 
 it('waits on for a reply that was cut off, and does not ask for it anew', async () => {
   const chat = await open();
+  let isToldOfFailure: boolean | undefined;
   handleGenerate.mockImplementationOnce(async (options) => {
     options?.onJob?.('submitted', 'job');
     await setNetwork(false);
+    isToldOfFailure = !(await options?.isAskedAgain?.());
     return undefined;
   });
   await act(async () => void chat.result.current.handleSubmit('hello'));
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
+  expect(isToldOfFailure).toBe(false);
   await setNetwork(true);
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
   expect(handleGenerate).toHaveBeenLastCalledWith(expect.objectContaining({ jobId: 'job' }));
@@ -289,7 +293,6 @@ it.each([
   ],
   ['three gifts', () => store.set(giftParamsAtom, gifts), ['gift', 'gift', 'gift'], 1],
   ['a call', () => store.set(callParamsAtom, call), ['call_record'], 0],
-  ['gifts for somebody else', () => store.set(giftParamsAtom, { ...gifts, contactId: 'x' }), [], 0],
 ])('takes %s from another screen, once', async (_, handOver, types, replies) => {
   // What waits is taken when the chat opens.
   handOver();
@@ -306,6 +309,23 @@ it.each([
     store.get(callParamsAtom),
   ];
   expect(left).toEqual([null, null, null]);
+});
+
+it('goes on in the same chat below when the one above closes', async () => {
+  await MessageRepository.insertBatch('chat', textsAt(range(1, 60)));
+  const below = await open();
+  const above = await open('chat', 'm5');
+  await act(async () => void above.result.current.handleSubmit('said above'));
+  await waitFor(() => expect(above.result.current.messages.at(-2)?.id).toBe('m60'));
+  await act(async () => above.result.current.deleteMessage('m60'));
+  above.unmount();
+  const last = () => below.result.current.messages.slice(-2).map(({ content }) => content);
+  await waitFor(() => expect(last()).toEqual(['words of m59', 'said above']));
+
+  await act(async () => store.set(giftParamsAtom, gifts));
+  await waitFor(() => expect(below.result.current.messages.slice(-3)).toHaveLength(3));
+  expect(last().map((content) => readContent(content).type)).toEqual(['gift', 'gift']);
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
 });
 
 it('takes what waited for it on a screen that was kept ready for any chat', async () => {

@@ -12,6 +12,8 @@ import { momentsAtom } from '@/core/state';
 import { useContact } from '@/roles/contacts';
 import { useSummary } from '../summary';
 import { useAutoTranslate } from '../translation';
+import { rememberCall } from './handOvers/rememberCall';
+import { setRememberCall } from './handOvers/takeCall';
 import { useChatParams } from './handOvers/useChatParams';
 import { updateRecognitionMessage } from './media/updateRecognitionMessage';
 import { useRecognitionHandlers } from './media/useRecognitionHandlers';
@@ -29,6 +31,8 @@ import { syncMultipleMessages } from './sending/uploads';
 import { useSendHandlers } from './sending/useSendHandlers';
 import type { ChatSessionInput, UseChatResult } from './types';
 import { useChatState } from './useChatState';
+
+setRememberCall(rememberCall);
 
 /** The live state of one open 1:1 chat, and everything that its screen does to it. */
 export function useChat({

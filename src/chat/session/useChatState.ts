@@ -4,6 +4,7 @@ import { useProfile } from '@/core/profile';
 import { getCidByChatId } from '@/core/state';
 import { useContact } from '@/roles/contacts';
 import { followBlockedMessages } from './replies/blockedMessages';
+import { catchUp } from './reading/catchUp';
 import { loadChat } from './reading/loadChat';
 import { OpenChat } from './OpenChat';
 import type { ChatView } from './types';
@@ -31,7 +32,8 @@ export function useChatState(
     ];
     return () => {
       stopListening.forEach((stop) => stop());
-      chat.close();
+      const uncovered = chat.close();
+      if (uncovered) catchUp(uncovered, chat);
     };
   }, [chat]);
 

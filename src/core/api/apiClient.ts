@@ -12,18 +12,24 @@ import { isSignInPath } from './paths';
 import { prepareRequest } from './prepareRequest';
 import { recover } from './recover';
 import { refreshToken } from './refreshToken';
+import { learnServerTime } from './serverTime';
 import { clearToken, getToken, readTokenPair, setTokensAside, storeTokens } from './tokens';
 import type { ApiEnvironment, ApiRequestOptions } from './types';
 
 /** A sign-in gives its tokens as headers of the reply. */
-function keepSignInTokens(response: AxiosResponse): AxiosResponse {
+function keepSignInTokens(response: AxiosResponse): void {
   const tokens = isSignInPath(response.config.url) && readTokenPair(response.headers);
   if (tokens) storeTokens(tokens);
+}
+
+function learnFrom(response: AxiosResponse): AxiosResponse {
+  learnServerTime(response);
+  keepSignInTokens(response);
   return response;
 }
 
 http.interceptors.request.use(prepareRequest);
-http.interceptors.response.use(keepSignInTokens, recover);
+http.interceptors.response.use(learnFrom, recover);
 
 const bodyOf = async <T>(reply: Promise<AxiosResponse<T>>): Promise<T> => (await reply).data;
 

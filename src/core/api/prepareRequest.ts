@@ -15,6 +15,7 @@ function customVersionFor(url = ''): string {
 export function prepareRequest<T extends ApiRequest>(request: T): T {
   const { headers, url } = request;
   request.sessionGeneration ??= getSessionGeneration();
+  request.sentAt = Date.now();
 
   headers.set(API_HEADER_KEYS.LOCALE_KEY, toBackendLanguageTag(i18n.language));
   const customVersion = customVersionFor(url);

@@ -6,6 +6,7 @@ import { SyncStorage } from '../state/syncStorage';
 import { syncGeneralDataToWidget } from '../widget/tokenEntry';
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders } from './http';
+import { copySession, getSessionOrigin, readLostSession, setSessionOrigin } from './sessionCopy';
 
 /** Another tab has taken this one's place, and with it the session. */
 let isGivenUp = false;
@@ -37,17 +38,41 @@ export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
   SyncStorage.setItem(API_STORAGES.REFRESH_TOKEN, refreshToken);
   SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, accessToken);
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = accessToken;
+  void copySession();
   void syncGeneralDataToWidget();
 }
 
-/** Forgets who was signed in; the installation goes on under a new device id. */
-export function clearToken(): void {
+function removeTokens(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
   SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
+  setSessionOrigin(null);
+  return copySession();
+}
+
+/**
+ * Brings back a session that a browser had no time to write to the disk. Answers how it began, and
+ * nothing when there is none, or when somebody is signed in.
+ */
+export async function restoreLostSession(): Promise<string | null> {
+  if (getToken()) return null;
+  const session = await readLostSession();
+  if (!session || getToken()) return null;
+  setSessionOrigin(session.origin);
+  storeTokens(session);
+  return session.origin;
+}
+
+/**
+ * Forgets who was signed in; the installation goes on under a new device id. Resolves when no crash
+ * can bring the tokens back.
+ */
+export function clearToken(): Promise<void> {
+  const isGone = removeTokens();
   SyncStorage.removeItem(DEVICE_ID_KEY);
   defaultHeaders[API_HEADER_KEYS.DEVICE_ID_KEY] = getUUID();
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   delete defaultHeaders[USER_ID_HEADER];
+  return isGone;
 }
 
 /**
@@ -57,11 +82,12 @@ export function clearToken(): void {
 export function setTokensAside(): () => void {
   const accessToken = getToken();
   const refreshToken = getRefreshToken();
-  SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
-  SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
+  const origin = getSessionOrigin();
+  void removeTokens();
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   void syncGeneralDataToWidget();
   return () => {
+    setSessionOrigin(origin);
     if (accessToken && refreshToken) storeTokens({ accessToken, refreshToken });
   };
 }

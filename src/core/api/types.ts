@@ -20,6 +20,8 @@ export interface ApiRequest extends InternalAxiosRequestConfig, ErrorOptions {
   isResent?: boolean;
   /** How often it was sent again because no reply came. */
   retries?: number;
+  /** When it left, by this device's clock. */
+  sentAt?: number;
   /** The session that it belongs to. */
   sessionGeneration?: number;
 }

@@ -15,6 +15,7 @@ import type {
   UnreadEntry,
 } from '@/model';
 import { accountAtom } from './accountState';
+import { changesOnlyPassing } from './passingChanges';
 import { persistedAtom, readStoredJson } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 import { SyncStorage } from './syncStorage';
@@ -52,7 +53,12 @@ export const chatGlassEffectEnabledAtom = persistedAtom(
   STORAGE_KEYS.CHAT_GLASS_EFFECT_ENABLED,
   true,
 );
-export const contactsAtom = persistedAtom<Contact[]>(STORAGE_KEYS.CONTACTS, []);
+export const contactsAtom = persistedAtom<Contact[]>(
+  STORAGE_KEYS.CONTACTS,
+  [],
+  'account',
+  changesOnlyPassing,
+);
 export const giftCodeToNameAtom = persistedAtom<Record<string, string>>(
   STORAGE_KEYS.GIFT_CODE_TO_NAME,
   {},

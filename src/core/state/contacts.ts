@@ -14,10 +14,6 @@ const findContact = (id: string) => getContacts().find((contact) => contact.id =
 export const getCidByChatId = (chatId: string): string | undefined =>
   findContact(chatId)?.cid || undefined;
 
-/** The server's id of the role behind a 1:1 chat. */
-export const getServerIdByChatId = (chatId: string): string | undefined =>
-  findContact(chatId)?.serverId || undefined;
-
 let bindCidReadyEmitted = false;
 
 /** Whether the chats were bound to server conversations already, for those who start later. */

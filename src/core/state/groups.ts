@@ -1,4 +1,4 @@
-import type { ChatGroup, GroupMember } from '@/model';
+import type { ChatGroup, PickedRole } from '@/model';
 import { accountAtom, store } from './accountState';
 import { persistedAtom } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
@@ -10,11 +10,15 @@ export const groupCreateEntryRedDotSeenAtom = persistedAtom(
   false,
 );
 
-export const tempGroupMembersAtom = accountAtom<GroupMember[]>([]);
-export const tempGroupMentionMembersAtom = accountAtom<GroupMember[]>([]);
+export const tempGroupMembersAtom = accountAtom<PickedRole[]>([]);
+export const tempGroupMentionMembersAtom = accountAtom<PickedRole[]>([]);
 export const pendingGroupMentionTextAtom = accountAtom<string | null>(null);
 
 export const getGroups = (): ChatGroup[] => store.get(groupsAtom);
 
 export const getGroupById = (id: string): ChatGroup | undefined =>
   getGroups().find((group) => group.id === id);
+
+/** The group whose messages are stored under this id. */
+export const getGroupByCid = (cid: string): ChatGroup | undefined =>
+  getGroups().find((group) => group.cid === cid);

@@ -14,3 +14,4 @@ export { resetAll } from './resetAll';
 export { KEYS_KEPT_AT_LOGOUT, STORAGE_KEYS } from './storageKeys';
 export { noteStorageFull, onStorageFull } from './storageFull';
 export { SyncStorage } from './syncStorage';
+export { writeWaiting } from './waitingWrites';

@@ -1,8 +1,8 @@
 import { atom, type WritableAtom } from 'jotai';
 import { RESET } from 'jotai/utils';
 import { endWithAccount, store } from './accountState';
-import { noteStorageFull } from './storageFull';
 import { SyncStorage } from './syncStorage';
+import { writeNow, writeSoon } from './waitingWrites';
 
 export type Update<T> = T | ((current: T) => T);
 
@@ -20,23 +20,16 @@ export function readStoredJson<T>(key: string, fallback: T): T {
   }
 }
 
-/** The app goes on with a value that finds no room; the next start finds the one before it. */
-function keep(key: string, value: unknown): void {
-  try {
-    SyncStorage.setItem(key, JSON.stringify(value));
-  } catch {
-    noteStorageFull();
-  }
-}
-
 /**
  * The value is read when the atom is made, so that an update before the first screen observes
- * it cannot overwrite what is stored. A sign-out resets it, unless it belongs to the device.
+ * it cannot overwrite what is stored. A sign-out resets it, unless it belongs to the device. A
+ * change that `mayWait` is written a moment later, and a crash before that takes it back.
  */
 export function persistedAtom<T>(
   key: string,
   defaultValue: T,
   owner: 'account' | 'device' = 'account',
+  mayWait: (before: T, after: T) => boolean = () => false,
 ): PersistedAtom<T> {
   const valueAtom = atom(readStoredJson(key, defaultValue));
   const persisted: PersistedAtom<T> = atom(
@@ -47,9 +40,9 @@ export function persistedAtom<T>(
         set(valueAtom, () => defaultValue);
         return;
       }
-      const next =
-        typeof update === 'function' ? (update as (current: T) => T)(get(valueAtom)) : update;
-      keep(key, next);
+      const current = get(valueAtom);
+      const next = typeof update === 'function' ? (update as (current: T) => T)(current) : update;
+      (mayWait(current, next) ? writeSoon : writeNow)(key, next);
       set(valueAtom, () => next);
     },
   );

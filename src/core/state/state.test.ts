@@ -93,6 +93,80 @@ test('a role is written once for all that changes, and not at all for nothing', 
   expect(state.getContacts()[1]).toBe(ben);
 });
 
+describe('changes of the roles', () => {
+  const ann = { id: 'a', name: 'Ann', lastMessage: 'Hi' };
+  const ben = { id: 'b', name: 'Ben' };
+  const stored = () => JSON.parse(localStorage.getItem('contacts') ?? 'null') as unknown;
+  const show = (visibilityState: 'visible' | 'hidden') => {
+    Object.defineProperty(document, 'visibilityState', {
+      configurable: true,
+      value: visibilityState,
+    });
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  const startWithRoles = () => startWith({ contacts: JSON.stringify([ann, ben]) });
+
+  beforeEach(() => {
+    jest.useFakeTimers();
+    show('visible');
+  });
+  afterEach(() => {
+    jest.useRealTimers();
+    Reflect.deleteProperty(document, 'visibilityState');
+  });
+
+  test('what a reply changes is written once', () => {
+    const state = startWithRoles();
+    const write = jest.spyOn(Storage.prototype, 'setItem');
+    state.changeRole('a', { status: 'writing', isBusy: false });
+    state.changeRole('a', { interactionCount: 4 });
+    jest.advanceTimersByTime(6000);
+    state.changeRole('a', { lastMessage: 'Rain' });
+    expect(write).not.toHaveBeenCalled();
+    jest.advanceTimersByTime(6000);
+    expect(write).toHaveBeenCalledTimes(1);
+    write.mockRestore();
+    expect(stored()).toEqual(state.getContacts());
+    expect(state.getContacts()[0]).toMatchObject({ interactionCount: 4, lastMessage: 'Rain' });
+  });
+
+  test.each<[string, (state: StateModule) => void]>([
+    ['a new role', ({ setContacts }) => setContacts((all) => [{ id: 'c', name: 'Cy' }, ...all])],
+    ['a deletion', ({ setContacts }) => setContacts(([first]) => [first!])],
+    ['a block', ({ changeRole }) => changeRole('b', { blockedByUser: true })],
+    ['an unblocking', ({ changeRole }) => changeRole('a', { blocked: undefined, cid: 'c' })],
+    ['another order', ({ setContacts }) => setContacts((all) => all.toReversed())],
+    ['a page that is hidden', () => show('hidden')],
+    ['another tab that takes the chats', ({ writeWaiting }) => writeWaiting()],
+    ['a reader of the stored text', ({ SyncStorage }) => void SyncStorage.getItem('contacts')],
+    ['a reader of all that is stored', ({ SyncStorage }) => void SyncStorage.getAllKeys()],
+  ])('%s waits for nothing, and brings along what waits', (_, happen) => {
+    const state = startWithRoles();
+    state.changeRole('a', { lastMessage: 'Rain' });
+    expect(stored()).toEqual([ann, ben]);
+    happen(state);
+    expect(stored()).toEqual(JSON.parse(JSON.stringify(state.getContacts())));
+  });
+
+  test('a hidden page keeps nothing back', () => {
+    const state = startWithRoles();
+    show('hidden');
+    state.changeRole('a', { lastMessage: 'Rain' });
+    expect(stored()).toEqual([{ ...ann, lastMessage: 'Rain' }, ben]);
+  });
+
+  test.each<[string, (state: StateModule) => void, unknown]>([
+    ['a sign-out', ({ resetAll }) => resetAll(), null],
+    ['a restored backup', ({ SyncStorage }) => SyncStorage.setItem('contacts', '[]'), []],
+  ])('nothing of what waits comes back after %s', (_, happen, left) => {
+    const state = startWithRoles();
+    state.changeRole('a', { lastMessage: 'Rain' });
+    happen(state);
+    jest.runAllTimers();
+    expect(stored()).toEqual(left);
+  });
+});
+
 describe('community jobs', () => {
   const job = { profileId: 'me', roleId: 'r', botId: 'b', target: 'comments' as const };
 

@@ -72,6 +72,7 @@ export const STORAGE_KEYS = {
   ROLE_RECALL_THOUGHTS_PREFIX: 'role_recall_thoughts',
   GIFT_CODE_TO_NAME: 'gift_code_to_name',
   PENDING_BUBBLE_CHANGE: 'pending_bubble_change',
+  SERVER_TIME_DIFFERENCE: 'server_time_difference',
 } as const;
 
 /** What belongs to the device rather than to the account. */
@@ -85,4 +86,5 @@ export const KEYS_KEPT_AT_LOGOUT: readonly string[] = [
   STORAGE_KEYS.LOGIN_TYPE,
   STORAGE_KEYS.HOT_UPDATE_PENDING_BUNDLE_ID,
   STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS,
+  STORAGE_KEYS.SERVER_TIME_DIFFERENCE,
 ];

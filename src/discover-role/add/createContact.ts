@@ -1,5 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
+import { getServerTime } from '@/core/api/serverTime';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { setContacts } from '@/core/state';
@@ -22,7 +23,7 @@ export interface CreateContactOptions {
 
 /** The new role as it goes to the server: the public part of its source, and the user's defaults. */
 function buildRecord(candidate: Contact): Contact {
-  const lastMessageTime = Date.now();
+  const lastMessageTime = getServerTime();
   return {
     ...pickPlazaRolePublicFields(candidate),
     ...getContactDefaultValues(),
@@ -67,7 +68,7 @@ export async function createContact(
   if (!bot || isSessionOver()) return false;
 
   // First, so that the role has its greeting also when the app ends during the look-up.
-  await storeGreeting(record.id, record.lastMessage, record.lastMessageTime ?? Date.now());
+  await storeGreeting(record.id, record.lastMessage, record.lastMessageTime ?? getServerTime());
   const cid = await fetchCidByServerId(bot.id);
   if (isSessionOver()) return false;
   const created = withPlazaCreateUserDefaults(convertContactToClient(bot));

@@ -1,5 +1,6 @@
 import { router, useNavigation } from 'expo-router';
 import { useTranslation } from 'react-i18next';
+import { getServerTime } from '@/core/api/serverTime';
 import { queryClient, queryKeys } from '@/core/query';
 import { changeRole, getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
@@ -42,7 +43,7 @@ export function resolveEditableContact({
     // Start-up brings the creator's roles together by this id.
     id: bot.clientBotId || createId(),
     serverId: bot.id,
-    lastMessageTime: known?.lastMessageTime ?? Date.now(),
+    lastMessageTime: known?.lastMessageTime ?? getServerTime(),
     creationMode: mode,
   };
   if (known) changeRole(known.id, () => contact);

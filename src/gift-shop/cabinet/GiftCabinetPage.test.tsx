@@ -25,7 +25,8 @@ jest.mock('expo-router', () => ({
 }));
 
 const entry = (id: string, changes: Partial<GiftCabinetEntry> = {}): GiftCabinetEntry => ({
-  ...{ id, giftedAt: Date.UTC(2026, 0, 5), productCode: 'love_heart' },
+  ...{ id, orderId: 'o', idempotencyKey: 'k' },
+  ...{ giftedAt: Date.UTC(2026, 0, 5), productCode: 'love_heart' },
   ...{ voiceStatus: 'pending', heartVoiceText: `Thanks for ${id}` },
   ...changes,
 });

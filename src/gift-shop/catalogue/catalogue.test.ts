@@ -60,6 +60,7 @@ test('nothing is asked for a role that the server has not met', async () => {
 });
 
 const entry: GiftCabinetEntry = {
+  ...{ orderId: 'o', idempotencyKey: 'k' },
   ...{ id: 'e', giftedAt: new Date(2026, 0, 5, 23).getTime(), productCode: 'oath_ring' },
   ...{ voiceStatus: 'ready', heartVoiceText: 'Yes!' },
 };

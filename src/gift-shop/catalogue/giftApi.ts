@@ -1,4 +1,4 @@
-import { apiClient } from '@/core/api';
+import { apiClient, type ApiRequestOptions } from '@/core/api';
 import { getContacts, giftCodeToNameAtom, store } from '@/core/state';
 import { settings } from '@/platform/settings';
 import { getLocalizedGiftName } from '@/ui/gifts';
@@ -69,7 +69,8 @@ export async function sendGift({
   return apiClient.post(
     '/v1/gift/checkout/',
     { ...receiver, currency, idempotencyKey, items, ...(message && { message }) },
-    { hideError: true, hideErrorStatuses: [409] },
+    // A server in trouble is asked again, and the user reads how that ended.
+    { hideError: true, hideErrorStatuses: [409, 500, 502, 503, 504] },
   );
 }
 
@@ -80,22 +81,30 @@ interface CabinetQuery {
   loadMoreKey?: string;
 }
 
+interface GiftCabinetEntries {
+  /** The newest first. */
+  entries?: GiftCabinetEntry[];
+  nextLoadMoreKey?: string;
+}
+
+/** Nothing for a role that the server has not met. */
+export async function readGiftCabinet(
+  { contactId, limit, loadMoreKey }: CabinetQuery,
+  options?: ApiRequestOptions,
+): Promise<GiftCabinetEntries | undefined> {
+  const receiver = getGiftContactApiParams(contactId);
+  if (!receiver) return undefined;
+  const query = { ...receiver, limit, ...(loadMoreKey && { loadMoreKey }) };
+  return apiClient.get('/v1/gift/cabinet/', query, options);
+}
+
 export interface GiftCabinetPage {
   records: GiftCabinetRecord[];
   /** Absent on the last page. */
   nextLoadMoreKey?: string;
 }
 
-export async function getGiftCabinetList({
-  contactId,
-  limit,
-  loadMoreKey,
-}: CabinetQuery): Promise<GiftCabinetPage> {
-  const receiver = getGiftContactApiParams(contactId);
-  if (!receiver) return { records: [] };
-  const { entries = [], nextLoadMoreKey } = await apiClient.get<{
-    entries?: GiftCabinetEntry[];
-    nextLoadMoreKey?: string;
-  }>('/v1/gift/cabinet/', { ...receiver, limit, ...(loadMoreKey && { loadMoreKey }) });
+export async function getGiftCabinetList(query: CabinetQuery): Promise<GiftCabinetPage> {
+  const { entries = [], nextLoadMoreKey } = (await readGiftCabinet(query)) ?? {};
   return { records: await Promise.all(entries.map(toGiftCabinetRecord)), nextLoadMoreKey };
 }

@@ -61,6 +61,9 @@ export enum GiftCabinetVoiceStatus {
 /** A gift in a role's cabinet, as the server keeps it. */
 export interface GiftCabinetEntry {
   id: string;
+  orderId: string;
+  /** Of the order, as the app has named it. */
+  idempotencyKey: string;
   giftedAt: number;
   productCode: string;
   voiceStatus: `${GiftCabinetVoiceStatus}`;

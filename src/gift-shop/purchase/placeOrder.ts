@@ -1,10 +1,17 @@
-import { isUnanswered, readFailure } from '@/core/api';
-import { getSessionGeneration } from '@/core/events';
-import { createId } from '@/platform/ids';
+import { isUnanswered, readFailure, waitBriefly } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import { startSessionWork } from '@/core/events';
+import { accountAtom, store } from '@/core/state';
 import { type GiftOrder, sendGift } from '../catalogue/giftApi';
-import type { GiftCheckoutResult } from '../catalogue/records';
+import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
+import { findOrder } from './findOrder';
+import { putBack, takeInHand } from './handOver';
+import { forgetOrder, type NotedOrder, noteOrder } from './notedOrders';
 
 const PAUSE_MS = 1000;
+
+/** How many orders have had no clear end since the start. Each one is looked for again. */
+export const unclearOrdersAtom = accountAtom(0);
 
 type PlacedOrder =
   | { order: GiftCheckoutResult }
@@ -22,18 +29,44 @@ async function send(order: GiftOrder): Promise<PlacedOrder> {
 }
 
 /**
- * One order for one confirmation. When nobody answers, it is asked for once more by its own name,
- * for which the server sells only once.
+ * Asks once more by the order's own name when its end is unclear: the server sells only once for
+ * it. After that, the role's cabinet tells.
  */
-export async function placeOrder(order: Omit<GiftOrder, 'idempotencyKey'>): Promise<PlacedOrder> {
-  const generation = getSessionGeneration();
-  const named = { ...order, idempotencyKey: createId() };
-  const first = await send(named);
-  if ('order' in first || !isUnanswered(first.failure)) return first;
-  await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+async function insist(noted: NotedOrder, items: GiftCheckoutItem[]): Promise<PlacedOrder> {
+  const session = startSessionWork();
+  const { key, contactId, message } = noted;
+  // A full disk is no reason to sell nothing. A reload may then lose sight of the gifts.
+  await waitBriefly(noteOrder(noted)).catch((error: unknown) =>
+    logger.warning('A gift order finds no room:', error),
+  );
   // Another account must not pay for it.
-  if (generation !== getSessionGeneration()) return first;
-  const second = await send(named);
+  if (session.isOutlived())
+    return { failure: new Error('The session has ended'), mayBePaid: false };
+  const order = { contactId, items, message, idempotencyKey: key };
+  const first = await send(order);
+  if ('order' in first || !first.mayBePaid) return first;
+  await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+  if (session.isOutlived()) return first;
+  const second = await send(order);
+  if ('order' in second) return second;
   // Whatever is said against the second one, the first may have got through.
-  return 'order' in second ? second : { ...second, mayBePaid: true };
+  const found = session.isOutlived() ? undefined : await findOrder(noted).catch(() => undefined);
+  return found ? { order: found } : { ...second, mayBePaid: true };
+}
+
+/** One order for one confirmation. It stays noted until its gifts are in the chat. */
+export async function placeOrder(
+  noted: NotedOrder,
+  items: GiftCheckoutItem[],
+): Promise<PlacedOrder> {
+  const session = startSessionWork();
+  takeInHand(noted.key);
+  const placed = await insist(noted, items);
+  if ('order' in placed) return placed;
+  if (!placed.mayBePaid) await forgetOrder(noted.key);
+  else if (!session.isOutlived()) {
+    putBack(noted.key);
+    store.set(unclearOrdersAtom, (count) => count + 1);
+  }
+  return placed;
 }

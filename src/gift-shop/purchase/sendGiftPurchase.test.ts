@@ -6,11 +6,13 @@ import { queryClient, queryKeys } from '@/core/query';
 import { giftCartAtom, giftParamsAtom, setContacts, store } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { addGiftToCart, emptyGiftCart } from '../cart/addGiftToCart';
+import type { GiftOrder } from '../catalogue/giftApi';
+import { readNotedOrders } from './notedOrders';
 import { sendGiftPurchase, type GiftPurchase } from './sendGiftPurchase';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/' }));
 const post = jest.spyOn(apiClient, 'post');
-jest.spyOn(apiClient, 'get').mockResolvedValue({});
+const get = jest.spyOn(apiClient, 'get').mockResolvedValue({});
 const onBeforeSend = jest.fn();
 const onSuccess = jest.fn();
 
@@ -30,6 +32,7 @@ const setBalance = (balance: number) =>
 beforeEach(async () => {
   await i18n.changeLanguage('en');
   jest.clearAllMocks();
+  localStorage.clear();
   setContacts(() => [{ id: 'noa', name: 'Noa', serverId: 'b', cid: 'c' }]);
   setBalance(30);
   store.set(giftParamsAtom, null);
@@ -45,7 +48,11 @@ test.each([
   ['one place for all', entries('e1'), ['e1', 'e1', 'e1']],
   ['no places', undefined, [undefined, undefined, undefined]],
 ])('hands over what was paid, with %s', async (_, gifts, places) => {
-  post.mockResolvedValue({ orderId: 'o1', gifts });
+  post.mockImplementation(async (_path, order) => {
+    // From here on the page may close at any time.
+    expect(await readNotedOrders()).toMatchObject([{ key: (order as GiftOrder).idempotencyKey }]);
+    return { orderId: 'o1', gifts };
+  });
   expect(await sendGiftPurchase(purchase)).toBe(true);
   const message = 'May all the beauty in the world be yours~';
   expect(post.mock.lastCall![1]).toMatchObject({ botId: 'b', cid: 'c', message });
@@ -95,24 +102,59 @@ test.each<[string, () => void, [string, number][]]>([
 });
 
 const lost = new AxiosError('Network Error', AxiosError.ERR_NETWORK);
-const refusal = (status: number) =>
-  new AxiosError('Refused', undefined, undefined, undefined, { status, data: {} } as AxiosResponse);
+const refusal = (status: number, message?: string) => {
+  const response = { status, data: { message } } as AxiosResponse;
+  return new AxiosError('Refused', undefined, undefined, undefined, response);
+};
+const sold = { orderId: 'o1', gifts: entries('e1') };
 const FAILED = 'Gift not sent. Please try again later.';
+const LIMIT = "You've reached this week's limit for this gift~";
 const UNCLEAR = 'No answer came back. Check your balance before you buy again.';
 
 test.each<[string, AxiosError[], string]>([
   ['a refusal', [refusal(400)], FAILED],
-  ['a gateway that gave up', [refusal(504)], UNCLEAR],
+  ['a week that allows no more', [refusal(429, 'WeeklyLimitReached')], LIMIT],
+  ['a gateway that gave up twice', [refusal(504), refusal(504)], UNCLEAR],
   ['a lost answer, and an order still under way', [lost, refusal(409)], UNCLEAR],
   ['no answer at all', [lost, lost], UNCLEAR],
-])('after %s the balance is read again, and the words fit', async (_, failures, words) => {
+])('after %s all is read again, and the words fit', async (_, failures, words) => {
+  queryClient.setQueryData([queryKeys.giftList], []);
   jest.spyOn(console, 'error').mockImplementation();
   post.mockReset();
   failures.forEach((failure) => post.mockRejectedValueOnce(failure));
   expect(await sendGiftPurchase(purchase)).toBe(false);
   expect(post).toHaveBeenCalledTimes(failures.length);
+  expect(await readNotedOrders()).toHaveLength(words === UNCLEAR ? 1 : 0);
   expect(jest.mocked(toast.error).mock.calls.map(([text]) => text)).toEqual([words]);
-  expect(queryClient.getQueryState([queryKeys.assets])?.isInvalidated).toBe(true);
+  for (const key of [queryKeys.assets, queryKeys.giftList]) {
+    expect(queryClient.getQueryState([key])?.isInvalidated).toBe(true);
+  }
+});
+
+test.each<[string, () => void]>([
+  [
+    'a server in trouble',
+    () => post.mockRejectedValueOnce(refusal(503)).mockResolvedValueOnce(sold),
+  ],
+  [
+    'two lost answers',
+    () => {
+      post.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
+      get.mockImplementationOnce(async () => {
+        const { idempotencyKey } = post.mock.lastCall![1] as GiftOrder;
+        const entry = { id: 'e1', orderId: 'o1', productCode: 'love_heart', giftedAt: Date.now() };
+        return { entries: [{ ...entry, idempotencyKey }] };
+      });
+    },
+  ],
+])('%s does not keep the gifts from their chat, nor sell them twice', async (_, prepare) => {
+  post.mockReset();
+  prepare();
+  expect(await sendGiftPurchase(purchase)).toBe(true);
+  const keys = post.mock.calls.map(([, order]) => (order as GiftOrder).idempotencyKey);
+  expect(keys).toEqual([keys[0], keys[0]]);
+  expect(store.get(giftParamsAtom)).toMatchObject([{ orderId: 'o1' }]);
+  expect(toast.error).not.toHaveBeenCalled();
 });
 
 test('an order without an id was none, and everything stays for another try', async () => {

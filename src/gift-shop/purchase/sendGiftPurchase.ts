@@ -1,17 +1,20 @@
 import { sensorTrack } from '@/core/analytics';
+import { readFailure } from '@/core/api';
 import { hasAtLeast } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import { getContacts, giftParamsAtom, store } from '@/core/state';
+import { getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { followGiftCart } from '../cart/followGiftCart';
 import type { GiftCheckoutItem } from '../catalogue/records';
 import { describeFailure } from './describeFailure';
+import { handOver } from './handOver';
+import { nameOrder } from './notedOrders';
 import { placeOrder } from './placeOrder';
-import { type PaidGift, toGiftParamsItems } from './toGiftParamsItems';
+import type { PaidGift } from './toGiftParamsItems';
 
 export interface GiftPurchase {
   contactId?: string;
@@ -28,6 +31,13 @@ export interface GiftPurchase {
   clearCartOnSuccess?: boolean;
   trackPageName?: string;
 }
+
+const UNCLEAR = '没有收到回应，请先查看余额，再决定是否重新购买';
+
+const getRefusal = (failure: unknown): string =>
+  readFailure(failure).message === 'WeeklyLimitReached'
+    ? '该商品本周购买次数已达上限~'
+    : '礼物赠送失败，请稍后再试';
 
 const reload = (key: string) => void queryClient.invalidateQueries({ queryKey: [key] });
 
@@ -69,7 +79,8 @@ export async function sendGiftPurchase(purchase: GiftPurchase): Promise<boolean>
   const progress = { id: createId() };
   toast.loading(i18n.t('购买中...'), progress);
   const boughtCart = followGiftCart();
-  const placed = await placeOrder({ contactId, items, message });
+  const noted = nameOrder({ contactId, message, gifts: purchase.giftParamsItems });
+  const placed = await placeOrder(noted, items);
   boughtCart.stop();
   if (hasSessionEnded()) {
     toast.dismiss(progress.id);
@@ -79,25 +90,20 @@ export async function sendGiftPurchase(purchase: GiftPurchase): Promise<boolean>
     const { failure, mayBePaid } = placed;
     logger.error('购买礼物失败:', failure);
     report('consume_failed', { content: describeFailure(failure) });
-    const words = mayBePaid
-      ? '没有收到回应，请先查看余额，再决定是否重新购买'
-      : '礼物赠送失败，请稍后再试';
-    toast.error(i18n.t(words), progress);
+    toast.error(i18n.t(mayBePaid ? UNCLEAR : getRefusal(failure)), progress);
+    // Another device may have used up what a week allows.
+    reload(queryKeys.giftList);
     reload(queryKeys.assets);
     return false;
   }
 
-  const { orderId, gifts } = placed.order;
   runAll([
-    () => {
-      const handedOver = toGiftParamsItems(purchase.giftParamsItems, gifts);
-      if (contactId) store.set(giftParamsAtom, { contactId, orderId, message, items: handedOver });
-    },
+    () => handOver(noted, placed.order),
     () => {
       if (purchase.clearCartOnSuccess ?? true) boughtCart.takeOut();
     },
     () => void toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'), progress),
-    () => report('consume_success', {}, { id: orderId }),
+    () => report('consume_success', {}, { id: placed.order.orderId }),
     () => reload(queryKeys.giftList),
     () => reload(queryKeys.assets),
     () => purchase.onSuccess?.(),

@@ -1,8 +1,9 @@
 import { transferActionSchema, redPacketActionSchema, textActionSchema } from './actions';
 import { MESSAGE_ACTION_TYPES, messageActionSchema } from './composed';
 import { promptActionsArraySchema, promptActionSchema } from './promptActions';
+import { kindsThat } from './kinds';
 import { readContent } from './readContent';
-import { userRecalledMessageActionSchema } from './recalled';
+import { roleRecalledMessageActionSchema, userRecalledMessageActionSchema } from './recalled';
 import { aiActionSchema } from './replyActions';
 import { serverMsgSchema } from './server';
 
@@ -114,4 +115,11 @@ it('wants an answer among the actions', () => {
 it('names the kinds that a role can send', () => {
   const types = messageActionSchema.options.map(({ shape }) => shape.type.value);
   expect([...MESSAGE_ACTION_TYPES]).toEqual(types);
+});
+
+it('has a form for each kind that can be taken back', () => {
+  const forms = [userRecalledMessageActionSchema, roleRecalledMessageActionSchema].map(
+    ({ shape }) => new Set<string>(shape.originalType.options),
+  );
+  expect(forms).toEqual([kindsThat('isRecallableByUser'), kindsThat('isRecallableByRole')]);
 });

@@ -1,5 +1,6 @@
 export * from './actions';
 export * from './composed';
+export * from './groupFields';
 export * from './kinds';
 export * from './promptActions';
 export * from './readContent';

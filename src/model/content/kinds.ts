@@ -12,17 +12,35 @@ interface KindFacts {
   isSpoken?: boolean;
   /** The chat list tells of it when a role sends it. */
   isNewsOfRole?: boolean;
-  /** Its sender can take it back. */
-  isRecallable?: boolean;
+  /** The user can take it back. */
+  isRecallableByUser?: boolean;
+  /** A role can take it back. */
+  isRecallableByRole?: boolean;
   /** It is uploaded and put into words before a role can read it. */
   isMedia?: boolean;
 }
 
 /** What holds for each kind everywhere. What a room makes of a kind stands in that room. */
 const KIND_FACTS: Record<ContentKind, KindFacts> = {
-  text: { isShownOfRole: true, isSpoken: true, isNewsOfRole: true, isRecallable: true },
-  voice_message: { isShownOfRole: true, isSpoken: true, isNewsOfRole: true, isRecallable: true },
-  sticker: { isShownOfRole: true, isSpoken: true, isRecallable: true },
+  text: {
+    isShownOfRole: true,
+    isSpoken: true,
+    isNewsOfRole: true,
+    isRecallableByUser: true,
+    isRecallableByRole: true,
+  },
+  voice_message: {
+    isShownOfRole: true,
+    isSpoken: true,
+    isNewsOfRole: true,
+    isRecallableByRole: true,
+  },
+  sticker: {
+    isShownOfRole: true,
+    isSpoken: true,
+    isRecallableByUser: true,
+    isRecallableByRole: true,
+  },
   transfer: { isShownOfRole: true, isSpoken: true, isNewsOfRole: true },
   red_packet: { isShownOfRole: true, isSpoken: true, isNewsOfRole: true },
   gift: { isShownOfRole: true, isSpoken: true, isNewsOfRole: true },
@@ -30,8 +48,8 @@ const KIND_FACTS: Record<ContentKind, KindFacts> = {
   pat_user: { isShownOfRole: true },
   recalled_message: { isShownOfRole: true, isNewsOfRole: true },
   call_record: { isShownOfRole: true },
-  user_image: { isShownOfRole: true, isRecallable: true, isMedia: true },
-  user_voice: { isRecallable: true, isMedia: true },
+  user_image: { isShownOfRole: true, isRecallableByUser: true, isMedia: true },
+  user_voice: { isRecallableByUser: true, isMedia: true },
   group_hint: {},
 };
 

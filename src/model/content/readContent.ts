@@ -19,8 +19,20 @@ export interface GroupHintAction {
   type: 'group_hint';
   /** A translation key and its values. */
   key: string;
-  params?: Record<string, string>;
+  params?: { names: string[] };
 }
+
+/** What a group's message says beside its words. It stays on the device. */
+export type GroupFields = {
+  /** The member who sent a role's message, with its name and picture at that time. */
+  groupSenderId?: string;
+  groupSenderName?: string;
+  groupSenderAvatar?: string;
+  /** The member whom the user tapped. */
+  groupTargetId?: string;
+  groupTargetName?: string;
+  groupTargetAvatar?: string;
+};
 
 /** What a stored message can say, with what the chat keeps beside it on the device. */
 export type StoredAction = (
@@ -37,11 +49,8 @@ export type StoredAction = (
   | RolePatAction
   | RecalledMessageAction
   | GroupHintAction
-) & {
-  quotedMessage?: QuotedMessage;
-  /** In a group: the member who sent a role's message. */
-  groupSenderId?: string;
-};
+) &
+  GroupFields & { quotedMessage?: QuotedMessage };
 
 /**
  * What a message's content says. Whatever is no action object is the bare text of a text message:

@@ -10,6 +10,7 @@ import {
   userImageActionSchema,
   voiceMessageActionSchema,
 } from './actions';
+import type { ContentKind } from './kinds';
 import { roleRecalledMessageActionSchema, userRecalledMessageActionSchema } from './recalled';
 
 /*
@@ -63,17 +64,28 @@ export const serverRecalledMessageActionSchema = z.union([
   serverRoleRecalledMessageActionSchema,
 ]);
 
-export const serverMsgSchema = z.union([
-  serverTextSchema,
-  userImageActionSchema,
-  voiceMessageActionSchema,
-  stickerActionSchema,
-  patUserActionSchema,
-  serverTransferActionSchema,
-  redPacketActionSchema,
-  callRecordActionSchema,
-  serverRecalledMessageActionSchema,
-  serverGiftActionSchema,
-]);
+/** What each kind becomes on its way to the server. One without a form stays on the device. */
+const SERVER_FORMS = {
+  text: serverTextSchema,
+  user_image: userImageActionSchema,
+  voice_message: voiceMessageActionSchema,
+  sticker: stickerActionSchema,
+  tap: patUserActionSchema,
+  transfer: serverTransferActionSchema,
+  red_packet: redPacketActionSchema,
+  call_record: callRecordActionSchema,
+  recalled_message: serverRecalledMessageActionSchema,
+  gift: serverGiftActionSchema,
+  // A voice there, too.
+  user_voice: voiceMessageActionSchema,
+  pat_user: null,
+  group_hint: null,
+} satisfies Record<ContentKind, z.ZodType | null>;
+
+export const serverMsgSchema = z.union(Object.values(SERVER_FORMS).filter((form) => form !== null));
+
+/** Stored contents are not checked, so any kind can be asked. */
+export const staysOnDevice = (kind: string): boolean =>
+  Object.hasOwn(SERVER_FORMS, kind) && SERVER_FORMS[kind as ContentKind] === null;
 
 export type ServerMessageContent = z.infer<typeof serverMsgSchema>;

@@ -2,7 +2,7 @@ import type { DurableStore } from './types';
 
 /**
  * Writes the values of a key one after another, and leaves out those that are overtaken while they
- * wait.
+ * wait. Resolves when nothing waits any more.
  */
 export function latestWriter(
   store: DurableStore,
@@ -10,17 +10,19 @@ export function latestWriter(
   onFailure: (error: unknown) => void,
 ) {
   let next: { value: string | null } | undefined;
-  let isWriting = false;
+  let writing: Promise<void> | undefined;
 
-  return async (value: string | null): Promise<void> => {
-    next = { value };
-    if (isWriting) return;
-    isWriting = true;
+  async function writeAll(): Promise<void> {
     while (next) {
-      const { value: newest } = next as { value: string | null };
+      const { value } = next;
       next = undefined;
-      await (newest === null ? store.remove(key) : store.set(key, newest)).catch(onFailure);
+      await (value === null ? store.remove(key) : store.set(key, value)).catch(onFailure);
     }
-    isWriting = false;
+    writing = undefined;
+  }
+
+  return (value: string | null): Promise<void> => {
+    next = { value };
+    return (writing ??= writeAll());
   };
 }

@@ -7,3 +7,11 @@ export interface DurableStore {
   set(key: string, value: string): Promise<void>;
   remove(key: string): Promise<void>;
 }
+
+/** Follows a value of the key-value store, and is on the disk at once. */
+export interface CrashCopy {
+  /** The copy, if a crash has taken the value back to an older one. */
+  readNewer(): Promise<string | null>;
+  /** Called after each change of the value. Resolves when the copy is on the disk; never rejects. */
+  write(value: string | null): Promise<void>;
+}

@@ -6,21 +6,16 @@ import type { KeyValueStore } from './types';
  */
 export const storageRights = { canWrite: true };
 
-/** By key, who hears of each new value. */
-export const writeListeners = new Map<string, (value: string | null) => void>();
-
 /** The device's synchronous key-value store: the browser's own, and SQLite on phones. */
 export const keyValueStore: KeyValueStore = {
   getItem: (key) => localStorage.getItem(key),
   setItem(key, value) {
     if (!storageRights.canWrite) return;
     localStorage.setItem(key, value);
-    writeListeners.get(key)?.(value);
   },
   removeItem(key) {
     if (!storageRights.canWrite) return;
     localStorage.removeItem(key);
-    writeListeners.get(key)?.(null);
   },
   getAllKeys: () =>
     Array.from({ length: localStorage.length }, (_, i) => localStorage.key(i) ?? ''),

@@ -1,5 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
+import { getServerTime } from '@/core/api/serverTime';
 import { i18n } from '@/core/i18n';
 import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
@@ -32,7 +33,7 @@ function buildContact(record: RoleEditorSettings, now: number): Contact {
  */
 export async function createContact(record: RoleEditorSettings): Promise<boolean> {
   const isSessionOver = watchSession();
-  const now = Date.now();
+  const now = getServerTime();
   const contact = buildContact(record, now);
   const bot = await createContactToServer(contact).catch((error: unknown) => {
     if (!isSessionOver()) tellOnce(error, i18n.t('创建失败,请稍后重试'));

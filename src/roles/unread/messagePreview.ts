@@ -25,11 +25,12 @@ export interface PreviewContext {
 
 const nameOf = ({ contact }: PreviewContext): string => contact?.name || i18n.t('对方');
 
-const RECALLABLE = kindsThat('isRecallable');
+const OF_USER = kindsThat('isRecallableByUser');
+const OF_ROLE = kindsThat('isRecallableByRole');
 
 /** Its content says so, or the server does. */
-export const isTakenBack = ({ isRecalled }: LocalMessage, { type }: StoredAction): boolean =>
-  type === 'recalled_message' || (!!isRecalled && RECALLABLE.has(type));
+export const isTakenBack = ({ role, isRecalled }: LocalMessage, { type }: StoredAction): boolean =>
+  type === 'recalled_message' || (!!isRecalled && (role === 'user' ? OF_USER : OF_ROLE).has(type));
 
 export const previewRecall = ({ role }: LocalMessage, context: PreviewContext): string =>
   i18n.t('({{name}}撤回了一条消息，你没有看到被撤回的具体内容)', {

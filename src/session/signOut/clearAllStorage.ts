@@ -3,9 +3,10 @@ import { syncGeneralDataToWidget } from '@/core/widget';
 import { clearSessionData, type CleanUpOptions } from './clearSessionData';
 
 /** Forgets the tokens, here and in the home-screen widget. */
-export function forgetTokens(): void {
-  apiClient.clearToken();
+export async function forgetTokens(): Promise<void> {
+  const isGone = apiClient.clearToken();
   void syncGeneralDataToWidget();
+  await isGone;
 }
 
 /** Removes what the device holds of the account, the tokens included. */
@@ -15,5 +16,5 @@ export async function clearAllStorage({ force, preserveMoments }: CleanUpOptions
   // Whoever signs in meanwhile keeps what is theirs.
   const isOurs = () => apiClient.getToken() === token;
   await clearSessionData({ force: true, preserveMoments }, isOurs);
-  if (isOurs()) forgetTokens();
+  if (isOurs()) await forgetTokens();
 }

@@ -21,7 +21,7 @@ export async function resetSession(loginType = readLoginType()): Promise<void> {
     await clearAllStorage({ force: true });
   } catch (error) {
     logger.error('重置会话时清理存储失败:', error);
-    if (!isReplaced()) forgetTokens();
+    if (!isReplaced()) await forgetTokens();
   }
   if (isReplaced()) return;
   queryClient.clear();

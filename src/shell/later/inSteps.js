@@ -2,7 +2,7 @@ const { join } = require('node:path');
 
 const pathOf = (name) => join(__dirname, `${name}.ts`);
 /** `later.ts` loads these in this order, and each area after them. */
-const steps = ['startup', 'nearby', 'shared'].map(pathOf);
+const steps = ['sign-in', 'startup', 'nearby', 'shared'].map(pathOf);
 /** Marks a link to a module that is there already. */
 const BROUGHT = '?brought';
 

@@ -58,10 +58,13 @@ function build(imports: Record<string, string>): Record<string, string> {
 test('what pieces share comes with the last step that all of them can count on', () => {
   const pieces = build({
     entry: 'later ~english react',
-    later: '~startup ~nearby ~shared ~moments ~calls',
-    startup: 'session react',
+    later: '~sign-in ~startup ~nearby ~shared ~moments ~calls',
+    'sign-in': 'form tokens react',
+    startup: 'session tokens react',
     nearby: 'chat session',
     shared: '',
+    form: '',
+    tokens: '',
     session: '',
     chat: '~animation',
     // Two areas, and a piece that a screen nearby loads by itself.
@@ -80,6 +83,7 @@ test('what pieces share comes with the last step that all of them can count on',
   expect(pieces).toEqual({
     entry: 'later plurals react',
     english: '',
+    'sign-in': 'form tokens',
     startup: 'session',
     nearby: 'chat curves',
     animation: '',

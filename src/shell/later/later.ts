@@ -1,4 +1,5 @@
 import { createElement, type FunctionComponent, lazy, useState } from 'react';
+import { hasEntered } from '@/account/auth/unfinishedSignIn';
 import { textsReady } from '@/core/i18n';
 import { files } from '@/platform/files';
 import { loadPiece } from '@/platform/pieces';
@@ -26,15 +27,19 @@ function piece<Content>(
 }
 
 /*
- * A browser loads the app in steps: the first page, what runs for as long as the app does, the
- * screens nearby. An area comes when one of its screens is first opened. `inSteps.js` sees to it
- * that what two pieces share stays out of the first load. For its sake, too, the files of the first
- * page import single files of other rooms where a room's door brings more than they need.
+ * A browser loads the app in steps: the first page, the sign-in, what runs for as long as the app
+ * does, the screens nearby. An area comes when one of its screens is first opened. `inSteps.js` sees
+ * to it that what two pieces share stays out of the first load. For its sake, too, the files of the
+ * first page import single files of other rooms where a room's door brings more than they need.
  */
-const startup = piece(() => import('./startup'));
+const signIn = piece(() => import('./sign-in'));
+const startup = piece(() => import('./startup'), signIn.load);
 const nearby = piece(() => import('./nearby'), startup.load);
 const shared = piece(() => import('./shared'), nearby.load);
 const area = <Content>(read: () => Promise<Content>) => piece(read, shared.load);
+
+// Who is not signed in sees nothing before it, so it does not wait until the app asks for it.
+if (!hasEntered()) void signIn.load();
 
 const areas = {
   account: area(() => import('./areas/account')),
@@ -45,8 +50,10 @@ const areas = {
   'discover-role': area(() => import('./areas/discover-role')),
   economy: area(() => import('./areas/economy')),
   'gift-shop': area(() => import('./areas/gift-shop')),
+  group: area(() => import('./areas/group')),
   moments: area(() => import('./areas/moments')),
   'role-editor': area(() => import('./areas/role-editor')),
+  'sign-in': signIn,
 };
 
 type Areas = { [Area in keyof typeof areas]: Awaited<ReturnType<(typeof areas)[Area]['load']>> };

@@ -1,5 +1,5 @@
 /** One press away from the first page, so it loads without being asked for. */
-export { SignInScreen, VerifyCode } from '@/account';
+export { VerifyCode } from '@/account/verify-code/VerifyCode';
 export { ProfileScreen } from '@/account/me';
 export { Chat } from '@/chat';
 export { DiscoverRolesTab } from '@/discover-role';

@@ -2,6 +2,7 @@ import { usePathname } from 'expo-router';
 import { hasEntered } from '@/account/auth/unfinishedSignIn';
 import { useBlockedMessage } from '@/ai';
 import { useBackgroundMessage } from '@/chat/background';
+import { useNotedOrders } from '@/gift-shop';
 
 /**
  * Lets roles write without being asked, whichever screen is open. A sign-in and a sign-out both
@@ -15,5 +16,6 @@ export function RoleServices() {
 function WritingRoles() {
   useBlockedMessage();
   useBackgroundMessage();
+  useNotedOrders();
   return null;
 }

@@ -1,6 +1,7 @@
 import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
 import { startAccount } from '@/account/auth/startAccount';
+import { followHandOvers } from '@/chat/session/handOvers/followHandOvers';
 import { useWaitingTexts } from '@/chat/session/sending/waitingTexts';
 import { useAdjust } from '@/core/attribution';
 import { setSentryNavigation } from '@/core/diagnostics';
@@ -22,6 +23,7 @@ export function StartupTasks() {
   useReturnFocus();
   useEffect(watchContacts, []);
   useWaitingTexts();
+  useEffect(followHandOvers, []);
   useTrackPages();
   useAdjust();
   useBlockHardwareBack();

@@ -3,7 +3,7 @@ import { logger, reportError } from '@/core/diagnostics';
 import { appEvents, EVENTS, listen } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
-import { isOpenElsewhereAtom, store } from '@/core/state';
+import { isOpenElsewhereAtom, store, writeWaiting } from '@/core/state';
 import { DatabaseError, type Database } from '@/platform/database';
 import { toast } from '@/platform/toast';
 import {
@@ -207,6 +207,8 @@ export class DatabaseInitializer {
   /** It works on with the session and the chats. This one does nothing until it is loaded anew. */
   private leaveToOtherTab(): void {
     if (this.status.isOpenElsewhere) return;
+    // The other tab is about to read it, and nothing can be written any more after the next line.
+    writeWaiting();
     giveUpSession();
     SyncService.stop();
     void closeDatabase();

@@ -4,9 +4,10 @@ import { sql } from '../db/sql';
 import { oneOf } from './queries';
 
 /**
- * A clear of a chat has the server's time and a message the phone's. On a phone whose clock is
- * slow, what is written after a clear would look older and be hidden by it. So messages that are
- * new here are moved to the end of the chat; one that is stored already keeps its place.
+ * A clear of a chat has the server's time, which a phone knows only by the answers that it got. If
+ * its clock is slow and was set since, what is written after a clear would look older and be hidden
+ * by it. So messages that are new here are moved to the end of the chat; one that is stored already
+ * keeps its place.
  */
 export async function keepAfterClear(
   connection: Connection,

@@ -4,6 +4,7 @@ import { buildQuotedMessage } from './buildQuotedMessage';
 
 const quote = (content: unknown, changes: object = {}) =>
   buildQuotedMessage({
+    chatId: 'chat',
     message: {
       id: 'm',
       role: 'user',

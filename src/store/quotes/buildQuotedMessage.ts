@@ -6,6 +6,7 @@ import {
   type LocalMessage,
   type QuotedMessage,
 } from '@/model';
+import { getSender } from '../chats';
 import { storedObjectUrl } from './storedObjectUrl';
 
 const PREVIEW_LENGTH = 60;
@@ -14,11 +15,8 @@ const PREVIEW_LENGTH = 60;
 type FindSticker = (sticker: { id: string; name: string }) => { image?: string } | null | undefined;
 
 export interface QuoteSource {
+  chatId: string;
   message: LocalMessage;
-  profileName?: string;
-  contactName?: string;
-  profileId?: string;
-  contactId?: string;
   findSticker?: FindSticker;
 }
 
@@ -26,27 +24,21 @@ export interface QuoteSource {
 type QuotedContent = Pick<QuotedMessage, 'previewText'> & Partial<QuotedMessage>;
 
 /** The quote of a message, as the message that quotes it keeps it. */
-export function buildQuotedMessage({ message, findSticker, ...names }: QuoteSource): QuotedMessage {
+export function buildQuotedMessage({ chatId, message, findSticker }: QuoteSource): QuotedMessage {
   const action = readContent(message.content);
   const isRecalled = message.isRecalled || action.type === 'recalled_message';
+  const sender = getSender(chatId, message);
   return {
     id: message.id,
     role: message.role,
     type: action.type,
-    ...getSender(message, names),
+    senderName: sender?.name || (message.role === 'user' ? i18n.t('我') : i18n.t('对方')),
+    senderId: sender?.serverId || sender?.id || '',
     ...(isRecalled
       ? { previewText: i18n.t('[已撤回]') }
       : (applyKind(QUOTES, action, message.content, findSticker) ?? other())),
   };
 }
-
-const getSender = (
-  { role }: LocalMessage,
-  { profileName, profileId, contactName, contactId }: Omit<QuoteSource, 'message' | 'findSticker'>,
-): Pick<QuotedMessage, 'senderName' | 'senderId'> =>
-  role === 'user'
-    ? { senderName: profileName || i18n.t('我'), senderId: profileId || '' }
-    : { senderName: contactName || i18n.t('对方'), senderId: contactId || '' };
 
 const other = (): QuotedContent => ({ previewText: i18n.t('[消息]') });
 

@@ -1,7 +1,8 @@
 import type { LocalMessage } from '@/model';
+import { getSender } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
 import type { StatusUpdate } from '../messages/types';
-import { canSyncMessage, getSenderId } from './conversion';
+import { canSyncMessage } from './conversion';
 import { isUnderWay } from './requestTurns';
 
 /** The chat's newest pending messages that may travel now. It reads past those that may not. */
@@ -17,7 +18,7 @@ export async function getUploadableMessages(
         !heldBack?.has(message.id) &&
         !isUnderWay(message.id) &&
         canSyncMessage(message) &&
-        getSenderId(chatId, message),
+        getSender(chatId, message)?.serverId,
     );
     if (uploadable.length >= count || pending.length < limit) return uploadable.slice(0, count);
   }

@@ -1,4 +1,5 @@
 import { apiClient } from '@/core/api';
+import { invalidateSessionGeneration } from '@/core/events';
 import { setContacts, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
@@ -189,6 +190,21 @@ it('delivers what was edited while the message travelled', async () => {
   await service.syncPendingMessages('chat');
   expect(server.messages.get('m0')?.content).toEqual({ type: 'text', content: 'better words' });
   expect(await statusOf('m0')).toBe('synced');
+});
+
+it('writes nothing of an upload that outlives its account', async () => {
+  await store(texts(1));
+  const before = await MessageRepository.getSyncMeta('chat');
+  server.fault = () => {
+    invalidateSessionGeneration();
+    return null;
+  };
+  const result = await service.syncPendingMessages('chat');
+  expect(server.arrivedIds).toEqual(['m0']);
+  expect(result.syncedCount).toBe(0);
+  // The next account may have a message of the same id, which still has to travel.
+  expect(await statusOf('m0')).toBe('pending');
+  expect(await MessageRepository.getSyncMeta('chat')).toEqual(before);
 });
 
 it('sends a message as it is stored, whatever the caller still holds', async () => {

@@ -4,11 +4,12 @@ import { EVENTS, getSessionGeneration, listen } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { isConnected, subscribeNetwork } from '@/platform/network';
+import { getConversationId, getSender } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
 import type { StatusUpdate } from '../messages/types';
 import { getMigrationState } from '../migration/migrationState';
 import { Backlog } from './Backlog';
-import { canSyncMessage, getSenderId } from './conversion';
+import { canSyncMessage } from './conversion';
 import { replayOfflineQueue } from './replayOfflineQueue';
 import { recordUploads } from './recordUploads';
 import { inTurn } from './requestTurns';
@@ -39,7 +40,7 @@ const DEFAULT_CONFIG = {
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Brings the messages of 1:1 chats to the server. Groups upload their own. */
+/** Brings messages to the server. Its passes leave groups alone, which ask while they are open. */
 export class SyncServiceImpl {
   static readonly OFFICIAL_ASSISTANT_ID = OFFICIAL_ASSISTANT_ID;
 
@@ -151,7 +152,7 @@ export class SyncServiceImpl {
 
   private async uploadBatch(chatId: string): Promise<SyncResult> {
     const session = getSessionGeneration();
-    const cid = getCidByChatId(chatId);
+    const cid = getConversationId(chatId);
     const backlog = this.getBacklog(chatId);
     const ids = cid ? (await backlog.next()).map(({ id }) => id) : [];
     if (!cid || !ids.length) return NOTHING_DONE;
@@ -199,9 +200,9 @@ export class SyncServiceImpl {
       return true;
     }
     const session = getSessionGeneration();
-    const cid = getCidByChatId(chatId);
+    const cid = getConversationId(chatId);
     // A chat that is not bound yet keeps its messages waiting.
-    if (!cid || !getSenderId(chatId, message) || !(await isConnected())) return false;
+    if (!cid || !getSender(chatId, message)?.serverId || !(await isConnected())) return false;
     return inTurn([message.id], async () => {
       // What the caller holds may lack an edit, or the place that the message got after a clear.
       const current = await MessageRepository.getById(message.id);

@@ -1,14 +1,16 @@
 import { tryParse } from '@/core/app';
 import { getUserId } from '@/core/profile';
-import { getServerIdByChatId } from '@/core/state';
 import {
   applyKind,
+  readContent,
   serverMsgSchema,
+  staysOnDevice,
   type ForEachKind,
   type LocalMessage,
   type ServerMessageContent,
   type StoredAction,
 } from '@/model';
+import { findRole, getSender } from '../chats/getSender';
 import type { BackendMessage } from './backendMessage';
 import { getRoleRecalledSyncPayload } from './roleRecall';
 import { toServerVoice } from './userVoice';
@@ -19,7 +21,9 @@ export function canSyncMessage(message: LocalMessage): boolean {
   const stored = tryParse(message.content);
   if (!stored) return true;
   const checked = serverMsgSchema.safeParse(stored);
-  if (!checked.success) return message.role === 'user';
+  if (!checked.success) {
+    return message.role === 'user' && !staysOnDevice(readContent(message.content).type);
+  }
   // A role's words go ahead of their audio, which follows as an edit once it is made.
   if (message.role !== 'user') return true;
   const content = checked.data;
@@ -27,13 +31,9 @@ export function canSyncMessage(message: LocalMessage): boolean {
   return content.type !== 'user_image' || Boolean(content.qiniuUrl);
 }
 
-/** As whom the server knows the writer of a message, once it does. */
-export const getSenderId = (chatId: string, { role }: LocalMessage): string | undefined =>
-  role === 'assistant' ? getServerIdByChatId(chatId) : getUserId();
-
 /** The server's form of a message; it throws when there is none. */
 export function convertToBackendMessage(chatId: string, message: LocalMessage): BackendMessage {
-  const senderId = getSenderId(chatId, message);
+  const senderId = getSender(chatId, message)?.serverId;
   if (!senderId) throw new Error('Sender ID is required');
   return {
     senderId,
@@ -51,6 +51,7 @@ export function toServerContent(message: LocalMessage): ServerMessageContent {
   const payload = getPayload(message);
   return forServer(
     message.role === 'assistant' ? toRoleContent(payload) : toUserContent(payload, message.content),
+    message.content,
   );
 }
 
@@ -80,9 +81,12 @@ const asItIs = () => undefined;
 const isWebAddress = (url: string | undefined): boolean => /^https?:/i.test(url ?? '');
 
 /** Puts the server's names in place of the device's. */
-const SERVER_NAMES: ForEachKind<ServerMessageContent | undefined> = {
+const SERVER_NAMES: ForEachKind<ServerMessageContent | undefined, [stored: string]> = {
   sticker: (sticker) => ({ ...sticker, packId: sticker.categoryId || 'default' }),
-  tap: (tap) => ({ ...tap, target: getUserId() ?? 'default' }),
+  tap: (tap, stored) => ({
+    ...tap,
+    target: findRole(readContent(stored).groupTargetId)?.serverId || getUserId() || 'default',
+  }),
   user_image: ({ auditPending: _, ...image }) => ({ ...image, imageUri: image.qiniuUrl }),
   // The file on this device is of no use to another one.
   voice_message: ({ url, ...voice }) => (isWebAddress(url) ? { ...voice, url } : voice),
@@ -98,8 +102,8 @@ const SERVER_NAMES: ForEachKind<ServerMessageContent | undefined> = {
   group_hint: asItIs,
 };
 
-const forServer = (content: ServerMessageContent): ServerMessageContent =>
-  applyKind(SERVER_NAMES, content as StoredAction) ?? content;
+const forServer = (content: ServerMessageContent, stored: string): ServerMessageContent =>
+  applyKind(SERVER_NAMES, content as StoredAction, stored) ?? content;
 
 function getQuotedId(payload: unknown): string | undefined {
   const id = (payload as { quotedMessage?: { id?: unknown } | null } | null)?.quotedMessage?.id;

@@ -1,9 +1,10 @@
 import { logger } from '@/core/diagnostics';
 import { isConnected } from '@/platform/network';
+import { getConversationId } from '../chats';
 import { shouldUseDatabase } from '../db/shouldUseDatabase';
 import { MessageRepository } from '../messages/MessageRepository';
 import { OfflineQueue, queueDeleteMessage } from './offlineQueue';
-import { deleteOnServer, getConversationId } from './replayOfflineQueue';
+import { deleteOnServer } from './replayOfflineQueue';
 
 /**
  * Deletes messages of a chat for good: here at once, and on the server as soon as it can be

@@ -1,4 +1,4 @@
-import { readContent, type LocalMessage, type ServerMessageContent } from '@/model';
+import { getGroupFields, readContent, type LocalMessage, type ServerMessageContent } from '@/model';
 import { toServerContent } from './conversion';
 
 /*
@@ -6,6 +6,7 @@ import { toServerContent } from './conversion';
  * yet. Its copy must not take away what only the device has.
  */
 
+/** Beside the fields that any message of a group has. */
 const KEPT_ON_DEVICE: Record<string, string[]> = {
   gift: ['name', 'quantity', 'price', 'coOwnerName', 'replyToGiftId'],
   user_voice: ['url'],
@@ -50,8 +51,9 @@ function isSameJson(a: unknown, b: unknown): boolean {
 /** Adds to the server's content what only the device's copy of the message holds. */
 export function withDeviceFields(content: object, copy: LocalMessage | undefined): object {
   const { type } = content as { type: string };
-  const own: Record<string, unknown> = copy ? { ...readContent(copy.content) } : {};
-  if (own.type !== type) return content;
-  const fields = (KEPT_ON_DEVICE[type] ?? []).filter((field) => own[field] != null);
-  return { ...content, ...Object.fromEntries(fields.map((field) => [field, own[field]])) };
+  if (!copy) return content;
+  const own: Record<string, unknown> = { ...readContent(copy.content) };
+  const names = own.type === type ? (KEPT_ON_DEVICE[type] ?? []) : [];
+  const kept = names.filter((name) => own[name] != null).map((name) => [name, own[name]]);
+  return { ...content, ...getGroupFields(copy.content), ...Object.fromEntries(kept) };
 }

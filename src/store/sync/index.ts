@@ -8,7 +8,7 @@ export {
 export { deleteAllChatMessages } from './deleteAllChatMessages';
 export { deleteMessages } from './deleteMessages';
 export { ServerHistory, type HistoryPage } from './history/ServerHistory';
-export type { QuoteNames, ServerChat, TakenPage } from './history/takeServerPage';
+export type { ServerChat, TakenPage } from './history/takeServerPage';
 export { clearAllSyncMeta, deleteSyncMeta } from './legacySyncMeta';
 export { mergeMessageLists, mergeNewMessages, type MergeStrategy } from './mergeMessages';
 export {

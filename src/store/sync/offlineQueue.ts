@@ -1,9 +1,11 @@
 import { getUserId } from '@/core/profile';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
+import { keepThroughCrashes } from '@/platform/durable-storage';
 import { isDatabaseInitialized } from '../db/connection';
 
 const KEY = 'offline_queue';
+const copy = keepThroughCrashes(KEY);
 
 interface QueuedFor {
   chatId: string;
@@ -43,7 +45,9 @@ export const OfflineQueue = {
     OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
   saveQueue(items: OfflineQueueItem[]): void {
-    SyncStorage.setItem(KEY, JSON.stringify(items));
+    const text = JSON.stringify(items);
+    SyncStorage.setItem(KEY, text);
+    void copy.write(text);
   },
 
   enqueue(action: OfflineAction): void {
@@ -78,6 +82,9 @@ export const OfflineQueue = {
     if (sends.length) changeItems(sends, (item) => [{ ...item, userId, isOnlyCopy: true }]);
   },
 };
+
+/** What this run has found, and the newer queue if a crash had taken that back. */
+export const queueAtStart = { items: OfflineQueue.getQueue(), newer: copy.readNewer() };
 
 /** The queue may have grown since the items were read, so it is read again. */
 function changeItems(

@@ -2,7 +2,7 @@ import { FINAL_ANSWERS, isRefused, QUIETLY } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { getUserId } from '@/core/profile';
-import { getCidByChatId, getGroups } from '@/core/state';
+import { getConversationId } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
 import { noteChanges } from '../messages/recentChanges';
 import { deleteMessagesApi } from './chatMessagesApi';
@@ -87,7 +87,3 @@ export async function deleteOnServer(chatId: string, batch: OfflineQueueItem[]):
     return isFinal;
   }
 }
-
-/** A group's chat bears the id of its conversation. */
-export const getConversationId = (chatId: string): string | undefined =>
-  getCidByChatId(chatId) ?? getGroups().find(({ cid }) => cid === chatId)?.cid;

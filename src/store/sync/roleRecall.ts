@@ -2,6 +2,7 @@ import { readFailure } from '@/core/api';
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import {
+  kindsThat,
   roleRecalledMessageActionSchema,
   type LocalMessage,
   type RoleRecalledMessageAction,
@@ -10,6 +11,8 @@ import type { UploadResult } from './backendMessage';
 import { recallChatApi } from './chatMessagesApi';
 
 type RecalledPayload = RoleRecalledMessageAction['originalPayload'];
+
+const RECALLABLE = kindsThat('isRecallableByRole');
 
 /**
  * What a role took back. Its content says so; or the server flags the message, whose content is
@@ -39,11 +42,11 @@ export function parseRoleRecalledMessageAction(
 
 function readPayload(stored: unknown): RecalledPayload | null {
   const said = stored as Partial<Record<'type' | 'id' | 'content', unknown>> | null;
-  if (typeof said !== 'object' || !said) return null;
+  if (typeof said !== 'object' || !said || !RECALLABLE.has(said.type as string)) return null;
   if (said.type === 'text') {
     return { type: 'text', content: typeof said.content === 'string' ? said.content : '' };
   }
-  const isWhole = said.type === 'voice_message' || (said.type === 'sticker' && said.id);
+  const isWhole = said.type !== 'sticker' || Boolean(said.id);
   return isWhole ? (stored as RecalledPayload) : null;
 }
 

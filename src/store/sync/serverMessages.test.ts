@@ -1,8 +1,10 @@
+import { queryClient, queryKeys } from '@/core/query';
+import { setContacts } from '@/core/state';
 import { readContent, type LocalMessage } from '@/model';
 import type { ServerMessage } from './backendMessage';
 import { mergeMessageLists, mergeNewMessages } from './mergeMessages';
 import { normalizeServerMessages, repairBrokenMessages } from './serverMessages';
-import { userText } from './testing';
+import { boundContact, userText } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/diagnostics', () => ({}));
@@ -29,7 +31,7 @@ it('gives a recording its form on the device, also one that was taken back', () 
     recalledAt: 1,
   } as const;
   const own = { type: 'user_voice', url: '', qiniuUrl: 'key', completion: 'hi', duration: 2 };
-  const [recording, recalled, role] = normalizeServerMessages([
+  const [recording, recalled, role] = normalizeServerMessages('chat', [
     fromServer('a', { content: voice }),
     fromServer('b', { content: recall }),
     fromServer('c', { content: voice, senderType: 'BOT' }),
@@ -42,21 +44,22 @@ it('gives a recording its form on the device, also one that was taken back', () 
 it('builds quotes again, and repairs one whose message turns up later', () => {
   const quoting = fromServer('b', { quotedClientMessageId: 'a' });
   const a = userText('a', { role: 'assistant' });
-  const names = ['Mia', 'Tom', 'tom-id', 'mia-id'] as const;
+  setContacts(() => [{ ...boundContact('chat'), name: 'Mia' }]);
+  queryClient.setQueryData([queryKeys.profile], { id: 'tom-id', name: 'Tom' });
   const quote = {
     id: 'a',
     senderName: 'Mia',
-    senderId: 'mia-id',
+    senderId: 'bot-chat',
     previewText: 'words of a',
   };
 
-  const [known] = normalizeServerMessages([quoting], [a], ...names);
+  const [known] = normalizeServerMessages('chat', [quoting], [a]);
   expect(contentOf(known).quotedMessage).toMatchObject(quote);
 
-  const [broken] = normalizeServerMessages([quoting], [], ...names);
+  const [broken] = normalizeServerMessages('chat', [quoting]);
   expect(contentOf(broken).quotedMessage).toMatchObject({ id: 'a', contentUnavailable: true });
-  expect(repairBrokenMessages([broken!], [userText('x')], ...names)).toEqual([]);
-  const [repaired] = repairBrokenMessages([broken!, known!], [a], ...names);
+  expect(repairBrokenMessages('chat', [broken!], [userText('x')])).toEqual([]);
+  const [repaired] = repairBrokenMessages('chat', [broken!, known!], [a]);
   expect(contentOf(repaired)).toMatchObject({ content: 'words of b', quotedMessage: quote });
   expect(contentOf(repaired).quotedMessage).not.toHaveProperty('contentUnavailable');
 });
@@ -72,6 +75,7 @@ it('keeps what only the device has', () => {
   } as const;
   const edited = userText('edited', { content: 'better', syncStatus: 'failed', version: 2 });
   const [opened, unsent, arrived] = normalizeServerMessages(
+    'chat',
     [
       fromServer('gift', { content: { ...gift, giftAction: 'open' } }),
       fromServer('edited'),

@@ -1,5 +1,6 @@
 import { i18n } from '@/core/i18n';
 import { readContent, type LocalMessage, type QuotedMessage } from '@/model';
+import { getSenderFields } from '../chats/getSender';
 import { buildQuotedMessage } from '../quotes/buildQuotedMessage';
 import type { ServerMessage } from './backendMessage';
 import { isSentCopy, isUnsent, isVoiceToBe, withDeviceFields } from './deviceCopy';
@@ -10,33 +11,19 @@ import { toDeviceVoice } from './userVoice';
  * id of a quoted message, so quotes are built again, from the page and the local messages.
  */
 export function normalizeServerMessages(
+  chatId: string,
   serverMessages: ServerMessage[],
   localMessages: LocalMessage[] = [],
-  contactName?: string,
-  profileName?: string,
-  profileId?: string,
-  contactId?: string,
 ): LocalMessage[] {
   const copies = new Map(localMessages.map((message) => [message.id, message]));
   const page = serverMessages.map((message) =>
-    normalize(message, copies.get(message.clientMessageId)),
+    normalize(chatId, message, copies.get(message.clientMessageId)),
   );
   const known = new Map([...localMessages, ...page].map((message) => [message.id, message]));
-  const senders = new Map(serverMessages.map((raw) => [raw.clientMessageId, raw.senderId]));
-  const firstSender = (type: ServerMessage['senderType']) =>
-    serverMessages.find(({ senderType }) => senderType === type)?.senderId;
 
   const quote = (id: string): QuotedMessage | null => {
     const message = known.get(id);
-    if (!message) return null;
-    const senderId = senders.get(id);
-    return buildQuotedMessage({
-      message,
-      contactName,
-      profileName,
-      profileId: senderId || profileId || firstSender('USER'),
-      contactId: senderId || contactId || firstSender('BOT'),
-    });
+    return message ? buildQuotedMessage({ chatId, message }) : null;
   };
 
   return page.map((message, i) => {
@@ -50,7 +37,11 @@ export function normalizeServerMessages(
   });
 }
 
-function normalize(server: ServerMessage, copy: LocalMessage | undefined): LocalMessage {
+function normalize(
+  chatId: string,
+  server: ServerMessage,
+  copy: LocalMessage | undefined,
+): LocalMessage {
   const flags = {
     serverMessageId: server.messageId,
     isPeeked: server.isPeeked === true,
@@ -59,7 +50,9 @@ function normalize(server: ServerMessage, copy: LocalMessage | undefined): Local
   if (copy && isUnsent(copy)) return { ...copy, ...flags };
 
   const isRole = server.senderType === 'BOT';
-  const content = isRole ? server.content : (toDeviceVoice(server.content) as object);
+  const content = isRole
+    ? { ...server.content, ...getSenderFields(chatId, server.senderId) }
+    : (toDeviceVoice(server.content) as object);
   return {
     id: server.clientMessageId,
     role: isRole ? 'assistant' : 'user',
@@ -89,20 +82,16 @@ const missingQuote = (id: string): QuotedMessage => ({
 
 /** Those of the messages whose missing quote is among the candidates, with the quote built. */
 export function repairBrokenMessages(
+  chatId: string,
   messages: LocalMessage[],
   candidates: LocalMessage[],
-  contactName?: string,
-  profileName?: string,
-  profileId?: string,
-  contactId?: string,
 ): LocalMessage[] {
   const known = new Map(candidates.map((message) => [message.id, message]));
   return messages.flatMap((broken) => {
     const { quotedMessage: old, ...content } = readContent(broken.content);
     const message = old?.contentUnavailable === true ? known.get(old.id) : undefined;
     if (!message) return [];
-    const names = { contactName, profileName, profileId, contactId };
-    const quotedMessage = buildQuotedMessage({ message, ...names });
+    const quotedMessage = buildQuotedMessage({ chatId, message });
     return [{ ...broken, content: JSON.stringify({ ...content, quotedMessage }) }];
   });
 }

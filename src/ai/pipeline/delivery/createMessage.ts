@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage, MessageRole } from '@/model';
 import { createId } from '@/platform/ids';
 
@@ -6,4 +7,4 @@ export const createMessage = (
   role: MessageRole,
   content: string,
   extra?: Partial<LocalMessage>,
-): LocalMessage => ({ role, content, ...extra, id: createId(), createdAt: Date.now() });
+): LocalMessage => ({ role, content, ...extra, id: createId(), createdAt: getServerTime() });

@@ -235,6 +235,13 @@ describe('a reply that goes wrong', () => {
     expect(screen).toMatchObject({ status: 'streamed', texts: ['Hi', 'Hey'] });
   });
 
+  it('is no matter for the user when it is asked for again', async () => {
+    const { screen, generate } = openChat();
+    askModel.mockRejectedValueOnce(new Error('Network Error'));
+    await answer(generate({ isAskedAgain: async () => true }));
+    expect(screen).toMatchObject({ status: 'error', failure: null });
+  });
+
   it('says when the balance is used up, and opens the top-up', async () => {
     const tell = jest.spyOn(toast, 'error');
     store.set(chargePopupAtom, false);

@@ -27,6 +27,7 @@ export async function handleFailure(run: ReplyRun, error: Error): Promise<void> 
   if (!chat.isDisplaying(run.id)) chat.finish(run.id, 'error');
 
   if (isDefect(error)) reportError(error, { module: 'ai', operation: 'generateReply' });
+  if ((await run.options.isAskedAgain?.()) || run.isOutlived) return;
   const message = describeFailure(error);
   if (isInsufficientBalanceError(error)) {
     tellInsufficientBalance();

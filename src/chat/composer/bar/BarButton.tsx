@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { cn } from '@/core/app';
 import { Button } from '@/ui/kit';
-import { keepFocus } from '../field/keepFocus';
+import { keepFocus } from '@/ui/kit/keepFocus';
 
 interface BarButtonProps {
   label: string;

@@ -10,7 +10,7 @@ import { AdaptiveGlass, RedDot, RnBlurView } from '@/ui/kit';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
 import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
-import { ComposerField } from '../field/ComposerField';
+import { DraftField } from '../field/DraftField';
 import { PanelBox } from '../panels/PanelBox';
 import { VoiceInput, VoiceWarningBox } from '../voice';
 import { BarButton } from './BarButton';
@@ -18,6 +18,7 @@ import { ModelPill } from './ModelPill';
 import { PanelContent } from './PanelContent';
 import { ParenthesesButton } from './ParenthesesButton';
 import { TextLength } from './TextLength';
+import { useCanSend } from './useCanSend';
 import type { ChatBarModel } from './useChatBar';
 
 /** Behind the whole composer while the action menu is open. */
@@ -68,8 +69,9 @@ function InputSurface({ bar }: { bar: ChatBarModel }) {
         </View>
       ) : (
         <View className="flex-row items-end">
-          <View className="max-h-28 flex-1 flex-row">
-            <ComposerField {...bar.fieldProps} />
+          {/* Four lines. */}
+          <View className="max-h-[106px] flex-1 flex-row">
+            <DraftField {...bar.fieldProps} />
           </View>
           <ParenthesesButton onPress={bar.addParentheses} />
           {bar.toggleStickers ? (
@@ -91,7 +93,7 @@ function InputSurface({ bar }: { bar: ChatBarModel }) {
 function LastControl({ bar }: { bar: ChatBarModel }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  if (bar.canSend) {
+  if (useCanSend(bar)) {
     return (
       <GlassCircle tintColor={rgbToRgba(colors.primary, 0.9)}>
         <BarButton label={t('发送')} onPress={bar.send}>
@@ -188,7 +190,7 @@ export function GlassLayout({ bar }: { bar: ChatBarModel }) {
         <InputSurface bar={bar} />
         <LastControl bar={bar} />
       </View>
-      <TextLength text={bar.text} />
+      <TextLength draft={bar.draft} />
       {panels.mounted ? <Panel bar={bar} /> : null}
     </View>
   );

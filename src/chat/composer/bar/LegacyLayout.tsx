@@ -3,11 +3,11 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { ChatBarAddIcon, ChatBarSmileIcon, ChatBarTextIcon, ChatBarVoiceIcon } from '@/ui/icons';
 import { Button, RedDot, RnBlurView } from '@/ui/kit';
+import { keepFocus } from '@/ui/kit/keepFocus';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
 import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
-import { ComposerField } from '../field/ComposerField';
-import { keepFocus } from '../field/keepFocus';
+import { DraftField } from '../field/DraftField';
 import { PanelBox } from '../panels/PanelBox';
 import { VoiceInput, VoiceWarningBox } from '../voice';
 import { BarButton } from './BarButton';
@@ -16,13 +16,17 @@ import { ModelPill } from './ModelPill';
 import { PanelContent } from './PanelContent';
 import { ParenthesesButton } from './ParenthesesButton';
 import { TextLength } from './TextLength';
+import { useCanSend } from './useCanSend';
 import type { ChatBarModel } from './useChatBar';
+import { useLongText } from './useLongText';
 
 function Row({ bar }: { bar: ChatBarModel }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const icon = { color: rgbToHex(colors.actionIcon) };
   const { switchMode, toggleStickers, panels } = bar;
+  const { isLong, measure } = useLongText();
+  const isHigh = isLong && !bar.isVoice;
   return (
     <View
       className={cn('flex-row items-end', bar.isBlocked && 'opacity-30')}
@@ -38,22 +42,26 @@ function Row({ bar }: { bar: ChatBarModel }) {
           <VoiceInput setWarningInfo={bar.setVoiceHint} handleSendVoice={bar.sendVoice} />
         </View>
       ) : (
-        <View className="mx-1 min-h-11 flex-1 flex-row items-end rounded-[22px] bg-surface dark:bg-surface-muted">
-          <ComposerField {...bar.fieldProps} />
+        <View className="mx-1 min-h-11 flex-1 flex-row items-end self-stretch rounded-[22px] bg-surface dark:bg-surface-muted">
+          <View className="flex-1 flex-row self-center" onLayout={measure}>
+            <DraftField {...bar.fieldProps} />
+          </View>
           <ParenthesesButton onPress={bar.addParentheses} />
         </View>
       )}
-      {toggleStickers ? (
-        <BarButton
-          label={t('表情')}
-          isOpen={panels.requested === 'sticker'}
-          className="w-10"
-          onPress={toggleStickers}
-        >
-          <ChatBarSmileIcon {...icon} />
-        </BarButton>
-      ) : null}
-      <LastControl bar={bar} />
+      <View className={isHigh ? 'items-center' : 'flex-row'}>
+        {toggleStickers ? (
+          <BarButton
+            label={t('表情')}
+            isOpen={panels.requested === 'sticker'}
+            className="w-10"
+            onPress={toggleStickers}
+          >
+            <ChatBarSmileIcon {...icon} />
+          </BarButton>
+        ) : null}
+        <LastControl bar={bar} />
+      </View>
     </View>
   );
 }
@@ -62,7 +70,7 @@ function Row({ bar }: { bar: ChatBarModel }) {
 function LastControl({ bar }: { bar: ChatBarModel }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  if (bar.canSend) {
+  if (useCanSend(bar)) {
     return (
       <Button
         text={t('发送')}
@@ -111,7 +119,7 @@ export function LegacyLayout({ bar }: { bar: ChatBarModel }) {
               onClearQuote={bar.onClearQuote}
             />
             <Row bar={bar} />
-            <TextLength text={bar.text} />
+            <TextLength draft={bar.draft} />
           </View>
           {panels.mounted ? (
             <PanelBox panels={panels} bottomSpace={bar.bottomSpace}>

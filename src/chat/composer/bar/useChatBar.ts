@@ -137,8 +137,6 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
       return answer;
     },
 
-    text: writing.text,
-    canSend: !isVoice && writing.text.trim() !== '',
     send,
     addParentheses() {
       sensorTrack.click('add_emote_click');
@@ -147,7 +145,8 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
     },
     fieldProps: {
       ref: writing.field,
-      value: writing.text,
+      draft,
+      onMentionTrigger: props.onMentionTrigger,
       onChangeText: writing.change,
       selection: writing.selection,
       onMoveCursor: writing.moveCursor,

@@ -27,7 +27,7 @@ export function ComposerField({ onMoveCursor, onSubmit, ...field }: ComposerFiel
   };
 
   return (
-    <View className="max-h-32 flex-1 overflow-hidden">
+    <View className="max-h-[127px] flex-1 overflow-hidden">
       <Text aria-hidden className={`invisible ${FIELD_SHAPE}`}>
         {`${field.value}\u200b`}
       </Text>

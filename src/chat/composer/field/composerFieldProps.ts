@@ -21,5 +21,13 @@ export interface ComposerFieldProps {
   placeholder: string;
 }
 
-/** Five lines; what is longer scrolls. */
-export const FIELD_SHAPE = 'min-h-11 max-h-32 pl-4 pr-1 py-[11px] text-[16px] leading-[21px]';
+/** The height of a line, and what is free above the first and below the last one. */
+export const FIELD_LINE = 21;
+export const FIELD_EDGE = 11;
+
+/**
+ * Five lines; what is longer scrolls. Text scrolls through a padding but not through a border, so
+ * that no half line shows above the others.
+ */
+export const FIELD_SHAPE =
+  'min-h-11 max-h-[127px] border-y-[11px] border-transparent pl-4 pr-1 py-0 text-[16px] leading-[21px]';

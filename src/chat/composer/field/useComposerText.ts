@@ -1,5 +1,5 @@
-import { useAtom, type PrimitiveAtom } from 'jotai';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useSetAtom, type PrimitiveAtom } from 'jotai';
+import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { store } from '@/core/state';
 import { isWeb } from '@/platform/device';
@@ -12,24 +12,16 @@ const FOCUS_DELAY_MS = 100;
 interface ComposerTextInput {
   draft: PrimitiveAtom<string>;
   mentions?: readonly string[];
-  /** The user has typed an "@" at the end of the text. */
-  onMentionTrigger?: () => void;
   /** The user has typed something. */
   onWrite: () => void;
 }
 
-/** The text that the user writes, with its cursor. */
-export function useComposerText({
-  draft,
-  mentions = [],
-  onMentionTrigger,
-  onWrite,
-}: ComposerTextInput) {
+/** Changes the text that the user writes, and its cursor, without following either. */
+export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextInput) {
   const field = useRef<TextInput>(null);
-  const [text, setText] = useAtom(draft);
+  const setText = useSetAtom(draft);
   const [selection, setSelection] = useState<Selection>();
   const cursor = useRef(0);
-  useMentionTrigger(text, onMentionTrigger);
 
   const placeCursor = (position: number) => {
     cursor.current = position;
@@ -49,7 +41,6 @@ export function useComposerText({
 
   return {
     field,
-    text,
     selection,
     insert,
     change(next: string) {
@@ -75,15 +66,4 @@ export function useComposerText({
       setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS);
     },
   };
-}
-
-/** Deleting back to an "@" is no call for a list of members. */
-function useMentionTrigger(text: string, onMentionTrigger?: () => void) {
-  const known = useRef(text);
-  const trigger = useEffectEvent(() => onMentionTrigger?.());
-  useEffect(() => {
-    const before = known.current;
-    known.current = text;
-    if (text.endsWith('@') && !before.endsWith('@') && text.length >= before.length) trigger();
-  }, [text]);
 }

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage } from '@/model';
 
 /** What was written before the open chat could be seen has been there all along. */
@@ -10,7 +11,7 @@ const arrived = new Set<string>();
 export function useArrivals(isSeen: boolean): void {
   useEffect(() => {
     if (!isSeen) return undefined;
-    openedAt = Date.now();
+    openedAt = getServerTime();
     return () => {
       openedAt = Infinity;
     };

@@ -1,17 +1,16 @@
 import { useAtom, type PrimitiveAtom } from 'jotai';
 import { useEffect } from 'react';
 import { useRemoteStickers } from '@/ai/stickers';
-import { useProfile } from '@/core/profile';
-import type { Contact, LocalMessage, QuotedMessage } from '@/model';
+import type { LocalMessage, QuotedMessage } from '@/model';
 import { buildQuotedMessage } from '@/store';
 import type { ChatDock } from './useChatDock';
 
 interface QuotingInput {
+  chatId: string;
   /** What the next message refers to. */
   quote: PrimitiveAtom<QuotedMessage | null>;
   messages: LocalMessage[];
   isLoading: boolean;
-  contact?: Contact;
   dock: ChatDock;
 }
 
@@ -19,9 +18,8 @@ interface QuotingInput {
 const QUOTE_SHOWN_MS = 320;
 
 /** Lets the user refer to a message with what they send next. */
-export function useQuoting({ quote, messages, isLoading, contact, dock }: QuotingInput) {
+export function useQuoting({ chatId, quote, messages, isLoading, dock }: QuotingInput) {
   const [quotedMessage, setQuotedMessage] = useAtom(quote);
-  const { profile } = useProfile();
   const { findRemoteSticker } = useRemoteStickers();
 
   const isGone =
@@ -31,16 +29,7 @@ export function useQuoting({ quote, messages, isLoading, contact, dock }: Quotin
   }, [isGone, setQuotedMessage]);
 
   const onQuote = (message: LocalMessage) => {
-    setQuotedMessage(
-      buildQuotedMessage({
-        message,
-        contactName: contact?.name,
-        contactId: contact?.serverId || contact?.id,
-        profileName: profile.name,
-        profileId: profile.id,
-        findSticker: findRemoteSticker,
-      }),
-    );
+    setQuotedMessage(buildQuotedMessage({ chatId, message, findSticker: findRemoteSticker }));
     dock.composer.current?.focusInput();
     const showEnd = () => void dock.list.current?.scrollToEnd({ animated: false });
     requestAnimationFrame(showEnd);

@@ -1,13 +1,16 @@
 import { FlashList, type ListRenderItemInfo } from '@shopify/flash-list';
-import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, type RefObject } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { useWindowDimensions, type NativeScrollEvent } from 'react-native';
 import { isUnchecked } from '@/ai';
 import { isAndroid } from '@/core/app';
 import type { Contact, LocalMessage } from '@/model';
-import { isWeb } from '@/platform/device';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { useArrivals } from '../../message/frames/arrivals';
-import { MessageItem, type MessageItemHandlers } from '../../message/MessageItem';
+import {
+  MessageItem,
+  type MessageItemHandlers,
+  type MessageItemProps,
+} from '../../message/MessageItem';
 import { useRowContact } from '../../message/useRowContact';
 import { useSteadyHandlers } from '../../message/useSteadyHandlers';
 import { PAGE_SIZE } from '../../session/reading/localPages';
@@ -17,13 +20,14 @@ import type { ChatDock } from '../dock/useChatDock';
 import { EmptyList } from './EmptyList';
 import { ListEnd } from './ListEnd';
 import { ListPlace } from './ListPlace';
-import type { MessageListRef } from './messageListRef';
 import { OlderMessages } from './OlderMessages';
 import { MarkedRow } from './MarkedRow';
+import { OwnRow, type GetRowFacts } from './OwnRow';
 import { canFavoriteMessage, getDelivery, getRows, showsDay } from './rowFlags';
 import { useFollowHeight } from './useFollowHeight';
 import { useListSpace } from './useListSpace';
 import { useOpenAtMessage } from './useOpenAtMessage';
+import { useReadingOrder } from './useReadingOrder';
 
 const NEAR_EDGE = 0.2;
 const SHORT_TOLERANCE = 10;
@@ -44,20 +48,23 @@ interface MessageListProps {
     | 'loadNewerLoading'
     | 'heldUpIds'
     | 'resendMessage'
-    | 'retryMessage'
     | 'deleteMessage'
     | 'editMessage'
-    | 'handleSendTap'
-    | 'convertToAudio'
-    | 'retryRecognition'
-  >;
+  > &
+    Partial<
+      Pick<UseChatResult, 'retryMessage' | 'handleSendTap' | 'convertToAudio' | 'retryRecognition'>
+    >;
   /** What the rows open above the chat. */
-  openers: Pick<
+  openers?: Pick<
     MessageItemHandlers,
     'onRecallMessage' | 'onOpenRoleRecalledMessage' | 'onOpenRedPacketModal' | 'handleOpenGift'
   >;
+  /** The role, or whoever is shown while the chat loads. */
   contact?: Contact;
-  standing: ChatStanding;
+  /** Where many speak, what each message's row has of its own. The rows follow a new function. */
+  getRowFacts?: GetRowFacts;
+  /** Only a chat with one role has it. */
+  standing?: ChatStanding;
   dock: ChatDock;
   /** The message above which the unread ones begin. */
   unreadDividerId?: string;
@@ -87,23 +94,22 @@ function getType(message: LocalMessage): string {
 }
 
 /** What the user has just written comes into view at once, wherever the list stands. */
-function useFollowOwnMessages(ref: RefObject<MessageListRef | null>, last?: LocalMessage) {
+function useFollowOwnMessages(returnToEnd: () => void, last?: LocalMessage) {
   const lastId = last?.id;
   // A page that is read may end with the user's words too, and those have long been sent.
   const isOwn = last?.role === 'user' && last.syncStatus !== 'synced';
   const known = useRef(lastId);
   useEffect(() => {
-    if (known.current && known.current !== lastId && isOwn) {
-      void ref.current?.scrollToEnd({ animated: false });
-    }
+    if (known.current && known.current !== lastId && isOwn) returnToEnd();
     known.current = lastId;
-  }, [ref, lastId, isOwn]);
+  }, [returnToEnd, lastId, isOwn]);
 }
 
 export function MessageList({
   chat,
   openers,
   contact,
+  getRowFacts,
   standing,
   dock,
   unreadDividerId,
@@ -144,8 +150,9 @@ export function MessageList({
   const heldBack = messages.length - rows.length;
   const last = messages.at(-1);
   const lastOwn = messages.findLastIndex(({ role }) => role === 'user');
-  useFollowOwnMessages(ref, last);
-  const place = useFollowHeight(ref, messages.length > 0, stayAtEnd);
+  useFollowOwnMessages(dock.returnToEnd, last);
+  const tellReadingOrder = useReadingOrder(ref, rows);
+  const place = useFollowHeight(ref, messages.length > 0, dock);
   // The composer that floats over the end has another height.
   useLayoutEffect(stayAtEnd, [stayAtEnd, space.bottom]);
 
@@ -153,18 +160,21 @@ export function MessageList({
   // with everything that a row depends on.
   const renderItem = useCallback(
     ({ item, index }: ListRenderItemInfo<LocalMessage>) => {
-      const row = (
-        <MessageItem
-          message={item}
-          contact={rowContact}
-          unread={isUnchecked(item) || unreadMessageIds.includes(item.id)}
-          showTimeMsg={showsDay(messages, heldBack + index, heldBack === 0)}
-          showUnreadDivider={item.id === unreadDividerId}
-          delivery={getDelivery(item, { isOnline, heldUpIds })}
-          retryEnabled={lastOwn >= 0 && heldBack + index >= lastOwn}
-          canFavoriteMessage={canFavoriteMessage}
-          {...handlers}
-        />
+      const shared: MessageItemProps = {
+        message: item,
+        contact: rowContact,
+        unread: isUnchecked(item) || unreadMessageIds.includes(item.id),
+        showTimeMsg: showsDay(messages, heldBack + index, heldBack === 0),
+        showUnreadDivider: item.id === unreadDividerId,
+        delivery: getDelivery(item, { isOnline, heldUpIds }),
+        retryEnabled: lastOwn >= 0 && heldBack + index >= lastOwn,
+        canFavoriteMessage,
+        ...handlers,
+      };
+      const row = getRowFacts ? (
+        <OwnRow {...shared} getFacts={getRowFacts} />
+      ) : (
+        <MessageItem {...shared} />
       );
       if (item.id !== targetId) return row;
       return <MarkedRow isMarked={item.id === markedId}>{row}</MarkedRow>;
@@ -173,6 +183,7 @@ export function MessageList({
       messages,
       heldBack,
       rowContact,
+      getRowFacts,
       unreadMessageIds,
       unreadDividerId,
       isOnline,
@@ -184,9 +195,6 @@ export function MessageList({
     ],
   );
 
-  // The list keeps its rows in no certain order; screen readers need theirs.
-  const order = useMemo(() => (isWeb ? rows.map(getKey).join(' ') : undefined), [rows]);
-
   const opensFurtherUp = targetId !== undefined && hasNewer;
 
   if (messages.length === 0) return <EmptyList chat={chat} contact={contact} />;
@@ -194,7 +202,6 @@ export function MessageList({
     <ListPlace dock={dock} {...place}>
       <FlashList
         ref={ref}
-        aria-owns={order}
         data={rows}
         renderItem={renderItem}
         keyExtractor={getKey}
@@ -231,7 +238,11 @@ export function MessageList({
         automaticallyAdjustsScrollIndicatorInsets={false}
         scrollsToTop={false}
         // The end of what is loaded is not the end of the chat.
-        onScroll={opensFurtherUp ? dock.leaveEnd : dock.onScroll}
+        onScroll={(event) => {
+          if (opensFurtherUp) dock.leaveEnd();
+          else dock.onScroll(event);
+          tellReadingOrder();
+        }}
         onScrollEndDrag={onReachEnd && (({ nativeEvent }) => isAtEnd(nativeEvent) && onReachEnd())}
       />
     </ListPlace>

@@ -16,10 +16,13 @@ interface ListSpace {
   covered: { top: number; bottom: number };
 }
 
+/** A chat without a role's standing can always be written to. */
+const ALWAYS = { canWrite: true };
+
 /** The room that the list leaves to the header and the composer that lie over its ends. */
 export function useListSpace(
   { isGlass, composerHeight }: ChatDock,
-  { canWrite, blockedStatusText }: ChatStanding,
+  { canWrite, blockedStatusText }: Pick<ChatStanding, 'canWrite' | 'blockedStatusText'> = ALWAYS,
 ): ListSpace {
   const { top } = useSafeAreaInsets();
   if (isGlass) {

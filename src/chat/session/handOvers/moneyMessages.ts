@@ -1,32 +1,33 @@
 import type { MessageType } from '@/ai';
 import { logger } from '@/core/diagnostics';
-import { changeRole } from '@/core/state';
+import { changeRole, getContacts } from '@/core/state';
 import { readContent, type LocalMessage, type RedPacketAction, type TransferAction } from '@/model';
 import { applyPendingMessagesUpdate } from '@/roles/contacts/pendingMessages';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import type { OpenChat } from '../OpenChat';
+import { getChat } from '../OpenChat';
 import { changeShown } from '../sending/changeShown';
 import { editMessage } from '../sending/editMessages';
-import { addMessage, canWriteTo } from '../sending/sendMessage';
-import type { Receiver } from './types';
+import { postToChat } from '../sending/postToChat';
+import { canWriteTo } from '../sending/sendMessage';
 
 /** What became of a role's money, which no longer waits for the user. */
 export function settleRoleMoney(
-  chat: OpenChat,
+  chatId: string,
   field: 'pendingTransferMessages' | 'pendingRedPacketMessages',
   answered: LocalMessage,
   isOnServer = false,
 ): void {
-  changeRole(chat.chatId, (role) =>
+  changeRole(chatId, (role) =>
     applyPendingMessagesUpdate(role, field, { type: 'delete', deleted: [answered] }),
   );
+  const chat = getChat(chatId);
   const { id, content } = answered;
   if (!isOnServer) {
-    void editMessage(chat.latest, id, readContent(content));
+    void editMessage(chat, id, readContent(content));
     return;
   }
   changeShown(chat, id, (message) => ({ ...message, content }));
-  if (!shouldUseDatabase(chat.chatId)) return;
+  if (!shouldUseDatabase(chatId)) return;
   MessageRepository.updateContent(id, content, true).catch((error: unknown) =>
     logger.error('Failed to update red packet message in local DB:', error),
   );
@@ -34,12 +35,10 @@ export function settleRoleMoney(
 
 /** Tells the role what the user did with money, and has it answer. */
 export function sendMoneyMessage(
-  { chat, contact, resetWaitTimer, handleGenerateWithReplyMode }: Receiver,
+  chatId: string,
   action: TransferAction | RedPacketAction,
   type: MessageType,
 ): void {
-  if (!canWriteTo(chat, contact)) return;
-  resetWaitTimer();
-  const { message } = addMessage(chat.latest, { content: JSON.stringify(action), type, contact });
-  handleGenerateWithReplyMode(message);
+  const contact = getContacts().find(({ id }) => id === chatId);
+  if (canWriteTo(getChat(chatId), contact)) postToChat(chatId, [JSON.stringify(action)], { type });
 }

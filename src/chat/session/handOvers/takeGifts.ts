@@ -1,11 +1,7 @@
-import { createMessage, MessageType } from '@/ai';
-import { giftParamsAtom, store } from '@/core/state';
-import type { GiftMessageAction, GiftParams, GiftParamsItem, LocalMessage } from '@/model';
-import { isChatOpen, type OpenChat } from '../OpenChat';
-import { storeMessages } from '../sending/storeMessages';
-import { trackSendMessage } from '../sending/trackSendMessage';
-import { syncMultipleMessages } from '../sending/uploads';
-import type { Receiver } from './types';
+import { MessageType } from '@/ai';
+import { getContacts, giftParamsAtom, store } from '@/core/state';
+import type { GiftMessageAction, GiftParams, GiftParamsItem } from '@/model';
+import { postToChat } from '../sending/postToChat';
 
 const toGiftMessage = (
   { orderId, message }: GiftParams,
@@ -24,52 +20,30 @@ const toGiftMessage = (
   coOwnerName: extraFields?.coOwnerName,
 });
 
-/** Gives the role what the user has bought: a message for each gift, and one answer to all. */
-export async function takeGifts(receiver: Receiver): Promise<void> {
-  const { chat, contact, handleGenerate } = receiver;
+/** Gives roles what the user has bought: a message for each gift, and one answer to all. */
+export function takeGifts(): void {
   const waiting = store.get(giftParamsAtom) ?? [];
-  const isOwn = ({ contactId }: GiftParams) => contactId === chat.chatId;
-  // Gifts for a role whose chat is closed stand in its cabinet only.
-  const left = waiting.filter((gifts) => !isOwn(gifts) && isChatOpen(gifts.contactId));
-  if (!contact || left.length === waiting.length) return;
+  const roleIds = new Set(getContacts().map(({ id }) => id));
+  const given = waiting.filter(({ contactId }) => roleIds.has(contactId));
+  if (given.length === 0) return;
   store.set(giftParamsAtom, null);
-  left.forEach((gifts) => store.set(giftParamsAtom, gifts));
+  waiting
+    .filter((gifts) => !given.includes(gifts))
+    .forEach((gifts) => store.set(giftParamsAtom, gifts));
 
-  const actions = waiting
-    .filter(isOwn)
-    .flatMap((gifts) => gifts.items.map((item) => toGiftMessage(gifts, item)));
-  if (actions.length === 0) return;
-  addGiftMessages(receiver, actions);
-  await handleGenerate();
-}
-
-/** A full cart is a hundred messages, which are shown, stored and uploaded together. */
-function addGiftMessages({ chat, contact }: Receiver, actions: GiftMessageAction[]): void {
-  const { messages, unreadMessageIds } = chat.getView();
-  // What they follow may come from a device whose clock is ahead.
-  const firstTime = Math.max(Date.now(), (messages.at(-1)?.createdAt ?? 0) + 1);
-  const added = actions.map((action, place): LocalMessage => ({
-    ...createMessage('user', JSON.stringify(action), {
-      blockedWhenSent: contact?.blocked ?? false,
-      syncStatus: 'pending',
-    }),
-    createdAt: firstTime + place,
-  }));
-  chat.change({
-    messages: [...messages, ...added],
-    unreadMessageIds: [...unreadMessageIds, ...added.map(({ id }) => id)],
-  });
-  void storeAndUpload(chat, added);
-  added.forEach((message) => trackSendMessage(message, MessageType.Gift, contact));
-}
-
-/** One request takes a part of a full cart, and the next one follows while they get through. */
-async function storeAndUpload(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
-  if (!(await storeMessages(chat, messages))) return;
-  let before = -1;
-  let count = 0;
-  while (count > before && count < messages.length) {
-    before = count;
-    count = (await syncMultipleMessages(chat, messages)).successCount;
+  for (const chatId of new Set(given.map(({ contactId }) => contactId))) {
+    void give(
+      chatId,
+      given.filter(({ contactId }) => contactId === chatId),
+    );
   }
+}
+
+async function give(chatId: string, bought: GiftParams[]): Promise<void> {
+  const contents = bought.flatMap((gifts) =>
+    gifts.items.map((item) => JSON.stringify(toGiftMessage(gifts, item))),
+  );
+  if (contents.length === 0) return;
+  const { stored } = postToChat(chatId, contents, { type: MessageType.Gift });
+  if (await stored) bought.forEach(({ onStored }) => onStored?.());
 }

@@ -1,10 +1,8 @@
 import { reconcileContactPendingById } from '@/ai/pending';
 import { reportError } from '@/core/diagnostics';
-import { getCidByChatId } from '@/core/state';
-import { shouldUseDatabase } from '@/store';
+import { getConversationId, shouldUseDatabase } from '@/store';
 import { ServerHistory } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
-import { getQuoteNames } from '../quoteNames';
 import { followServer, noteFailure } from './followServer';
 import { PAGE_SIZE, readLocalPage, readLocalWindow, resolveLocalOnlyHasMore } from './localPages';
 import { showMessages } from './showMessages';
@@ -46,7 +44,7 @@ async function showTarget(chat: OpenChat, isWanted: () => boolean): Promise<bool
   chat.newestLoadedId = messages.at(-1)?.id;
   showMessages(chat, messages);
   chat.change({
-    hasMore: hasMoreBefore || Boolean(getCidByChatId(chat.chatId)),
+    hasMore: hasMoreBefore || Boolean(getConversationId(chat.chatId)),
     hasNewer: hasMoreAfter,
     isInitialLoading: false,
   });
@@ -60,7 +58,7 @@ async function showNewest(chat: OpenChat, isWanted: () => boolean): Promise<void
   showMessages(chat, messages);
   // The reader may have gone back further than the page does.
   const isFurther = shown && chat.getView().messages[0]?.id !== messages[0]?.id;
-  const hasConversation = Boolean(getCidByChatId(chat.chatId));
+  const hasConversation = Boolean(getConversationId(chat.chatId));
   chat.change({
     hasMore: isFurther
       ? chat.getView().hasMore
@@ -72,15 +70,11 @@ async function showNewest(chat: OpenChat, isWanted: () => boolean): Promise<void
 /** The server is read anew for another conversation, and for quotes with other names. */
 function startHistory(chat: OpenChat): void {
   const { chatId } = chat;
-  const cid = getCidByChatId(chatId);
+  const cid = getConversationId(chatId);
   chat.history = undefined;
   if (!cid) return;
   const isWanted = () => chat.isCurrent() && chat.history === history;
-  const getNames = () => getQuoteNames(chatId);
   const isIsland = chat.newestLoadedId !== undefined;
-  const history: ServerHistory = new ServerHistory(
-    { chatId, cid, getNames },
-    { isWanted, isIsland },
-  );
+  const history: ServerHistory = new ServerHistory({ chatId, cid }, { isWanted, isIsland });
   chat.history = history;
 }

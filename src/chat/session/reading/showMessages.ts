@@ -1,11 +1,14 @@
 import { applyRoleRecallLocalState } from '@/ai';
 import type { LocalMessage } from '@/model';
 import type { OpenChat } from '../OpenChat';
+import { comingIds } from './comingIds';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 
 /** Adds messages that were read to those that are shown. */
 export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
-  const read = withoutComing(chat, messages).filter(({ id }) => !chat.deletedIds.has(id));
+  const read = withoutComing(chat, messages).filter(
+    ({ id }) => !chat.deletedIds.has(id) && !comingIds.has(id),
+  );
   // Only the server's messages say what the user has looked at on another device.
   const known = applyRoleRecallLocalState(chat.chatId, read, { syncPeeked: true });
   // The chat could not be loaded before. A failure further up waits for the reader.

@@ -1,5 +1,5 @@
 import { reportError } from '@/core/diagnostics';
-import { SyncStorage } from '@/core/state';
+import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { durableStore, latestWriter } from '@/platform/durable-storage';
 import { createId } from '@/platform/ids';
@@ -16,6 +16,9 @@ export interface DueReply {
 type ByChat = Record<string, DueReply[]>;
 
 const KEY = 'due_replies';
+/** Here they wait until the disk has them, since a page may be reloaded at once. */
+const NEWS_KEY = 'due_replies_news';
+const newsAtStart = readStoredJson<ByChat>(NEWS_KEY, {});
 
 /**
  * By chat, the oldest first. They outlast a crash, a restart and a sign-out, as the messages do
@@ -30,9 +33,14 @@ async function read(): Promise<void> {
     // Earlier versions kept them in the key-value store.
     const text = (await durableStore.get(KEY)) ?? SyncStorage.getItem(KEY);
     const earlier = JSON.parse(text || '{}') as ByChat;
-    const chatIds = Object.keys({ ...earlier, ...dueReplies });
+    const chatIds = Object.keys({ ...earlier, ...newsAtStart, ...dueReplies });
+    const find = (chatId: string) =>
+      [earlier, newsAtStart, dueReplies].flatMap((replies) => replies[chatId] ?? []);
     dueReplies = Object.fromEntries(
-      chatIds.map((id) => [id, [...(earlier[id] ?? []), ...(dueReplies[id] ?? [])]]),
+      chatIds.map((chatId) => [
+        chatId,
+        [...new Map(find(chatId).map((reply) => [reply.id, reply])).values()],
+      ]),
     );
   } catch (error) {
     reportError(error, { module: 'dueReplies', operation: 'read' });
@@ -55,7 +63,13 @@ function change(chatId: string, update: (replies: DueReply[]) => DueReply[]): vo
   const { [chatId]: replies = [], ...others } = dueReplies;
   const left = update(replies);
   dueReplies = left.length > 0 ? { ...others, [chatId]: left } : others;
-  void readDueReplies().then(() => write(JSON.stringify(dueReplies)));
+  void save();
+}
+
+async function save(): Promise<void> {
+  await readDueReplies();
+  await write(JSON.stringify(dueReplies));
+  SyncStorage.removeItem(NEWS_KEY);
 }
 
 /** The role is to answer these messages, and with them all that it was not asked about yet. */
@@ -67,6 +81,11 @@ export function oweReply(chatId: string, messages: LocalMessage[]): void {
     const asked = replies.filter((reply) => reply.jobId || !isFree(reply));
     return [...asked, { id: createId(), messageId }];
   });
+  try {
+    SyncStorage.setItem(NEWS_KEY, JSON.stringify(dueReplies));
+  } catch (error) {
+    reportError(error, { module: 'dueReplies', operation: 'oweReply' });
+  }
 }
 
 /** What the role is to answer of these messages and nobody sees to. It says so once. */

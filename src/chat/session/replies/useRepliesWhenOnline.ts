@@ -114,6 +114,11 @@ async function answer(
       onPutOff() {
         isPutOff = true;
       },
+      // A dialog would take the cursor from who writes on, only to close when the network returns.
+      async isAskedAgain() {
+        isPutOff ||= job.state !== 'ended' && !(await isConnected());
+        return isPutOff;
+      },
     });
     // A job that still runs is waited for again, and what was never asked for failed for good.
     const hasFailed = async () => (job.state ? job.state === 'ended' : isConnected());

@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { readContent } from '@/model';
+import { getGroupFields, readContent } from '@/model';
 import { MessageRepository } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import type { ConvertToAudioData } from '../types';
@@ -13,7 +13,8 @@ export async function convertToAudio(
   spoken: ConvertToAudioData,
 ): Promise<void> {
   if (!chat.isSameSession()) return;
-  const content = JSON.stringify({ type: 'voice_message', ...spoken });
+  const said = chat.getView().messages.find(({ id }) => id === messageId)?.content ?? '';
+  const content = JSON.stringify({ type: 'voice_message', ...spoken, ...getGroupFields(said) });
   changeContent(chat, messageId, { content });
   try {
     const stored = await MessageRepository.getById(messageId);

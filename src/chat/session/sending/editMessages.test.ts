@@ -3,6 +3,7 @@ import { readContent } from '@/model';
 import { MessageRepository } from '@/store';
 import { OfflineQueue, SyncService } from '@/store/sync';
 import { setDirectTranslation } from '../../translation/messageTranslations';
+import { convertToAudio } from './convertToAudio';
 import { deleteMessage, editMessage } from './editMessages';
 import type { OpenChat } from '../OpenChat';
 import { ChatServer, openChat, startChatAccount, textsAt } from '../testing';
@@ -32,6 +33,18 @@ it('forgets the translation of the old words', async () => {
   setDirectTranslation('m1', 'translated');
   await editMessage(chat, 'm1', edited);
   expect(store.get(messageTranslationsAtom)).toEqual({});
+});
+
+it("keeps who said it in a group, and makes it no part of the server's words", async () => {
+  const sender = { groupSenderId: 'r', groupSenderName: 'Mia', groupSenderAvatar: 'a.png' };
+  const content = JSON.stringify({ type: 'text', content: 'words', ...sender });
+  chat.setMessages(textsAt([1], { content }));
+  await editMessage(chat, 'm1', edited);
+  const read = async () => readContent((await MessageRepository.getById('m1'))!.content);
+  expect(await read()).toEqual({ ...edited, ...sender });
+  expect(server.messages.get('m1')?.content).toEqual(edited);
+  await convertToAudio(chat, 'm1', { content: edited.content });
+  expect(await read()).toEqual({ ...edited, ...sender, type: 'voice_message' });
 });
 
 it('keeps the place of a recording to itself, and undoes no recall with it', async () => {

@@ -1,6 +1,6 @@
 import { deleteMessagesFromAllSources } from '@/ai';
 import { logger } from '@/core/diagnostics';
-import { readContent, type LocalMessage } from '@/model';
+import { getGroupFields, readContent, type LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { clearTranslation } from '../../translation/messageTranslations';
 import type { OpenChat } from '../OpenChat';
@@ -24,7 +24,8 @@ export async function editMessage(
   messageId: string,
   action: object,
 ): Promise<void> {
-  const content = JSON.stringify(action);
+  const shown = chat.getView().messages.find(({ id }) => id === messageId);
+  const content = JSON.stringify({ ...action, ...getGroupFields(shown?.content ?? '') });
   const edited = readContent(content);
   if (edited.type === 'user_voice') {
     await keepRecording(chat, messageId, edited.url);
@@ -32,15 +33,14 @@ export async function editMessage(
   }
   if (edited.type === 'text' && editReturned(chat, messageId, edited.content ?? '')) return;
   clearTranslation(messageId);
-  const { messages } = chat.getView();
-  const isLocal = messages.some(({ id, syncStatus }) => id === messageId && syncStatus === 'local');
+  const isLocal = shown?.syncStatus === 'local';
   const edit = (message: LocalMessage): LocalMessage => ({
     ...message,
     content,
     syncStatus: isLocal ? 'local' : 'pending',
   });
-  chat.setMessages((shown) =>
-    shown.map((message) => (message.id === messageId ? edit(message) : message)),
+  chat.setMessages((messages) =>
+    messages.map((message) => (message.id === messageId ? edit(message) : message)),
   );
   try {
     await MessageRepository.updateContent(messageId, content, isLocal);

@@ -6,6 +6,7 @@ import {
   type RecallReaction,
 } from '@/ai';
 import { tellOnce } from '@/core/api';
+import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { getCidByChatId } from '@/core/state';
@@ -33,7 +34,7 @@ export async function recallMessage(chat: OpenChat, id: string): Promise<Recall 
     toast.error(i18n.t('当前网络不可用，无法撤回'));
     return null;
   }
-  const recalledAt = Date.now();
+  const recalledAt = getServerTime();
   const { canRecall, reason } = getRecallEligibility(message, recalledAt);
   if (reason === 'expired') toast.error(i18n.t('该消息超过撤回时间，无法撤回'));
   const sent = canRecall && (await bringOver(chat, message));

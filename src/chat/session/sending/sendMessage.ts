@@ -1,11 +1,11 @@
-import { createMessage, MessageType } from '@/ai';
+import { MessageType } from '@/ai';
 import { isValidJson } from '@/core/app';
 import { tellInsufficientBalance } from '@/core/balance';
 import type { Contact, LocalMessage, QuotedMessage } from '@/model';
 import { isChatBlocked, isSourceDeleted } from '@/roles/contacts';
 import type { OpenChat } from '../OpenChat';
-import { loadChat } from '../reading/loadChat';
 import type { SubmitOptions } from '../types';
+import { showOwnMessage } from './showOwnMessages';
 import { trackSendMessage } from './trackSendMessage';
 import { syncSingleMessage } from './uploads';
 
@@ -33,30 +33,11 @@ export function addMessage(
   chat: OpenChat,
   { content, type, contact, topic }: NewMessage,
 ): { message: LocalMessage; stored: Promise<boolean> } {
-  const { messages, unreadMessageIds, hasNewer } = chat.getView();
-  const message = createMessage('user', content, {
-    blockedWhenSent: contact?.blocked ?? false,
-    syncStatus: type && WAITING.includes(type) ? 'local' : 'pending',
-  });
-  // What it follows may come from a device whose clock is ahead.
-  message.createdAt = Math.max(message.createdAt, (messages.at(-1)?.createdAt ?? 0) + 1);
-  chat.change({
-    messages: hasNewer ? [message] : [...messages, message],
-    unreadMessageIds: [...unreadMessageIds, message.id],
-  });
-  if (hasNewer) leaveTarget(chat);
+  const syncStatus = type && WAITING.includes(type) ? 'local' : 'pending';
+  const message = showOwnMessage(chat, content, { contact, syncStatus });
   const stored = syncSingleMessage(chat, message);
   if (type) trackSendMessage(message, type, contact, topic);
   return { message, stored };
-}
-
-/** What the user writes stands after the newest messages, and not after the old ones on screen. */
-function leaveTarget(chat: OpenChat): void {
-  chat.targetId = undefined;
-  chat.newestLoadedId = undefined;
-  chat.hasPagedBack = false;
-  chat.change({ hasNewer: false, hasMore: false });
-  void loadChat(chat);
 }
 
 /** Sends a message of the user. Answers nothing when it is refused. */

@@ -1,10 +1,10 @@
 import { useEffect, useMemo } from 'react';
 import { isUnchecked, MessageType } from '@/ai';
+import type { UserProfile } from '@/model';
 import { takeCall } from '../handOvers/takeCall';
 import { takeGifts } from '../handOvers/takeGifts';
 import { takeRedPacket } from '../handOvers/takeRedPacket';
 import { takeTransfer } from '../handOvers/takeTransfer';
-import type { Receiver } from '../handOvers/types';
 import { sendImage, sendRecognition, type MediaSender } from '../media/sendMedia';
 import { loadVoiceMinimum } from '../media/voiceMinimum';
 import type { UseChatResult } from '../types';
@@ -27,7 +27,11 @@ type SendHandlers = Pick<
   | 'resendMessage'
 > & { handleSendCallRecord: () => Promise<void> };
 
-type Sender = MediaSender & Receiver;
+interface Sender extends MediaSender {
+  profile: UserProfile;
+  resetWaitTimer: () => void;
+  handleGenerate: UseChatResult['handleGenerate'];
+}
 
 /** What the user can send. Each message that goes out has the role answer. */
 export function useSendHandlers(sender: Sender): SendHandlers {
@@ -65,10 +69,10 @@ function createSendHandlers(sender: Sender): SendHandlers {
     },
     handleSendImage: (uri, quotedMessage) => sendImage(sender, uri, quotedMessage),
     handleSendRecognition: (action, uploaded) => sendRecognition(sender, action, uploaded),
-    handleSendTransfer: () => takeTransfer(sender),
-    handleSendRedPacket: () => takeRedPacket(sender),
-    handleSendCallRecord: () => takeCall(sender),
-    handleSendGift: () => takeGifts(sender),
+    handleSendTransfer: takeTransfer,
+    handleSendRedPacket: takeRedPacket,
+    handleSendCallRecord: takeCall,
+    handleSendGift: takeGifts,
     handleOpenGift: (messageId) => void openGift(chat, messageId),
     async resendMessage(message) {
       if (isUnchecked(message)) {

@@ -1,5 +1,6 @@
 import { mediaInWorkIds, MessageType } from '@/ai';
 import { apiClient } from '@/core/api';
+import { getServerTime } from '@/core/api/serverTime';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { readContent, type LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
@@ -78,7 +79,7 @@ export function write(words: string): string {
 
 /** The role answers with a few bubbles. */
 export function answer(texts: string[]): string[] {
-  const start = Math.max(Date.now(), (getMessages().at(-1)?.createdAt ?? 0) + 1);
+  const start = Math.max(getServerTime(), (getMessages().at(-1)?.createdAt ?? 0) + 1);
   const messages = texts.map((content, i): LocalMessage => ({
     id: createId(),
     role: 'assistant',

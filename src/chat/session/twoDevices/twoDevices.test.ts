@@ -1,5 +1,6 @@
 /** @jest-environment node */
 import { startTestBackend, type TestBackend } from '../../../../backend/testing/testBackend';
+import { giveEachDeviceAClock, putClocksRight, withClock } from './clocks';
 import type * as deviceModule from './device';
 import { Line } from './Line';
 import { createRandom, play, type Player } from './play';
@@ -18,7 +19,7 @@ jest.mock('@/core/diagnostics', () => ({
   setSentryUser: jest.fn(),
 }));
 
-/* Two devices of one account do random things, each over a bad line of its own. */
+/* Two devices of one account do random things, each over a bad line and by a clock of its own. */
 
 /**
  * One seed can be played again, or many in a row: TWO_DEVICES=17 or TWO_DEVICES=1-500. The devices
@@ -29,22 +30,32 @@ const STEPS = Number(process.env.TWO_DEVICES_STEPS ?? 25);
 
 let backend: TestBackend;
 const devices: (typeof deviceModule)[] = [];
+const clocks = [{ error: 0 }, { error: 0 }];
 
 beforeAll(async () => {
   backend = await startTestBackend();
-  for (let i = 0; i < 2; i += 1) {
+  giveEachDeviceAClock();
+  for (const clock of clocks) {
     // Each device believes that it has the page for itself, and some packages keep watch over that.
     const watches = { __fbBatchedBridgeConfig: undefined, __JOTAI_DEFAULT_STORE__: undefined };
     Object.assign(globalThis, watches);
-    jest.isolateModules(() => devices.push(jest.requireActual<typeof deviceModule>('./device')));
+    jest.isolateModules(() => {
+      const load = () => jest.requireActual<typeof deviceModule>('./device');
+      devices.push(withClock(load, clock));
+    });
   }
 }, 60_000);
-afterAll(() => backend.stop());
+afterAll(async () => {
+  putClocksRight();
+  await backend.stop();
+});
 
 async function playSeed(seed: number): Promise<string[]> {
   const random = createRandom(seed);
   const email = `seed-${seed}@example.com`;
   const players: Player[] = [];
+  // Up to ten minutes apart, and sometimes right.
+  for (const clock of clocks) clock.error = random() < 0.3 ? 0 : (random() - 0.5) * 600_000;
   for (const [i, device] of devices.entries()) {
     const line = new Line(backend.url, createRandom(seed * 10 + i));
     players.push({ name: i ? 'tablet' : 'phone', device, line });

@@ -1,5 +1,5 @@
 import { getChatReplies } from '@/ai/pipeline/run/ChatReplies';
-import { OpenChat } from '../../session/OpenChat';
+import { findOpenChats } from '../../session/OpenChat';
 import { forgetRepliesTo } from '../../session/replies/dueReplies';
 
 /**
@@ -7,8 +7,8 @@ import { forgetRepliesTo } from '../../session/replies/dueReplies';
  * wait for their check, replies under way, the preview.
  */
 export function emptyOpenChat(chatId: string): void {
-  const chat = new OpenChat(chatId).latest;
-  const { messages } = chat.getView();
+  const chats = findOpenChats(chatId);
+  const messages = chats.flatMap((chat) => chat.getView().messages);
   const questions = messages.filter(({ role }) => role === 'user').map(({ id }) => id);
 
   // Nothing takes the place of the replies, of which some answer no message.
@@ -18,6 +18,8 @@ export function emptyOpenChat(chatId: string): void {
   }
   questions.forEach((id) => forgetRepliesTo(chatId, id));
 
-  messages.forEach(({ id }) => chat.deletedIds.add(id));
-  chat.change({ messages: [], unreadMessageIds: [], heldUpIds: [] });
+  for (const chat of chats) {
+    messages.forEach(({ id }) => chat.deletedIds.add(id));
+    chat.change({ messages: [], unreadMessageIds: [], heldUpIds: [] });
+  }
 }

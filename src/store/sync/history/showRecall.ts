@@ -1,8 +1,7 @@
-import { readContent, type LocalMessage } from '@/model';
+import { kindsThat, readContent, type LocalMessage } from '@/model';
 import { parseRoleRecalledMessageAction } from '../roleRecall';
 
-/** What a user can take back. */
-const RECALLABLE = ['text', 'sticker', 'user_image', 'user_voice'];
+const RECALLABLE = kindsThat('isRecallableByUser');
 
 /**
  * The server keeps the words of a message that was taken back, and marks it. The mark is not
@@ -18,7 +17,7 @@ export function showRecall(message: LocalMessage): LocalMessage {
 
 function toUserRecall({ content, createdAt }: LocalMessage): object | null {
   const said = readContent(content);
-  if (!RECALLABLE.includes(said.type)) return null;
+  if (!RECALLABLE.has(said.type)) return null;
   return {
     type: 'recalled_message',
     source: 'user_manual',

@@ -9,20 +9,10 @@ import { isUnderWay } from '../requestTurns';
 import { normalizeServerMessages, repairBrokenMessages } from '../serverMessages';
 import { showRecall } from './showRecall';
 
-/** The name and the id of the role, and those of the user, in this order: role, user, user, role. */
-export type QuoteNames = readonly [
-  contactName?: string,
-  profileName?: string,
-  profileId?: string,
-  contactId?: string,
-];
-
 /** A chat that the server knows. */
 export interface ServerChat {
   chatId: string;
   cid: string;
-  /** Whom quotes name. */
-  getNames: () => QuoteNames;
 }
 
 export interface ServerPage {
@@ -52,7 +42,7 @@ export async function takeServerPage(chat: ServerChat, page: ServerPage): Promis
   syncServerMessageFavorites(unchanged, cid);
   if (!shouldUseDatabase(chatId)) {
     const incoming = withoutDeleted(chatId, page, new Set()).reverse();
-    const messages = normalizeServerMessages(incoming, [], ...chat.getNames());
+    const messages = normalizeServerMessages(chatId, incoming);
     return { messages: messages.map(showRecall), repaired: [] };
   }
   return MessageRepository.inTransaction(async (messages) => {
@@ -76,13 +66,11 @@ async function storePage(
   const stored = await messages.getByIds([...new Set([...ids, ...quotedIds])]);
   const copies = new Map(stored.map((message) => [message.id, message]));
   const isNewerHere = (id: string) => page.changedIds.has(id) || isUnderWay(id);
-  const current = normalizeServerMessages(incoming, stored, ...chat.getNames()).flatMap(
-    (message) => {
-      const copy = copies.get(message.id);
-      if (isNewerHere(message.id)) return copy ?? [];
-      return withOwnFields(message, copy);
-    },
-  );
+  const current = normalizeServerMessages(chatId, incoming, stored).flatMap((message) => {
+    const copy = copies.get(message.id);
+    if (isNewerHere(message.id)) return copy ?? [];
+    return withOwnFields(message, copy);
+  });
   const news = current.filter((message) => !isStored(message, copies.get(message.id)));
   await messages.insertBatch(chatId, news);
   const added = news.filter(({ id }) => !copies.has(id));
@@ -136,14 +124,14 @@ const isStored = (message: LocalMessage, copy: LocalMessage | undefined): boolea
 /** Messages that quote one of the new ones, which was missing until now. */
 async function repairQuotes(
   messages: Messages,
-  { chatId, getNames }: ServerChat,
+  { chatId }: ServerChat,
   added: LocalMessage[],
 ): Promise<LocalMessage[]> {
   const broken = await messages.getBrokenQuoteMessages(
     chatId,
     added.map(({ id }) => id),
   );
-  const repaired = repairBrokenMessages(broken, added, ...getNames());
+  const repaired = repairBrokenMessages(chatId, broken, added);
   for (const { id, content } of repaired) await messages.updateContent(id, content, true);
   return repaired.map((message) => ({ ...message, version: (message.version ?? 1) + 1 }));
 }

@@ -1,0 +1,24 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import Database from 'better-sqlite3';
+import { openDatabase } from './open';
+
+test("a newer backend's database is refused and left as it is", () => {
+  const folder = mkdtempSync(join(tmpdir(), 'ombrin-backend-'));
+  const file = join(folder, 'backend.db');
+  try {
+    openDatabase(file).close();
+    openDatabase(file).close();
+
+    const newer = new Database(file);
+    newer.pragma('user_version = 999');
+    newer.close();
+    expect(() => openDatabase(file)).toThrow(/backend\.db was written by a newer version/);
+    const after = new Database(file);
+    expect(after.pragma('user_version', { simple: true })).toBe(999);
+    after.close();
+  } finally {
+    rmSync(folder, { recursive: true });
+  }
+});

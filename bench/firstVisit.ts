@@ -1,0 +1,39 @@
+import type { Page } from 'playwright-core';
+import { FIRST_ROLE } from './app/names';
+import { openBrowser } from './browser';
+import { compare, type Figure, type Samples } from './figures';
+import { timeToOpen } from './paint';
+
+const ROUNDS = 5;
+
+/** A phone with a weak signal: milliseconds, and bytes in a second. */
+const SLOW_LINE = {
+  offline: false,
+  latency: 150,
+  downloadThroughput: 1_600_000 / 8,
+  uploadThroughput: 750_000 / 8,
+};
+
+/** Opens the address in a browser that has nothing of the app yet. */
+async function visit(url: string, words: string): Promise<number> {
+  const browser = await openBrowser('', words);
+  try {
+    const page = browser.pages()[0] ?? (await browser.newPage());
+    const line = await browser.newCDPSession(page);
+    await line.send('Network.enable');
+    await line.send('Network.emulateNetworkConditions', SLOW_LINE);
+    return await timeToOpen(page, url);
+  } finally {
+    await browser.close();
+  }
+}
+
+/** How long a new user waits for the sign-in. */
+export async function measureFirstVisit(_: Page, url: string): Promise<Figure[]> {
+  const samples: Samples = { taken: [], floor: [] };
+  for (let round = 0; round < ROUNDS; round += 1) {
+    samples.floor.push(await visit(`${url}/floor.html`, FIRST_ROLE));
+    samples.taken.push(await visit(url, 'Get a code'));
+  }
+  return [compare('first visit on a slow line', samples, 1.7)];
+}

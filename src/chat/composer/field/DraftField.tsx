@@ -1,0 +1,28 @@
+import { useAtomValue, type PrimitiveAtom } from 'jotai';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { ComposerField } from './ComposerField';
+import type { ComposerFieldProps } from './composerFieldProps';
+
+interface DraftFieldProps extends Omit<ComposerFieldProps, 'value'> {
+  draft: PrimitiveAtom<string>;
+  /** The user has typed an "@" at the end of the text. */
+  onMentionTrigger?: () => void;
+}
+
+/** The text field with what the user has written so far. For each key it is drawn alone. */
+export function DraftField({ draft, onMentionTrigger, ...field }: DraftFieldProps) {
+  const text = useAtomValue(draft);
+  useMentionTrigger(text, onMentionTrigger);
+  return <ComposerField {...field} value={text} />;
+}
+
+/** Deleting back to an "@" is no call for a list of members. */
+function useMentionTrigger(text: string, onMentionTrigger?: () => void) {
+  const known = useRef(text);
+  const trigger = useEffectEvent(() => onMentionTrigger?.());
+  useEffect(() => {
+    const before = known.current;
+    known.current = text;
+    if (text.endsWith('@') && !before.endsWith('@') && text.length >= before.length) trigger();
+  }, [text]);
+}

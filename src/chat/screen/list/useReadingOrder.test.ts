@@ -1,0 +1,29 @@
+import { renderHook } from '@testing-library/react-native';
+import type { LocalMessage } from '@/model';
+import type { ChatDock } from '../dock/useChatDock';
+import { useReadingOrder } from './useReadingOrder';
+
+jest.mock('@/platform/device', () => ({ isWeb: true }));
+
+const rows = Array.from({ length: 2000 }, (_, i): LocalMessage => ({
+  id: `m${i}`,
+  role: 'user',
+  content: '',
+  createdAt: i,
+}));
+
+test('screen readers hear the order of the rows around those in view, however long the chat', () => {
+  const setAttribute = jest.fn<void, [string, string]>();
+  const getFirstVisibleIndex = jest.fn(() => 1990);
+  const list = { getFirstVisibleIndex, getScrollableNode: () => ({ setAttribute }) };
+  const ref = { current: list } as unknown as ChatDock['list'];
+  const { result } = renderHook(() => useReadingOrder(ref, rows));
+  const getOrder = () => setAttribute.mock.lastCall![1].split(' ');
+  expect(getOrder()).toEqual(rows.slice(-100).map(({ id }) => id));
+
+  getFirstVisibleIndex.mockReturnValue(1000);
+  result.current();
+  result.current();
+  expect(setAttribute).toHaveBeenCalledTimes(2);
+  expect(getOrder()).toEqual(rows.slice(950, 1150).map(({ id }) => id));
+});

@@ -1,0 +1,43 @@
+import { keepThroughCrashes } from '@/platform/durable-storage';
+import { API_STORAGES } from '../app/appConfig';
+import { SyncStorage } from '../state/syncStorage';
+
+/** Outlives the sign-in, as long as its tokens. */
+const ORIGIN_KEY = 'session_origin';
+
+interface Session {
+  accessToken: string;
+  refreshToken: string;
+  /** What the app noted of the sign-in. With the tokens, a crash takes back all that it brought. */
+  origin: string;
+}
+
+const copy = keepThroughCrashes('session');
+
+/** Called after each change. Resolves when the tokens are on the disk, or there no longer. */
+export function copySession(): Promise<void> {
+  const session: { [Part in keyof Session]: string | null } = {
+    accessToken: SyncStorage.getItem(API_STORAGES.ACCESS_TOKEN),
+    refreshToken: SyncStorage.getItem(API_STORAGES.REFRESH_TOKEN),
+    origin: SyncStorage.getItem(ORIGIN_KEY),
+  };
+  // Without its origin nobody could tell what the next start has to bring back.
+  return copy.write(Object.values(session).every(Boolean) ? JSON.stringify(session) : null);
+}
+
+export const getSessionOrigin = (): string | null => SyncStorage.getItem(ORIGIN_KEY);
+
+export const setSessionOrigin = (origin: string | null): void =>
+  origin ? SyncStorage.setItem(ORIGIN_KEY, origin) : SyncStorage.removeItem(ORIGIN_KEY);
+
+/** Keeps how the session of the stored tokens began, for when a crash takes back what it brought. */
+export function noteSessionOrigin(origin: string): void {
+  setSessionOrigin(origin);
+  void copySession();
+}
+
+/** The session that a crash has taken from the key-value store. */
+export async function readLostSession(): Promise<Session | null> {
+  const text = await copy.readNewer();
+  return text === null ? null : (JSON.parse(text) as Session);
+}

@@ -1,0 +1,78 @@
+import { apiClient } from '@/core/api';
+import { getUserId } from '@/core/profile';
+import { giftParamsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import { MessageRepository, queueSendMessage } from '@/store';
+import { startAccount, userText } from '@/store/sync/testing';
+import { nameOrder, type NotedOrder, noteOrder, readNotedOrders } from './notedOrders';
+import { takeUpOrders } from './takeUpOrders';
+
+/** What the server has, newest first. */
+let cabinet: object[];
+let serverMessages: object[];
+let order: NotedOrder;
+
+const entry = (id: string, changes = {}) => ({
+  ...{ id, orderId: 'o1', idempotencyKey: order.key, productCode: 'love_heart' },
+  ...{ giftedAt: Date.now(), ...changes },
+});
+const giftMessage = userText('m1', { content: '{"type":"gift","orderId":"o1"}' });
+
+beforeEach(async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  localStorage.clear();
+  await startAccount();
+  store.set(giftParamsAtom, null);
+  serverMessages = [];
+  jest.spyOn(apiClient, 'get').mockImplementation(async (path, query) => {
+    if (path.endsWith('/actions')) return { messages: serverMessages };
+    if (path !== '/v1/gift/cabinet/') return {};
+    // Two to a page, so that an order lies across several.
+    const { loadMoreKey } = query as { loadMoreKey?: string };
+    const end = Number(loadMoreKey ?? 0) + 2;
+    const nextLoadMoreKey = end < cabinet.length ? String(end) : undefined;
+    return { entries: cabinet.slice(end - 2, end), nextLoadMoreKey };
+  });
+  // The page was closed before the answer came.
+  order = nameOrder({
+    contactId: 'chat',
+    message: 'for you',
+    gifts: [{ id: '1', name: 'Heart', code: 'love_heart', quantity: 3, price: 10 }],
+  });
+  await noteOrder(order);
+  const other = { idempotencyKey: 'another', orderId: 'o2' };
+  cabinet = [entry('e5', other), entry('e4'), entry('e3'), entry('e2'), entry('e1', other)];
+});
+
+test('paid gifts reach their chat once, and are forgotten when they are stored', async () => {
+  await Promise.all([takeUpOrders(), takeUpOrders()]);
+  await takeUpOrders();
+  const waiting = store.get(giftParamsAtom)!;
+  expect(waiting).toMatchObject([{ contactId: 'chat', orderId: 'o1', message: 'for you' }]);
+  expect(waiting[0]!.items.map(({ cabinetEntryId }) => cabinetEntryId)).toEqual(['e2', 'e3', 'e4']);
+  expect(await readNotedOrders()).toHaveLength(1);
+  waiting[0]!.onStored!();
+  expect(await readNotedOrders()).toEqual([]);
+});
+
+test.each<[string, () => unknown, number]>([
+  ['stands in the chat', () => MessageRepository.insert('chat', giftMessage), 0],
+  ['stands in the chat on the server', () => serverMessages.push(giftMessage), 0],
+  ['waits for a network', () => queueSendMessage('chat', giftMessage), 1],
+  ['has not been carried out yet', () => (cabinet = cabinet.slice(4)), 1],
+  ['never arrived', () => noteOld(), 0],
+  ['is of another user', () => SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'b'), 1],
+  ['cannot be looked for', () => jest.mocked(apiClient.get).mockRejectedValue(new Error()), 1],
+])('hands nothing over when the order %s', async (_, prepare, left) => {
+  const userId = getUserId()!;
+  await prepare();
+  await takeUpOrders();
+  expect(store.get(giftParamsAtom)).toBeNull();
+  SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
+  expect(await readNotedOrders()).toHaveLength(left);
+});
+
+async function noteOld(): Promise<void> {
+  cabinet = [];
+  localStorage.removeItem('gift_orders');
+  await noteOrder({ ...order, notedAt: order.notedAt - 2 * 60 * 60_000 });
+}

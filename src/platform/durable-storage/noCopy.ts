@@ -1,0 +1,7 @@
+import type { CrashCopy } from './types';
+
+/** Where the key-value store is the safest place that there is. */
+export const noCopy: CrashCopy = {
+  readNewer: async () => null,
+  write: async () => undefined,
+};

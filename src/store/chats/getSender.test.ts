@@ -1,0 +1,63 @@
+import { queryClient, queryKeys } from '@/core/query';
+import { groupsAtom, setContacts, store, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import type { ChatGroup, MessageRole, StoredAction } from '@/model';
+import { getSender } from './getSender';
+
+jest.mock('@/platform/toast', () => ({}));
+jest.mock('@/core/diagnostics', () => ({}));
+
+beforeEach(() => {
+  SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'user');
+  queryClient.setQueryData([queryKeys.profile], { id: 'user', name: 'Tom', avatar: 'tom.png' });
+  setContacts(() => [
+    { id: 'mia', serverId: 'bot-mia', name: 'Mia', avatar: 'new.png' },
+    { id: 'leo', name: 'Leo', avatar: 7 },
+  ]);
+  const members = [{ roleId: 'mia', name: 'Mimi', avatar: 'member.png' }];
+  store.set(groupsAtom, [{ id: 'local', cid: 'room', members } as unknown as ChatGroup]);
+});
+
+const mia = { id: 'mia', serverId: 'bot-mia' };
+
+it.each<[string, string, MessageRole, Partial<StoredAction>, object | undefined]>([
+  [
+    'the user',
+    'room',
+    'user',
+    {},
+    { id: 'user', serverId: 'user', name: 'Tom', avatar: 'tom.png' },
+  ],
+  ['the role of a chat', 'mia', 'assistant', {}, { ...mia, name: 'Mia', avatar: 'new.png' }],
+  [
+    'a member, with the picture of that time',
+    'room',
+    'assistant',
+    { groupSenderId: 'mia', groupSenderName: 'Old', groupSenderAvatar: 'old.png' },
+    { ...mia, name: 'Mimi', avatar: 'old.png' },
+  ],
+  [
+    'a member by the name that the server gives it',
+    'room',
+    'assistant',
+    { groupSenderId: 'bot-mia' },
+    { ...mia, name: 'Mimi', avatar: 'member.png' },
+  ],
+  [
+    'a former member',
+    'room',
+    'assistant',
+    { groupSenderId: 'leo', groupSenderName: 'Old' },
+    { id: 'leo', name: 'Leo', avatar: 7 },
+  ],
+  [
+    'a deleted role',
+    'room',
+    'assistant',
+    { groupSenderId: 'gone', groupSenderName: 'Zoe' },
+    { id: 'gone', name: 'Zoe' },
+  ],
+  ['nobody', 'room', 'system', { groupSenderId: 'mia' }, undefined],
+])('knows %s', (_, chatId, role, fields, sender) => {
+  const content = JSON.stringify({ type: 'text', content: 'hi', ...fields });
+  expect(getSender(chatId, { role, content })).toEqual(sender);
+});

@@ -1,0 +1,2 @@
+export { getConversationId } from './getConversationId';
+export { getSender, type Sender } from './getSender';

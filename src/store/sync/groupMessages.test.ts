@@ -1,0 +1,84 @@
+import { apiClient } from '@/core/api';
+import { groupsAtom, store } from '@/core/state';
+import { readContent, type ChatGroup, type LocalMessage } from '@/model';
+import { MessageRepository } from '../messages/MessageRepository';
+import type { ServerMessage } from './backendMessage';
+import { normalizeServerMessages } from './serverMessages';
+import { SyncServiceImpl } from './SyncService';
+import { FakeServer, startAccount, userText } from './testing';
+
+jest.mock('@/platform/toast', () => ({}));
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+
+const says = (id: string, action: object, changes: Partial<LocalMessage> = {}): LocalMessage =>
+  userText(id, { content: JSON.stringify(action), ...changes });
+
+const sentence = (id: string, groupSenderId: string): LocalMessage =>
+  says(
+    id,
+    { type: 'text', content: `words of ${id}`, groupSenderId, groupSenderAvatar: 'old.png' },
+    { role: 'assistant' },
+  );
+
+const tap = { type: 'tap', suffix: '', groupTargetId: 'leo', groupTargetName: 'Leo' };
+
+const stored = [
+  says('tap', tap),
+  sentence('a', 'mia'),
+  sentence('b', 'gone'),
+  sentence('c', 'leo'),
+  userText('quoting', { content: '{"type":"text","content":"yes","quotedMessage":{"id":"a"}}' }),
+];
+
+it("brings each member's words to the server and to another device", async () => {
+  const server = new FakeServer();
+  Object.assign(apiClient, server.client);
+  await startAccount({ chatIds: ['mia', 'leo'] });
+  const members = [{ roleId: 'mia', name: 'Mimi', avatar: 'mia.png' }];
+  store.set(groupsAtom, [{ id: 'local', cid: 'room', members } as unknown as ChatGroup]);
+  await MessageRepository.insertBatch('room', stored);
+
+  const service = new SyncServiceImpl();
+  await service.syncAllPending();
+  expect(server.arrivedIds).toEqual([]);
+  await service.syncPendingMessages('room');
+  const arrived = Object.fromEntries(server.messages);
+  expect(arrived).toMatchObject({
+    a: { senderId: 'bot-mia', content: { type: 'text', content: 'words of a' } },
+    c: { senderId: 'bot-leo' },
+    tap: { senderId: 'user', content: { type: 'tap', suffix: '', target: 'bot-leo' } },
+    quoting: { quotedClientMessageId: 'a' },
+  });
+  expect(JSON.stringify(arrived)).not.toContain('group');
+  // Nobody knows any more who said this. It waits alone.
+  expect(arrived).not.toHaveProperty('b');
+  expect((await MessageRepository.getById('b'))?.syncStatus).toBe('pending');
+
+  const read = (messages: ServerMessage[], copies?: LocalMessage[]) =>
+    Object.fromEntries(
+      normalizeServerMessages('room', messages, copies).map(({ id, content }) => [
+        id,
+        readContent(content),
+      ]),
+    );
+  const page = Object.values(arrived).map((one) => ({ ...one, messageId: 'server' }));
+  const onOtherDevice = read(page);
+  expect(onOtherDevice.a).toMatchObject({
+    groupSenderId: 'mia',
+    groupSenderName: 'Mimi',
+    groupSenderAvatar: 'mia.png',
+  });
+  expect(onOtherDevice.quoting?.quotedMessage).toMatchObject({ senderName: 'Mimi' });
+
+  // An edit that was made there changes the words, and nothing beside them.
+  const edited = page.map((one) => ({ ...one, content: { ...one.content, content: 'better' } }));
+  const copies = stored.map((one) => ({ ...one, syncStatus: 'synced' as const }));
+  expect(read(edited as ServerMessage[], copies)).toMatchObject({
+    a: { content: 'better', groupSenderAvatar: 'old.png' },
+    tap,
+  });
+});
