@@ -59,7 +59,8 @@ const folders = {
     ['message', 'session'],
     ['composer', 'memories', 'memory-enhance', 'style'],
     ['screen', 'settings', 'voice'],
-    ['official'],
+    ['group'],
+    ['official', 'search', 'favorites'],
   ],
 };
 const withinRooms = Object.entries(folders).flatMap(([room, lines]) =>

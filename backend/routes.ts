@@ -7,8 +7,11 @@ import { announcementRoutes } from './announcements/routes';
 import { authRoutes } from './auth/routes';
 import { botRoutes } from './bots/routes';
 import { favoriteRoutes } from './chat/favorites';
+import { groupRoutes } from './chat/groups';
 import { memoryRoutes } from './chat/memories';
 import { chatRoutes } from './chat/routes';
+import { tidyCommunities } from './community/communities';
+import { communityRoutes } from './community/routes';
 import { configRoutes } from './config/routes';
 import type { Context } from './context';
 import { creatorRoutes } from './creators/routes';
@@ -35,14 +38,17 @@ import { voiceRoutes } from './voices/routes';
 
 export function routes(context: Context): Route[] {
   tidyJobs(context);
+  tidyCommunities(context);
   addFirstCreators(context);
   return [
     ...authRoutes(context),
     ...userRoutes(context),
     ...botRoutes(context),
     ...creatorRoutes(context),
+    ...communityRoutes(context),
     ...templateRoutes(context),
     ...chatRoutes(context),
+    ...groupRoutes(context),
     ...memoryRoutes(context),
     ...favoriteRoutes(context),
     ...completionRoutes(context),

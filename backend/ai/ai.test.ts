@@ -137,6 +137,32 @@ it('bills titled jobs, and refuses them once the balance is gone', async () => {
   expect((await submit(chat('hi'), ben)).status).toBe(200);
 });
 
+it('bills a round of a group at one price, and free jobs not at all', async () => {
+  const bots = (await anna.call('POST', '/v1/bot/paginate', {})).body.bots as { id: string }[];
+  const members = bots.map(({ id }) => ({ memberId: id, memberType: 'BOT' }));
+  const group = { name: 'Friends', members };
+  const { cid } = (await anna.call('POST', '/v1/chat/conversations/create/group', group)).body;
+  const readBalance = async () => (await anna.call('GET', '/v1/assets/detail')).body.asset.balance;
+  const costs: number[] = [];
+  for (const job of [
+    { cid, routingKey: 'auto' },
+    { cid, routingKey: 'vivid' },
+    { type: 'character_card_free' },
+  ]) {
+    const before = await readBalance();
+    await finish((await submit({ ...chat('hi'), ...job, billTitle: 'A title' })).body.id);
+    costs.push(before - (await readBalance()));
+  }
+  expect(costs).toEqual([2, 2, 0]);
+});
+
+it('says why it refuses what sounds like a crisis', async () => {
+  expect(await answer('a self-harm answer')).toEqual({
+    status: 'rejected',
+    rejectWarning: 'self_harm_or_suicidal_ideation',
+  });
+});
+
 it('notices that the settings of a published role have changed', async () => {
   const role = { nickname: 'Ada', creationMode: 'PROFESSIONAL' };
   const bot = (await anna.call('POST', '/v1/bot/', role)).body;

@@ -15,7 +15,8 @@ export interface ChatJob {
 export type JobResult =
   | { status: 'completed'; completion: string }
   | { status: 'failed'; error: string }
-  | { status: 'rejected' };
+  /** The warning names what the app should say about it, if anything. */
+  | { status: 'rejected'; warning?: string };
 
 export interface ChatModel {
   answer(job: ChatJob): Promise<JobResult>;

@@ -14,6 +14,32 @@ const replyShape = z.object({
   choices: z.array(z.object({ message: z.object({ content: z.string() }) })).min(1),
 });
 
+/** Some models think aloud before they answer, and nobody is to read that. */
+function withoutReasoning(answer: string): string {
+  const spoken = answer.replace(/<think>[^]*?<\/think>/g, '').trim();
+  // Cut off while it was still thinking.
+  if (spoken.startsWith('<think>')) return '';
+  // Some chat templates write the opening tag themselves, so that only its end arrives.
+  return /^[[{`]/.test(spoken) ? spoken : spoken.replace(/^[^]*<\/think>/, '').trim();
+}
+
+function isJson(text: string): boolean {
+  if (!/^[[{]/.test(text)) return false;
+  try {
+    JSON.parse(text);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** The app reads decisions strictly, and many models cannot do without a fence around JSON. */
+function withoutFence(answer: string): string {
+  const blocks = [...answer.matchAll(/```(?:json)?([^]*?)```/gi)];
+  const inside = blocks.length === 1 ? (blocks[0]?.[1] ?? '').trim() : '';
+  return isJson(inside) ? inside : answer;
+}
+
 export async function askChatServer(
   { url, key, model }: ChatServer,
   { messages }: ChatJob,
@@ -33,7 +59,8 @@ export async function askChatServer(
     });
     if (!response.ok) return { status: 'failed', error: `The model answered ${response.status}.` };
     const reply = replyShape.parse(await response.json());
-    return { status: 'completed', completion: reply.choices[0]?.message.content ?? '' };
+    const answer = reply.choices[0]?.message.content ?? '';
+    return { status: 'completed', completion: withoutFence(withoutReasoning(answer)) };
   } catch {
     return { status: 'failed', error: 'The model cannot be reached.' };
   }

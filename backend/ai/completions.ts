@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { botNotFound, findBot } from '../bots/bots';
-import { requireConversation } from '../chat/conversations';
+import { requireOpenConversation } from '../chat/conversations';
 import type { Context } from '../context';
 import { charge, requireBalance } from '../economy/balance';
 import { ApiError } from '../http/errors';
@@ -21,6 +21,8 @@ const jobShape = z.object({
   billTitle: z.string().max(200).optional(),
 });
 
+/** Several roles answer at once, whichever model speaks for them. */
+const groupRoundPrice = 2;
 const largestPrompt = 4 * 1024 * 1024;
 
 export const completionRoutes = (context: Context): Route[] => [
@@ -30,11 +32,12 @@ export const completionRoutes = (context: Context): Route[] => [
     (request) => {
       const { userId } = request;
       const job = request.body(jobShape);
-      if (job.cid) requireConversation(context, userId, job.cid);
+      const chat = job.cid ? requireOpenConversation(context, userId, job.cid) : undefined;
       if (job.botTemplateId)
         checkVersion(context, userId, job.botTemplateId, job.botSettingVersion);
       // Only what has a title appears on the bill; the app's own helper jobs are free.
-      const price = job.billTitle ? priceOf(job.routingKey) : 0;
+      const isFree = !job.billTitle || job.type?.endsWith('_free');
+      const price = isFree ? 0 : chat?.type === 'GROUP' ? groupRoundPrice : priceOf(job.routingKey);
       requireBalance(context, userId, price);
 
       const bill = price ? charge(context, userId, job.billTitle ?? '', price) : undefined;

@@ -53,24 +53,35 @@ export function startJob(
 }
 
 function finishJob(db: Context['db'], id: string, result: JobResult): void {
-  db.prepare('UPDATE ai_jobs SET status = ?, completion = ?, error = ? WHERE id = ?').run(
+  db.prepare(
+    'UPDATE ai_jobs SET status = ?, completion = ?, error = ?, reject_warning = ? WHERE id = ?',
+  ).run(
     result.status,
     result.status === 'completed' ? result.completion : null,
     result.status === 'failed' ? result.error : null,
+    (result.status === 'rejected' && result.warning) || null,
     id,
   );
 }
 
-export function readJob({ db }: Context, userId: string, id: string): JobDetails {
+interface JobRow {
+  status: JobResult['status'] | 'pending';
+  completion: string | null;
+  error: string | null;
+  reject_warning: string | null;
+}
+
+export function readJob({ db }: Context, userId: string, id: string) {
   const job = db
-    .prepare('SELECT status, completion, error FROM ai_jobs WHERE id = ? AND user_id = ?')
-    .get(id, userId) as
-    | { status: JobResult['status'] | 'pending'; completion: string | null; error: string | null }
-    | undefined;
+    .prepare(
+      'SELECT status, completion, error, reject_warning FROM ai_jobs WHERE id = ? AND user_id = ?',
+    )
+    .get(id, userId) as JobRow | undefined;
   if (!job) throw notFound('JobNotFound');
   return {
     status: job.status,
     completion: job.completion ?? undefined,
     errMsg: job.error ?? undefined,
-  };
+    rejectWarning: job.reject_warning ?? undefined,
+  } satisfies JobDetails & { rejectWarning?: string };
 }

@@ -12,6 +12,7 @@ import { startSession } from './sessions';
 export type IdentityKind = 'email' | 'phone' | 'google_id' | 'apple_id';
 
 const abortTokenMs = 10 * 60_000;
+const hourMs = 60 * 60_000;
 
 interface Account {
   id: string;
@@ -104,4 +105,14 @@ function endCancelledAccounts(context: Context): void {
     deleteFilesOf(context, id);
     context.db.prepare('DELETE FROM users WHERE id = ?').run(id);
   }
+}
+
+/** Ends what is due at the start and each hour, also when nobody signs in. */
+export function watchCancelledAccounts(context: Context): void {
+  endCancelledAccounts(context);
+  const timer = setInterval(() => {
+    if (context.db.open) endCancelledAccounts(context);
+    else clearInterval(timer);
+  }, hourMs);
+  timer.unref();
 }

@@ -110,6 +110,23 @@ describe('a cancelled account', () => {
     backend.clock.ahead = 2 * minute;
     expect((await backend.signIn('dora@example.com')).reply.body.isSignUp).toBe(true);
   });
+
+  it('is gone within the hour, although nobody signs in', async () => {
+    const setHourly = jest.spyOn(globalThis, 'setInterval');
+    const other = await startTestBackend();
+    const hourly = setHourly.mock.calls.find(([, delay]) => delay === 60 * minute)?.[0];
+    setHourly.mockRestore();
+    const [anna, ben] = [await other.signIn('a@example.com'), await other.signIn('b@example.com')];
+    const role = { nickname: 'Noa', creationMode: 'PROFESSIONAL' };
+    const path = `/v1/bot/${(await anna.call('POST', '/v1/bot', role)).body.id}`;
+    await anna.call('POST', '/v1/auth/cancelAccount', { delaySeconds: 60 });
+    hourly?.();
+    expect((await ben.call('GET', path)).status).toBe(200);
+    other.clock.ahead = 2 * minute;
+    hourly?.();
+    expect((await ben.call('GET', path)).status).toBe(404);
+    await other.stop();
+  });
 });
 
 it('binds a phone number that nobody else has', async () => {

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { isUploaded } from '../files/addresses';
 
 const text = (longest: number) => z.string().max(longest);
 const frequency = z.enum(['always', 'sometimes', 'never']);
@@ -55,8 +56,21 @@ export type BotFields = z.infer<typeof botShape>;
 export const changesPersona = (fields: BotFields): boolean =>
   Object.keys(fields).some((name) => name in personaShape.shape);
 
-export function withoutChatSettings(fields: BotFields): BotFields {
+function withoutChatSettings(fields: BotFields): BotFields {
   return Object.fromEntries(
     Object.entries(fields).filter(([name]) => !(name in chatSettingsShape.shape)),
   );
+}
+
+/**
+ * A role as others see it. Of its pictures they get those that were uploaded here: any other server
+ * would learn from its own who looks at the role.
+ */
+export function toPublicFields(fields: BotFields): BotFields {
+  const { avatar, backgroundImages, ...others } = withoutChatSettings(fields);
+  return {
+    ...others,
+    ...(avatar !== undefined && { avatar: isUploaded(avatar) ? avatar : '' }),
+    ...(backgroundImages && { backgroundImages: backgroundImages.filter(isUploaded) }),
+  };
 }

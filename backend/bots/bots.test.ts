@@ -35,6 +35,18 @@ it('tells only the owner of a role when its chat was pinned', async () => {
   expect(await read(anna)).toBeNull();
 });
 
+it('shows others no pictures that tell another server who looks', async () => {
+  const mine = `${backend.url}/storage/demo/studio.jpg`;
+  const foreign = 'https://example.com/pixel.png';
+  const pictures = { avatar: foreign, backgroundImages: [mine, foreign] };
+  const role = { nickname: 'P', creationMode: 'PROFESSIONAL', ...pictures };
+  const { id } = (await anna.call('POST', '/v1/bot', role)).body;
+  const ben = await backend.signIn('ben@example.com');
+  const seen = (await ben.call('GET', `/v1/bot/${id}`)).body;
+  expect(seen).toMatchObject({ avatar: '', backgroundImages: [mine] });
+  expect((await anna.call('GET', `/v1/bot/${id}`)).body).toMatchObject(pictures);
+});
+
 it.each(['1.5', '-1', '9'.repeat(30), 'x'])('a list refuses to begin at "%s"', async (key) => {
   const reply = await anna.call('POST', '/v1/bot/creator/paginate', { loadMoreKey: key });
   expect(reply.status).toBe(400);

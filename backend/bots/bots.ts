@@ -3,7 +3,7 @@ import type { BotRecord } from '@/roles/contacts';
 import type { Context } from '../context';
 import { publicAddress, storedAddress } from '../files/addresses';
 import { ApiError } from '../http/errors';
-import { changesPersona, withoutChatSettings } from './botRecord';
+import { changesPersona, toPublicFields } from './botRecord';
 import type { BotFields } from './botRecord';
 
 export interface BotRow {
@@ -113,7 +113,7 @@ export function updateBot(context: Context, bot: BotRow, fields: BotFields): Bot
 export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotRecord {
   const isOwner = bot.owner_id === viewerId;
   const stored = JSON.parse(bot.record) as BotFields;
-  const fields = isOwner ? stored : withoutChatSettings(stored);
+  const fields = isOwner ? stored : toPublicFields(stored);
   const { canEdit = true, ...standing } = JSON.parse(bot.standing) as Standing;
   return {
     ...fields,

@@ -1,5 +1,6 @@
 import type { ServerLastMessage } from '@/roles/contacts/lastMessagesApi';
 import type { Context } from '../context';
+import { publicAddress } from '../files/addresses';
 import { notFound } from '../http/errors';
 import type { UserRequest } from '../http/route';
 import type { Locale } from '../http/texts';
@@ -14,6 +15,11 @@ export interface ConversationRow {
   created_at: number;
   clear_messages_ts: number | null;
   cleared_up_to: number;
+  /** Of groups. */
+  name: string | null;
+  avatar: string | null;
+  updated_at: number | null;
+  dismissed: number;
 }
 
 /** A conversation of this user; for everybody else it does not exist. */
@@ -22,6 +28,13 @@ export function requireConversation({ db }: Context, userId: string, cid: string
     .prepare('SELECT * FROM conversations WHERE cid = ? AND user_id = ?')
     .get(cid, userId) as ConversationRow | undefined;
   if (!conversation) throw notFound('ConversationNotFound');
+  return conversation;
+}
+
+/** One in which something can still be said: a dismissed group only keeps its history. */
+export function requireOpenConversation(context: Context, userId: string, cid: string) {
+  const conversation = requireConversation(context, userId, cid);
+  if (conversation.dismissed) throw notFound('GroupDismissed');
   return conversation;
 }
 
@@ -34,6 +47,33 @@ export function clearConversation({ db, now }: Context, { cid }: ConversationRow
      WHERE cid = ?`,
   ).run(clearMessagesTs, cid);
   return { clearMessagesTs };
+}
+
+/** The user's conversations with what a list shows of them, without dismissed groups. */
+export function listConversations(context: Context, request: UserRequest, type?: string) {
+  const chats = context.db
+    .prepare(
+      `SELECT * FROM conversations
+       WHERE user_id = :userId AND dismissed = 0 AND (:type IS NULL OR type = :type)
+       ORDER BY created_at DESC, rowid DESC`,
+    )
+    .all({ userId: request.userId, type: type ?? null }) as ConversationRow[];
+  const previews = readPreviews(
+    context,
+    request,
+    chats.map(({ cid }) => cid),
+  );
+  const previewOf = new Map(previews.map((preview) => [preview.cid, preview]));
+  return chats.map((chat) => ({
+    cid: chat.cid,
+    type: chat.type,
+    name: chat.name ?? undefined,
+    avatar: publicAddress(request.origin, chat.avatar ?? undefined),
+    createdAt: chat.created_at,
+    updatedAt: chat.updated_at ?? undefined,
+    clearMessagesTs: chat.clear_messages_ts ?? undefined,
+    ...previewOf.get(chat.cid),
+  }));
 }
 
 /** The newest visible message of each of the user's conversations that are asked for. */

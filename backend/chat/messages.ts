@@ -42,10 +42,11 @@ export function importMessages(
   messages: unknown[],
 ): UploadResult[] {
   const { db } = context;
+  const senders = listSenders(context, chat);
   return db.transaction(() =>
     messages.map((raw): UploadResult => {
       const message = messageShape.safeParse(raw);
-      if (!message.success || !isSenderOf(chat, message.data)) {
+      if (!message.success || !senders[message.data.senderType].includes(message.data.senderId)) {
         const { clientMessageId = '' } = (raw ?? {}) as { clientMessageId?: string };
         return { clientMessageId, messageId: '', status: 'failed' };
       }
@@ -61,8 +62,17 @@ export function importMessages(
   )();
 }
 
-const isSenderOf = (chat: ConversationRow, { senderType, senderId }: NewMessage) =>
-  senderId === (senderType === 'USER' ? chat.user_id : chat.bot_id);
+/** Who may have written in a conversation. Roles that were deleted since have written, too. */
+const listSenders = ({ db }: Context, { cid, user_id: userId }: ConversationRow) => ({
+  USER: [userId],
+  BOT: db
+    .prepare(
+      `SELECT bot_id FROM conversations WHERE cid = :cid AND bot_id IS NOT NULL
+       UNION SELECT bot_id FROM group_members WHERE cid = :cid`,
+    )
+    .pluck()
+    .all({ cid }) as string[],
+});
 
 export function insertMessage({ db }: Context, cid: string, message: NewMessage) {
   return db

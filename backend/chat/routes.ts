@@ -6,7 +6,13 @@ import { badRequest } from '../http/errors';
 import { pageShape } from '../http/paging';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
-import { clearConversation, readPreviews, requireConversation } from './conversations';
+import {
+  clearConversation,
+  listConversations,
+  readPreviews,
+  requireConversation,
+  requireOpenConversation,
+} from './conversations';
 import { importMessages, readMessages, requireMessage } from './messages';
 
 const chatShape = z.object({ cid: z.string() });
@@ -38,7 +44,8 @@ export const chatRoutes = (context: Context): Route[] => {
         const { cid, messages } = request.body(
           chatShape.extend({ messages: z.array(z.unknown()).max(500) }),
         );
-        return { results: importMessages(context, chatOf(request, cid), messages) };
+        const chat = requireOpenConversation(context, request.userId, cid);
+        return { results: importMessages(context, chat, messages) };
       },
       { limit: largestImport },
     ),
@@ -88,7 +95,7 @@ export const chatRoutes = (context: Context): Route[] => {
     }),
     userRoute('GET', '/v1/chat/conversations/query/list', (request) => {
       const { type } = request.fields(z.object({ type: z.string().optional() }));
-      return { conversations: listConversations(context, request.userId, type) };
+      return { conversations: listConversations(context, request, type) };
     }),
     userRoute('GET', '/v1/chat/conversations/query/details', (request) => {
       const chat = chatOf(request, request.fields(chatShape).cid);
@@ -138,12 +145,3 @@ const personalizationShape = chatShape.extend({
   customChatBubbleConfig: z.object({ leftBubble: bubbleShape, rightBubble: bubbleShape }).nullish(),
   readStyleItemId: z.string().max(100).nullish(),
 });
-
-function listConversations({ db }: Context, userId: string, type?: string) {
-  return db
-    .prepare(
-      `SELECT cid, type, created_at AS createdAt, clear_messages_ts AS clearMessagesTs
-       FROM conversations WHERE user_id = :userId AND (:type IS NULL OR type = :type)`,
-    )
-    .all({ userId, type: type ?? null });
-}

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { listCreatorBots } from '../bots/lists';
 import type { Context } from '../context';
-import { publicAddress, storedAddress } from '../files/addresses';
+import { isUploaded, publicAddress, storedAddress } from '../files/addresses';
 import { notFound } from '../http/errors';
 import { pageShape } from '../http/paging';
 import { openRoute, userRoute } from '../http/route';
@@ -85,11 +85,12 @@ export const creatorRoutes = (context: Context): Route[] => {
         userId,
       );
     }),
-    userRoute(
-      'GET',
-      '/v1/creator/profile',
-      ({ fields, origin }) => readCreator(origin, fields(uidShape).uid).creatorInfo,
-    ),
+    userRoute('GET', '/v1/creator/profile', ({ fields, origin }) => {
+      const { creatorInfo } = readCreator(origin, fields(uidShape).uid);
+      // A picture from elsewhere would tell its server who looks.
+      const isOwnFile = isUploaded(storedAddress(origin, creatorInfo.avatar));
+      return isOwnFile ? creatorInfo : { ...creatorInfo, avatar: '' };
+    }),
     userRoute('GET', '/v1/creator/me/bots', (request) =>
       listCreatorBots(context, request, {
         ...request.fields(pageShape),

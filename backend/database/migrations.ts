@@ -263,4 +263,60 @@ export const migrations = [
   -- What was charged for the job, to be taken back should it not be done.
   ALTER TABLE ai_jobs ADD COLUMN bill_id INTEGER;
   `,
+
+  `
+  -- What groups have beside other conversations.
+  ALTER TABLE conversations ADD COLUMN name TEXT;
+  ALTER TABLE conversations ADD COLUMN avatar TEXT;
+  ALTER TABLE conversations ADD COLUMN updated_at INTEGER;
+  ALTER TABLE conversations ADD COLUMN dismissed INTEGER NOT NULL DEFAULT 0;
+
+  -- Every role that has joined a group, in that order, the deleted ones too.
+  CREATE TABLE group_members (
+    id INTEGER PRIMARY KEY,
+    cid TEXT NOT NULL REFERENCES conversations ON DELETE CASCADE,
+    bot_id TEXT NOT NULL REFERENCES bots ON DELETE CASCADE,
+    UNIQUE (cid, bot_id)
+  ) STRICT;
+
+  -- Why moderation refused the job, when the app has something to say about it.
+  ALTER TABLE ai_jobs ADD COLUMN reject_warning TEXT;
+  `,
+
+  `
+  -- The small world around a role.
+  CREATE TABLE communities (
+    bot_id TEXT PRIMARY KEY REFERENCES bots ON DELETE CASCADE,
+    status TEXT NOT NULL DEFAULT 'UNINITIALIZED',
+    settings TEXT NOT NULL DEFAULT '{"autoRefreshBotPosts":true,"autoRefreshNpcPosts":true}',
+    -- The first posts, which are free, have been made.
+    has_begun INTEGER NOT NULL DEFAULT 0
+  ) STRICT;
+
+  CREATE TABLE community_posts (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    bot_id TEXT NOT NULL REFERENCES bots ON DELETE CASCADE,
+    author TEXT NOT NULL,
+    author_name TEXT NOT NULL,
+    text TEXT NOT NULL,
+    created_at INTEGER NOT NULL,
+    likes INTEGER NOT NULL,
+    onlookers INTEGER NOT NULL,
+    liked INTEGER NOT NULL DEFAULT 0,
+    favorited INTEGER NOT NULL DEFAULT 0,
+    hidden INTEGER NOT NULL DEFAULT 0
+  ) STRICT;
+  CREATE INDEX community_posts_page ON community_posts (bot_id, id);
+
+  CREATE TABLE community_comments (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    post_id INTEGER NOT NULL REFERENCES community_posts ON DELETE CASCADE,
+    author TEXT NOT NULL,
+    author_name TEXT NOT NULL,
+    text TEXT NOT NULL,
+    created_at INTEGER NOT NULL,
+    hidden INTEGER NOT NULL DEFAULT 0
+  ) STRICT;
+  CREATE INDEX community_comments_page ON community_comments (post_id, id);
+  `,
 ];

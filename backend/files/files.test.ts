@@ -1,4 +1,5 @@
 import { startTestBackend } from '../testing/testBackend';
+import type { Client } from '../testing/testBackend';
 
 let backend: Awaited<ReturnType<typeof startTestBackend>>;
 beforeAll(async () => {
@@ -6,28 +7,43 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
+async function upload(client: Client, content: string) {
+  const path = '/qiniu/provision?type=IMAGE&corvel-project-id=x';
+  const form = new FormData();
+  const file = new Blob([Buffer.from(content, 'latin1')], { type: 'image/jpeg' });
+  form.append('file', file as never, 'a "good" one.jpg');
+  form.append('token', (await client.call('GET', path)).body.token);
+  const reply = await fetch(`${backend.url}/storage/upload`, { method: 'POST', body: form });
+  return (await reply.json()).file;
+}
+
 it('serves a picture as what it is, and not as what the app calls it', async () => {
   const anna = await backend.signIn('anna@example.com');
-  const path = '/qiniu/provision?type=IMAGE&corvel-project-id=x';
-  const upload = async (content: string) => {
-    const form = new FormData();
-    const file = new Blob([Buffer.from(content, 'latin1')], { type: 'image/jpeg' });
-    form.append('file', file as never, 'avatar.jpg');
-    form.append('token', (await anna.call('GET', path)).body.token);
-    const reply = await fetch(`${backend.url}/storage/upload`, { method: 'POST', body: form });
-    return (await reply.json()).file;
-  };
-
   for (const [content, ext, type] of [
     ['GIF89a', 'gif', 'image/gif'],
     ['\x89PNG\r\n', 'png', 'image/png'],
     ['RIFF\n\n\n\nWEBPVP8', 'webp', 'image/webp'],
     ['\0\0\0\x18ftypheic', 'heic', 'image/heic'],
-    ['anything', 'jpg', 'image/jpeg'],
+    ['\r\n--\r\n\r\nanything\xff\r\n', 'jpg', 'image/jpeg'],
   ] as const) {
-    const file = await upload(content);
+    const file = await upload(anna, content);
     expect(file.ext).toBe(ext);
     const stored = await fetch(`${backend.url}/storage/${file.key}`);
     expect(stored.headers.get('content-type')).toBe(type);
+    expect(Buffer.from(await stored.arrayBuffer()).toString('latin1')).toBe(content);
   }
+});
+
+it('forgets the picture of a deleted sticker once nothing else shows it', async () => {
+  const anna = await backend.signIn('anna@example.com');
+  const add = async (key: string) =>
+    (await anna.call('POST', '/v1/emoji/upload', { key, name: 'Hat' })).body;
+  const { key } = await upload(anna, 'hat');
+  const [first, second] = [await add(key), await add(key)];
+  const statuses: number[] = [];
+  for (const { id, image } of [first, second]) {
+    await anna.call('POST', '/v1/emoji/delete', { id });
+    statuses.push((await fetch(image)).status);
+  }
+  expect(statuses).toEqual([200, 404]);
 });

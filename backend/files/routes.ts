@@ -6,6 +6,8 @@ import { openRoute, userRoute } from '../http/route';
 import type { ApiRequest, Route } from '../http/route';
 import { readObject, storeObject } from './objects';
 import type { UploadKind } from './objects';
+import { readForm } from './readForm';
+import type { FormPart } from './readForm';
 
 const uploadTokenMs = 60 * 60_000;
 const largestUpload = 30 * 1024 * 1024;
@@ -26,8 +28,8 @@ export const fileRoutes = (context: Context): Route[] => [
   openRoute(
     'POST',
     '/storage/upload',
-    async (request) => {
-      const { file, token } = await readForm(request);
+    (request) => {
+      const { file, token } = readUpload(request);
       const use = context.db
         .prepare(
           `DELETE FROM one_time_tokens
@@ -36,9 +38,7 @@ export const fileRoutes = (context: Context): Route[] => [
         )
         .get(hash(token), context.now()) as { userId: string; kind: UploadKind } | undefined;
       if (!use) throw new ApiError(401, 'UploadTokenInvalid');
-      const content = Buffer.from(await file.arrayBuffer());
-      const { name, type } = file;
-      const stored = storeObject(context, use.userId, use.kind, { name, type, content });
+      const stored = storeObject(context, use.userId, use.kind, { ...file, name: file.fileName });
       return { success: true, file: stored };
     },
     { limit: largestUpload },
@@ -71,12 +71,10 @@ export const fileRoutes = (context: Context): Route[] => [
   }),
 ];
 
-async function readForm(request: ApiRequest): Promise<{ file: File; token: string }> {
-  const headers = { 'content-type': request.headers['content-type'] ?? '' };
-  const form = await new Response(new Uint8Array(request.raw), { headers })
-    .formData()
-    .catch(() => []);
-  const { file, token } = Object.fromEntries(form as Iterable<[string, File | string]>);
-  if (!(file instanceof File) || typeof token !== 'string') throw badRequest('InvalidForm');
-  return { file, token };
+/** The file, and the token that says for whom and as what it is uploaded. */
+function readUpload({ headers, raw }: ApiRequest): { file: FormPart; token: string } {
+  const form = readForm(headers['content-type'] ?? '', raw);
+  const [file, token] = [form.get('file'), form.get('token')];
+  if (file?.fileName === undefined || !token) throw badRequest('InvalidForm');
+  return { file, token: token.content.toString('utf8') };
 }

@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { ZodType } from 'zod';
+import { namesThisMachine } from './crossOrigin';
 import { ApiError, badRequest } from './errors';
 import type { ApiRequest } from './route';
 import { toLocale } from './texts';
@@ -35,7 +36,9 @@ export function toApiRequest(
     headers: request.headers,
     locale: toLocale(request.headers['x-locale']?.toString()),
     origin: `http://${request.headers.host ?? 'localhost'}`,
-    isLocal: loopback.test(request.socket.remoteAddress ?? ''),
+    // A page of somebody else's may have its own name lead here, but it cannot hide that name.
+    isLocal:
+      loopback.test(request.socket.remoteAddress ?? '') && namesThisMachine(request.headers.host),
     raw,
     body: (shape) => check(shape, parseJson(raw)),
     fields: (shape) => check(shape, Object.fromEntries(url.searchParams)),

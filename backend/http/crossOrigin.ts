@@ -2,6 +2,9 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 
 const loopback = new Set(['localhost', '127.0.0.1', '[::1]']);
 
+/** Whether a request asks for this machine by its own name. */
+export const namesThisMachine = (host = ''): boolean => loopback.has(host.replace(/:\d+$/, ''));
+
 /** Lets pages of this machine's other servers in, such as the development server's. */
 export function allowOrigin(request: IncomingMessage, response: ServerResponse): void {
   const { origin } = request.headers;

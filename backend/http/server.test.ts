@@ -1,4 +1,5 @@
 import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
+import { get } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { PortTakenError, startBackend } from '../index';
@@ -144,6 +145,16 @@ describe('faults', () => {
     const reply = await closed.send('GET', '/testing/sign-in-code?address=anna@example.com');
     expect(reply.status).toBe(404);
     await closed.stop();
+  });
+
+  it('and codes are out of reach for a page whose name leads here', async () => {
+    const askAs = (host: string) =>
+      new Promise<number | undefined>((resolve) => {
+        const url = `${backend.url}/testing/sign-in-code?address=anna@example.com`;
+        get(url, { headers: { host } }, (reply) => resolve(reply.resume().statusCode));
+      });
+    expect(await askAs('localhost:8080')).toBe(200);
+    expect(await askAs('pages.example.com:8080')).toBe(404);
   });
 });
 

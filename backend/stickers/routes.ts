@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { checkText } from '../ai/moderation';
 import type { Context } from '../context';
 import { publicAddress } from '../files/addresses';
+import { deleteUnnamedFile } from '../files/deleteUnnamedFile';
 import { ApiError, notFound } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
@@ -65,7 +66,11 @@ export const stickerRoutes = (context: Context): Route[] => {
       return { ...sticker, image: publicAddress(origin, sticker.image) };
     }),
     userRoute('POST', '/v1/emoji/delete', ({ userId, body }) => {
-      db.prepare('DELETE FROM stickers WHERE id = ? AND user_id = ?').run(body(idShape).id, userId);
+      const image = db
+        .prepare('DELETE FROM stickers WHERE id = ? AND user_id = ? RETURNING image')
+        .pluck()
+        .get(body(idShape).id, userId) as string | undefined;
+      if (image) deleteUnnamedFile(context, userId, image.replace('/storage/', ''));
     }),
     userRoute('POST', '/v1/emoji/upload_official_emoji', ({ userId, body }) =>
       addCategory(context, userId, body(idShape).id),

@@ -1,3 +1,4 @@
+import { getGroupLines } from '../ai/companion/group/lines';
 import type { Phrasebook } from '../ai/companion/phrases';
 import { en } from '../ai/companion/phrases/en';
 import { id } from '../ai/companion/phrases/id';
@@ -6,8 +7,9 @@ import { ko } from '../ai/companion/phrases/ko';
 import { zhTW } from '../ai/companion/phrases/zhTW';
 
 /** Everything that the companion says in a language, in the same order for all of them. */
-const listBubbles = ({ topics, ...phrases }: Phrasebook): string[] =>
-  [
+const listBubbles = (phrasebook: Phrasebook): string[] => {
+  const { topics, ...phrases } = phrasebook;
+  return [
     ...topics.flatMap(([, choices]) => choices),
     ...phrases.aboutRole,
     ...phrases.unsure,
@@ -30,7 +32,9 @@ const listBubbles = ({ topics, ...phrases }: Phrasebook): string[] =>
     phrases.status.text,
     phrases.away.text,
     phrases.transferNote,
+    ...Object.values(getGroupLines(phrasebook)).flat(),
   ].flatMap((choice) => choice.split(' | '));
+};
 
 /** By the codes of the languages. */
 export const ownBubbles: Readonly<Record<string, string[]>> = {
@@ -50,8 +54,22 @@ for (const bubbles of Object.values(ownBubbles)) {
   });
 }
 
+/** Sentences that name another role of a group, with their places. */
+const namings = Object.values(ownBubbles).flatMap((bubbles) =>
+  bubbles.flatMap((words, place) => {
+    if (!words.includes('{name}')) return [];
+    const [before, after] = words.split('{name}').map((part) => part.replace(/[?.]/g, '\\$&'));
+    return [{ place, pattern: new RegExp(`^${before}([^.,!?。，、！？]{1,40})${after}$`) }];
+  }),
+);
+
 /** What the companion has said, in another of its languages. */
 export function translateOwnWords(text: string, targetLang: string): string | undefined {
-  const place = places.get(text.trim());
-  return place === undefined ? undefined : ownBubbles[targetLang]?.[place];
+  const words = text.trim();
+  const bubbles = ownBubbles[targetLang] ?? [];
+  const place = places.get(words);
+  if (place !== undefined) return bubbles[place];
+  const naming = namings.find(({ pattern }) => pattern.test(words));
+  const name = naming?.pattern.exec(words)?.[1] ?? '';
+  return naming && bubbles[naming.place]?.replace('{name}', () => name);
 }

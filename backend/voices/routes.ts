@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import type { Context } from '../context';
+import { deleteUnnamedFile } from '../files/deleteUnnamedFile';
 import { ApiError, badRequest, notFound } from '../http/errors';
 import { pageShape, toPage } from '../http/paging';
 import { userRoute } from '../http/route';
@@ -119,6 +120,7 @@ export function voiceRoutes(context: Context): Route[] {
         db.prepare('DELETE FROM cloned_voices WHERE id = ?').run(voice.id);
         silenceBots(request.userId, toVoiceId(voice));
       })();
+      deleteUnnamedFile(context, request.userId, voice.file_key);
     }),
   ];
 

@@ -51,6 +51,8 @@ it('makes a voice in five seconds, which is kept, renamed and deleted', async ()
   const bots = [await speak(voiceId), await speak('f001')];
   await anna.call('DELETE', `/v1/voice-profiles/${id}`);
   expect(await readCount()).toBe(0);
+  // Nor can the user's own voice be heard any more.
+  expect((await fetch(previewAudioUrl)).status).toBe(404);
   const replies = await Promise.all(bots.map((bot) => anna.call('GET', `/v1/bot/${bot}`)));
   expect(replies.map(({ body }) => [body.voiceId, body.voiceFrequency])).toEqual([
     ['', 'never'],

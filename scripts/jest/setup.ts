@@ -1,7 +1,8 @@
 /** What every test of the app finds ready. */
 
-// The phones' preset has no key-value store of its own.
-if (typeof localStorage === 'undefined') {
+// Phones and Node have no key-value stores of their own.
+for (const name of ['localStorage', 'sessionStorage'] as const) {
+  if (typeof globalThis[name] !== 'undefined') continue;
   const entries = new Map<string, string>();
   const storage: Storage = {
     get length() {
@@ -13,7 +14,7 @@ if (typeof localStorage === 'undefined') {
     removeItem: (key) => void entries.delete(key),
     clear: () => entries.clear(),
   };
-  Object.defineProperty(globalThis, 'localStorage', { value: storage, configurable: true });
+  Object.defineProperty(globalThis, name, { value: storage, configurable: true });
 }
 
 // The library draws; tests ask what was said.

@@ -34,8 +34,8 @@ export function checkCode(folder: string, keys: ReadonlySet<string>): CodeCheck 
   }
   const isUsed = (key: string) =>
     literals.has(key) ||
-    // The form for several things is looked up by itself.
-    literals.has(key.replace(/_other$/, '')) ||
+    // The forms for one thing and for several are looked up by themselves.
+    literals.has(key.replace(/_(one|other)$/, '')) ||
     patterns.some((name) => name.test(key));
   return { missing, unused: [...keys].filter((key) => !isUsed(key)) };
 }

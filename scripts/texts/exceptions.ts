@@ -27,6 +27,8 @@ export const fixedTexts: ReadonlySet<string> = new Set([
   '發送至對話',
   // Data that is stored or sent as it stands.
   'Ombrin小助手',
+  '动态内容包含敏感词',
+  '动态图片包含敏感内容',
   '溫和友善，樂於助人',
   '基础模型',
   '极速响应，超高性价比',
@@ -47,7 +49,8 @@ export const fixedTexts: ReadonlySet<string> = new Set([
 ]);
 
 /** There the code speaks to the AI, so that only what it translates is for users. */
-export const PROMPTS = /^ai\/(?!jobs\/billTitles)|^chat\/background\/|Prompt\.tsx?$/;
+export const PROMPTS =
+  /^ai\/(?!jobs\/billTitles)|^chat\/background\/|^chat\/group\/director\/|Prompt\.tsx?$/;
 
 /** There the texts are settings, or for developers. */
 export const NOT_TRANSLATED =
@@ -65,6 +68,7 @@ export const exceptions: Exceptions = {
     '小提醒：社群是独立功能，': ['zh_tw'],
   },
   blankBefore: {
+    Ta的音色: WITH_BLANKS,
     '《用户协议》': WITH_BLANKS,
     '《隐私政策》': WITH_BLANKS,
     的社群: ['id'],

@@ -21,6 +21,7 @@ export { shouldWaitBeforeGenerate } from './pipeline/delivery/shouldWaitBeforeGe
 export { getVoiceGuideInfo } from './pipeline/delivery/voiceGuide';
 export * from './pipeline/effects/appendMemory';
 export { cleanupDraftPoolData } from './pipeline/effects/momentDrafts';
+export { rememberFact } from './pipeline/effects/rememberFact';
 export { createReplyEffects, type ReplyEffects } from './pipeline/effects/replyEffects';
 export { useUpdateStatus } from './pipeline/effects/useUpdateStatus';
 export * from './pipeline/interruptedUploads';

@@ -38,7 +38,8 @@ export interface MomentItem {
   imageUnderstandResult?: string;
 }
 
-export interface MomentNotification {
+/** What a role did in the feed. */
+export interface MomentsNotification {
   id: string;
   type: 'like' | 'comment' | 'new_moment';
   momentId: string;

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
-import { store, unreadAtom } from '@/core/state';
-import { openChat, setFirstPageReader } from './openChat';
+import { groupsAtom, store, unreadAtom } from '@/core/state';
+import { openChat, prepareChat, setFirstPageReader } from './openChat';
 
 jest.mock('expo-router', () => ({
   router: { push: jest.fn(), replace: jest.fn(), prefetch: jest.fn() },
@@ -41,4 +41,15 @@ test('of several quick presses the last chat opens, once', async () => {
   expect(jest.mocked(router.push).mock.calls).toEqual([
     [{ pathname: '/chat', params: { id: 'mika' } }],
   ]);
+});
+
+test("a group's messages are read under the id of its conversation", async () => {
+  const group = { id: 'local', cid: 'c1', name: '', members: [], createdAt: 1, updatedAt: 1 };
+  store.set(groupsAtom, [group]);
+  const read = jest.fn(() => Promise.resolve());
+  setFirstPageReader(read);
+  prepareChat('local');
+  await openChat('local', { isGroup: true });
+  expect(read.mock.calls).toEqual([['c1'], ['c1']]);
+  expect(router.push).toHaveBeenCalledWith({ pathname: '/chat/group', params: { id: 'local' } });
 });

@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { getGroupById } from '@/core/state';
 import { consumeUnread } from './unread/unreadCounts';
 
 export interface OpenChatOptions {
@@ -20,8 +21,12 @@ export function setFirstPageReader(read: ReadFirstPage): void {
   readFirstPage = read;
 }
 
+/** A group's messages are stored under the id of its conversation. */
+const readPageOf = (id: string): Promise<void> | undefined =>
+  readFirstPage?.(getGroupById(id)?.cid || id);
+
 /** Begins to read a chat while the finger or the mouse is still on its way. */
-export const prepareChat = (id: string): void => void readFirstPage?.(id);
+export const prepareChat = (id: string): void => void readPageOf(id);
 
 /** The chat that was asked for and is not open yet. */
 let awaited: string | undefined;
@@ -38,7 +43,7 @@ export async function openChat(
   const isComing = pushed?.id === id && Date.now() - pushed.at < COVERING;
   if (awaited === id || (isComing && !replaces)) return;
   awaited = id;
-  if (!messageId) await readFirstPage?.(id);
+  if (!messageId) await readPageOf(id);
   // Another chat was asked for meanwhile.
   if (awaited !== id) return;
   awaited = undefined;

@@ -1,8 +1,16 @@
 export * from './backup/backupData';
 export { noteCloudCopy } from './backup/cloudCopy';
+export {
+  downloadBackup,
+  forgetDownload,
+  parseBackupMoments,
+  readBackupMoments,
+  UselessBackup,
+} from './backup/cloudFiles';
 export * from './backup/exportFiles';
 export * from './backup/localMomentsBackup';
 export { replaceInChunks, type IdReplacement } from './backup/replaceInChunks';
+export { takeInCloudChanges } from './backup/takeInCloudChanges';
 export { hasMoments, hasMomentsToUpload, uploadMoments } from './backup/uploadMoments';
 export { clearAllHistory, clearChatListStorage, getAllStorageValues } from './chats/clearHistory';
 export { deleteChat } from './chats/deleteChat';
@@ -11,5 +19,6 @@ export { clearSessionData, type CleanUpOptions } from './signOut/clearSessionDat
 export { logoutSession } from './signOut/logoutSession';
 export { resetSession } from './signOut/resetSession';
 export { startOver } from './signOut/startOver';
+export { untilNothingMoves } from './signOut/untilNothingMoves';
 export { endWithSession } from './signOut/upstairs';
 export { startSession } from './startSession';

@@ -1,19 +1,34 @@
+import { composeCommunity } from '../../community/composeCommunity';
 import type { ChatModel, JobResult } from '../chatJob';
+import { composeCard } from './card';
 import { composeOpener, composeReply, remarkOnBubbles } from './compose';
 import { decideTransfer, decideUnblocking, repairReply, summarise } from './decisions';
+import { limitBubbles } from './limitBubbles';
+import { answerGroup } from './group/answerGroup';
+import { isGroupJob } from './group/readGroupPrompt';
 import { readPrompt } from './readPrompt';
 import type { Situation } from './readPrompt';
 import { findBadAnswer, findRequestedActions, forgetRequests } from './requests';
 import { composeScene } from './scene';
 import { composeReflection, composeThoughts } from './turn';
 
+/** So many characters of a group's talk are kept, so that its roles do not repeat themselves. */
+const rememberedTalk = 8000;
+
 /** Answers jobs by simple rules, in the form that each prompt asks for. */
 export function createCompanion(): ChatModel {
   // The app may ask again before it has shown the last reply, and so cannot tell of it.
   const lastReplies = new Map<string, string>();
+  const groupTalks = new Map<string, string>();
   return {
     answer: async (job) => {
       const { cid = '', type } = job;
+      if (isGroupJob(job)) {
+        const before = groupTalks.get(cid) ?? '';
+        const { result, spoken } = answerGroup(job, before);
+        if (cid) groupTalks.set(cid, `${before}\n${spoken}`.slice(-rememberedTalk));
+        return result;
+      }
       const result = answer(type, readPrompt(job, lastReplies.get(cid)));
       if (cid && !type && result.status === 'completed') {
         lastReplies.set(cid, readSpoken(result.completion));
@@ -28,7 +43,7 @@ function answer(type: string | undefined, situation: Situation): JobResult {
   if (type === 'translate') return { status: 'failed', error: 'Nobody here can translate' };
   const completion = answerSpecialJob(type, situation);
   if (completion !== undefined) return { status: 'completed', completion };
-  return findBadAnswer(situation) ?? { status: 'completed', completion: reply(situation) };
+  return findBadAnswer(situation.messages) ?? { status: 'completed', completion: reply(situation) };
 }
 
 /** The texts of a reply, without the structure around them. */
@@ -41,6 +56,8 @@ function answerSpecialJob(type: string | undefined, situation: Situation): strin
   const { system } = situation;
   if (type === 'json_fix_free') return repairReply(situation);
   if (type === 'summary') return summarise(situation);
+  if (type === 'community') return composeCommunity(situation.words);
+  if (type === 'character_card_free') return composeCard(situation.words);
   if (system.includes('unblock_and_reply')) return decideUnblocking(situation);
   if (system.includes('"reject"') && system.includes('"accept"')) return decideTransfer(situation);
   if (type === 'background') return JSON.stringify(toActions(composeOpener(situation)));
@@ -57,7 +74,7 @@ function reply(asked: Situation): string {
   const requested = findRequestedActions(situation);
   const actions = requested
     ? [...toActions(remarkOnBubbles(situation)), ...requested]
-    : toActions(composeReply(situation));
+    : toActions(limitBubbles(composeReply(situation), situation));
   const wantsObject = system.includes('生成回复数据');
   if (!wantsObject) return JSON.stringify(actions);
   return JSON.stringify({

@@ -45,6 +45,16 @@ it.each([
   for (const _ of manyTimes) expect(await reply(createCompanion(), ask(words))).toMatch(expected);
 });
 
+it('speaks in as many bubbles as the user wants, and says no less', async () => {
+  const job = ask(['We moved to Oslo.', 'What do you do for a living?', 'Where do you live?']);
+  job.messages[0]!.content += '\n- messages 数组包含 1 到 2 条消息。';
+  for (const _ of manyTimes) {
+    const result = await createCompanion().answer(job);
+    const actions = JSON.parse('completion' in result ? result.completion : '') as object[];
+    expect(actions).toEqual([{ type: 'text', content: expect.stringMatching(/Oslo.*bicycle/i) }]);
+  }
+});
+
 it.each([
   ['英語', 'One'],
   ['英語', 'Where do you live?'],
@@ -92,6 +102,21 @@ it.each([
   expect(await reply(createCompanion(), ask(['One'], { language }))).not.toMatch(expected);
 });
 
+it.each(['Post something, will you?', '發個動態吧'])(
+  'posts a moment when asked: %s',
+  async (words) => {
+    const job = ask([words]);
+    job.messages[0]!.content += '\n生成回复数据';
+    const result = await createCompanion().answer(job);
+    const { thoughts } = JSON.parse('completion' in result ? result.completion : '');
+    expect(thoughts).toContainEqual({
+      type: 'wx_post_draft',
+      post_content: expect.stringMatching(/./),
+      share_worthy: 8,
+    });
+  },
+);
+
 it('sums up what was said, and not what was sent beside it', async () => {
   const content =
     'assistant: （紅包，名稱：Glad we met，金額：66 Pirra）\nuser: My cat is called Pixel';
@@ -102,6 +127,15 @@ it('sums up what was said, and not what was sent beside it', async () => {
   expect(await createCompanion().answer({ type: 'summary', messages })).toEqual({
     status: 'completed',
     completion: 'They talked about this: My cat is called Pixel',
+  });
+});
+
+it('describes a role for its groups, in no more than its author has written', async () => {
+  const fields = `角色：Noa\n角色設定：${role.aiPersona}\n說話風格：Quiet.\n口頭禪：No hurry!; Mm`;
+  const messages: ChatMessage[] = [{ role: 'user', content: `Make a card.\n\n${fields}` }];
+  expect(await createCompanion().answer({ type: 'character_card_free', messages })).toEqual({
+    status: 'completed',
+    completion: 'Noa. You draw ferns. Quiet. 常說「No hurry!」。',
   });
 });
 

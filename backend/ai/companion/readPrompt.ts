@@ -69,7 +69,7 @@ const toWords = (content: string) =>
     .replace(/^\[引用.*?的訊息：「.*?」\]/, '')
     .replace(/^\(对方发送了一段语音，语音内容是: (.*)\)$/, '$1');
 
-const withFullStop = (phrase: string) =>
+export const withFullStop = (phrase: string) =>
   /[.!?。！？…]$/.test(phrase) ? phrase : phrase + (/[\u3040-\u9fff]$/.test(phrase) ? '。' : '.');
 
 const readName = (system: string) =>
@@ -78,7 +78,7 @@ const readName = (system: string) =>
     /你是 ([^\s（(，]+)/.exec(system))?.[1] ?? '';
 
 /** The text after a label, up to the next label, heading or note of what is not set. */
-function readField(system: string, labels: string[]): string {
+export function readField(system: string, labels: string[]): string {
   const field = new RegExp(
     `^(?:${labels.join('|')})：(.*(?:\\n(?!#|你还没有设置|[\\u4e00-\\u9fff／]{2,8}：).*)*)`,
     'm',
@@ -89,7 +89,7 @@ function readField(system: string, labels: string[]): string {
 }
 
 /** Only the first paragraph tells of the role's life; what follows is how it thinks and acts. */
-const toSentences = (persona: string): string[] =>
+export const toSentences = (persona: string): string[] =>
   (persona.split(/\n\s*\n/)[0] ?? '')
     .split(/(?<=[.!?])\s+|(?<=[。！？])|\n/)
     .map((sentence) => sentence.trim())

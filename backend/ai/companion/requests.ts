@@ -8,6 +8,10 @@ type Action = { type: string } & Record<string, unknown>;
 const text = (content: string): Action => ({ type: 'text', content });
 const texts = (lines: string) => lines.split(' | ').map(text);
 
+/** The moment itself is one of the role's thoughts. */
+export const ASKS_FOR_POST =
+  /post something|發個動態|发个动态|何か投稿して|뭐 좀 올려|posting sesuatu/i;
+
 /** Words that call up one kind of action each. README.md lists them. */
 const requests: [RegExp, (situation: Situation) => Action[]][] = [
   [
@@ -51,28 +55,42 @@ const requests: [RegExp, (situation: Situation) => Action[]][] = [
     /nudge me|拍拍我|つついて|콕 찔러|colek aku/i,
     ({ phrases }) => [{ type: 'tap', suffix: phrases.tapSuffix }, ...texts(pick(phrases.forTap))],
   ],
+  [ASKS_FOR_POST, ({ phrases }) => texts(pick(phrases.post))],
 ];
+
+export const longText =
+  'It was one of those evenings on which the rain cannot decide, and neither could I. '
+    .repeat(60)
+    .trim();
 
 /** Words that call up answers as bad models give them. */
 const badAnswers: [RegExp, JobResult][] = [
   [/broken json|壞掉的 ?json/i, { status: 'completed', completion: brokenJson() }],
   [/empty answer|空白的回覆/i, { status: 'completed', completion: '' }],
-  [/very long answer|超長的回覆/i, { status: 'completed', completion: longAnswer() }],
+  [
+    /very long answer|超長的回覆/i,
+    { status: 'completed', completion: JSON.stringify([text(longText)]) },
+  ],
   [/failing answer|失敗的回覆/i, { status: 'failed', error: 'The model gave up.' }],
   [/rejected answer|被拒絕的回覆/i, { status: 'rejected' }],
+  [
+    /self-harm answer|自傷的回覆/i,
+    { status: 'rejected', warning: 'self_harm_or_suicidal_ideation' },
+  ],
 ];
 
 /** Only the last message counts: what was asked for before has been given, or has failed. */
-const getRequest = ({ messages }: Situation): string => messages.at(-1) ?? '';
+const getRequest = (messages: string[]): string => messages.at(-1) ?? '';
 
 export function findRequestedActions(situation: Situation): Action[] | undefined {
-  const request = getRequest(situation);
+  const request = getRequest(situation.messages);
   // Notes in brackets tell of stickers and transfers, but they ask for none.
   if (/^[[(（]/.test(request)) return undefined;
   return requests.find(([pattern]) => pattern.test(request))?.[1](situation);
 }
 
-const isRequest = (message: string): boolean =>
+/** The message calls something up. */
+export const isRequest = (message: string): boolean =>
   [...requests, ...badAnswers].some(([pattern]) => pattern.test(message));
 
 /** What has called something up before is nothing to talk about any more. */
@@ -83,18 +101,12 @@ export const forgetRequests = (situation: Situation): Situation => ({
   ),
 });
 
-export const findBadAnswer = (situation: Situation): JobResult | undefined =>
-  badAnswers.find(([pattern]) => pattern.test(getRequest(situation)))?.[1];
+export const findBadAnswer = (messages: string[]): JobResult | undefined =>
+  badAnswers.find(([pattern]) => pattern.test(getRequest(messages)))?.[1];
 
 /** Brackets in the prose before it keep even a patient reader from finding the JSON. */
 function brokenJson(): string {
   return 'Sure [smiles] {"type": "text" "content": "This answer had to be mended first."';
-}
-
-function longAnswer(): string {
-  const paragraph =
-    'It was one of those evenings on which the rain cannot decide, and neither could I. ';
-  return JSON.stringify([text(paragraph.repeat(60).trim())]);
 }
 
 /** One of the stickers that the prompt offers, else one that every account has. */

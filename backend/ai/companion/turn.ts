@@ -1,5 +1,6 @@
 import { pick } from './pick';
 import type { Situation } from './readPrompt';
+import { ASKS_FOR_POST } from './requests';
 
 type Action = { type: string } & Record<string, unknown>;
 
@@ -9,6 +10,7 @@ export function composeThoughts({ system, phrases, words, facts, said }: Situati
   const isDemanded = (type: string) =>
     rules.split('\n').some((line) => line.includes('thoughts') && line.includes(type));
   const memory = phrases.memory.replace('{words}', () => words.trim().slice(0, 200));
+  const isAskedToPost = ASKS_FOR_POST.test(words);
   const isWorthIt = phrases.worthRemembering.test(words);
   return [
     isDemanded('change_tap_suffix') && { type: 'change_tap_suffix', suffix: phrases.tapSuffix },
@@ -17,10 +19,11 @@ export function composeThoughts({ system, phrases, words, facts, said }: Situati
       memory_content: memory,
       importance_score: isWorthIt ? 7 : 3,
     },
-    isDemanded('wx_post_draft') && {
+    // Asked for, it is good enough to be posted at once.
+    (isAskedToPost || isDemanded('wx_post_draft')) && {
       type: 'wx_post_draft',
       post_content: pick(facts.length > 0 ? facts : phrases.comment, said),
-      share_worthy: 6,
+      share_worthy: isAskedToPost ? 8 : 6,
     },
   ].filter((thought) => thought !== false);
 }

@@ -4,6 +4,7 @@ import { drawCloud } from './cloud';
 import { found } from './found';
 import { greenhouse } from './greenhouse';
 import { drawMochi, moods } from './mochi';
+import { neighbours } from './neighbours';
 import { newcomers } from './newcomers';
 import { emblem, notices } from './notices';
 import { paperMoon } from './paperMoon';
@@ -77,11 +78,21 @@ const newcomerPortraits = Object.entries(newcomers).map(([id, { behind, person }
   picture(`roles/${id}.png`, 640, 640, drawPortrait(behind, person)),
 );
 
+const neighbourPortraits = Object.entries(neighbours).map(([name, { behind, person }]) =>
+  picture(
+    `neighbour-${name}.jpg`,
+    256,
+    256,
+    group(drawPortrait(behind, person), 'transform="scale(0.4)"'),
+  ),
+);
+
 export const pictures: Picture[] = [
   ...portraits,
   picture('noa-scene-2.jpg', 780, 1688, greenhouse.window),
   picture('noa-scene-3.jpg', 780, 1688, greenhouse.outside),
   ...newcomerPortraits,
+  ...neighbourPortraits,
   ...stickers,
   ...covers,
   picture('studio.jpg', 640, 640, emblem),

@@ -40,8 +40,12 @@ const published: Person[] = ['wren', 'tobi', 'marlow', 'selma', 'ada', 'iris'];
 const templates: Person[] = ['lena', 'oskar', 'vega', 'finn'];
 const lessPopular: Person[] = ['wren', 'tobi'];
 
-/** The roles that a new account begins with. */
-export const rolesFor = (locale: Locale) => firstFriends.map((person) => toFields(person, locale));
+/** The roles that a new account begins with. They post by themselves, or its feed would stay empty. */
+export const rolesFor = (locale: Locale) =>
+  firstFriends.map((person) => ({
+    ...toFields(person, locale),
+    momentFrequency: 'always' as const,
+  }));
 
 const inEveryLanguage = (wanted: Person[]) =>
   (Object.keys(texts) as Locale[]).flatMap((locale) =>

@@ -1,8 +1,15 @@
 import { logger } from '@/core/diagnostics';
 import { getUserId } from '@/core/profile';
-import { hasMomentsToUpload, restoreLocalMomentsBackup, uploadMoments } from '@/session';
+import {
+  hasMomentsToUpload,
+  restoreLocalMomentsBackup,
+  takeInCloudChanges,
+  untilNothingMoves,
+  uploadMoments,
+  UselessBackup,
+} from '@/session';
 import { ReadableError } from '../auth/failures';
-import { restoreFromCloud, UselessBackup } from './cloudBackup';
+import { restoreFromCloud } from './cloudBackup';
 
 /** A copy that cannot be read any more counts as none, so that the one in the cloud can come. */
 function restoreFromDevice(accountId: string): ReturnType<typeof restoreLocalMomentsBackup> {
@@ -22,9 +29,18 @@ function goOnWithout(error: unknown): false {
   return false;
 }
 
+/** The moments of the device suffice for now: the next upload looks for those of others again. */
+async function joinCloud(accountId: string): Promise<void> {
+  try {
+    await untilNothingMoves(() => takeInCloudChanges(() => accountId === getUserId()));
+  } catch (error) {
+    logger.error('云端动态暂时无法合并:', error);
+  }
+}
+
 /**
- * Brings the account's moments back: those that waited on the device, then those of the cloud if
- * they are newer. Answers whether those of the device hold, which the cloud may lack.
+ * Brings the account's moments back: those that waited on the device, together with what other
+ * devices have put into the cloud. Answers whether the cloud lacks any.
  */
 export async function restoreMoments(
   accountId: string,
@@ -34,9 +50,9 @@ export async function restoreMoments(
     const local = restoreFromDevice(accountId);
     // A new account has nothing in the cloud.
     if (isNew && !local) return false;
-    const savedAt = local ? local.savedAt : undefined;
-    const isFromCloud = await restoreFromCloud(accountId, false, savedAt).catch(goOnWithout);
-    return !!local && !isFromCloud;
+    if (local) await joinCloud(accountId);
+    else await restoreFromCloud(accountId).catch(goOnWithout);
+    return !!local && hasMomentsToUpload();
   } catch (error) {
     logger.error('恢复动态失败:', error);
     // Going on without them would overwrite the backup with an empty one at the next sign-out.

@@ -24,6 +24,7 @@ jest.mock('@/platform/files', () => ({
   },
 }));
 jest.spyOn(logger, 'log').mockImplementation();
+jest.spyOn(logger, 'error').mockImplementation();
 
 let now = Date.parse('2026-01-01T00:00:00Z');
 jest.spyOn(Date, 'now').mockImplementation(() => (now += 1000));
@@ -63,7 +64,16 @@ function take(device: string): void {
 
 const enter = () => signIn('email', () => verifyEmailCode('a@b.c', '123456'));
 const add = (id: string) => store.set(momentsAtom, (moments) => [...moments, { id } as MomentItem]);
+const remove = (id: string) =>
+  store.set(momentsAtom, (moments) => moments.filter((moment) => moment.id !== id));
 const idsOfMoments = () => readStoredJson<MomentItem[]>('moments', []).map(({ id }) => id);
+
+beforeEach(() => {
+  mockCloud.length = 0;
+  stores.clear();
+  take('');
+  SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
+});
 
 test('a device on which nothing has changed hides no newer moments of another one', async () => {
   serveApi(server);
@@ -89,4 +99,71 @@ test('a device on which nothing has changed hides no newer moments of another on
   await enter();
   expect(idsOfMoments()).toEqual(['first', 'second']);
   expect(mockCloud).toHaveLength(2);
+});
+
+describe('when both devices have changed the moments', () => {
+  const UPLOAD = 'POST /v1/files/manage/upload';
+
+  /** Both begin with the same two moments. */
+  async function shareMoments() {
+    serveApi(server);
+    take('phone');
+    await enter();
+    add('old-of-phone');
+    add('old-of-browser');
+    await logoutSession();
+    await enter();
+    take('browser');
+    await enter();
+  }
+
+  test('what each has added is there once, and what each has deleted is nowhere', async () => {
+    await shareMoments();
+    add('new-in-browser');
+    remove('old-of-browser');
+    take('phone');
+    add('new-on-phone');
+    remove('old-of-phone');
+    await logoutSession();
+    take('browser');
+    await logoutSession();
+
+    for (const device of ['phone', 'browser']) {
+      take(device);
+      await enter();
+      expect(idsOfMoments().sort()).toEqual(['new-in-browser', 'new-on-phone']);
+    }
+  });
+
+  test('those that could not be uploaded join the others at the next sign-in', async () => {
+    await shareMoments();
+    add('new-in-browser');
+    serveApi({ ...server, [UPLOAD]: { status: 500 } });
+    await logoutSession();
+    serveApi(server);
+    take('phone');
+    add('new-on-phone');
+    await logoutSession();
+    take('browser');
+    await enter();
+    expect(idsOfMoments()).toEqual(expect.arrayContaining(['new-in-browser', 'new-on-phone']));
+  });
+
+  test('a backup that cannot be read now is not hidden by a newer one', async () => {
+    await shareMoments();
+    add('new-in-browser');
+    take('phone');
+    add('new-on-phone');
+    await logoutSession();
+    take('browser');
+    const { length } = mockCloud;
+    serveApi({ ...server, 'GET /v1/files/query/paginate': { status: 500 } });
+    await logoutSession();
+    expect(mockCloud).toHaveLength(length);
+    await enter();
+    expect(idsOfMoments()).toContain('new-in-browser');
+    serveApi(server);
+    await logoutSession();
+    expect(mockCloud[0]!.text).toMatch(/new-in-browser.*new-on-phone|new-on-phone.*new-in-browser/);
+  });
 });

@@ -96,18 +96,13 @@ test.each([
   expect(SyncStorage.getItem('moments_account_backup:prod:anna')).toContain('anna-moment');
 });
 
-test.each([
-  ['newer than those on the device', '2999-01-01T00:00:00Z', 'cloud-moment'],
-  ['older than those on the device', '2000-01-01T00:00:00Z', 'anna-moment'],
-])('moments come back from the cloud when they are %s', async (_, createdAt, expected) => {
+test('moments that another device has put into the cloud join those on this one', async () => {
   const moments = JSON.stringify([{ id: 'cloud-moment', userId: 'former' }]);
   jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments, user_id: 'former' }));
-  serveApi({
-    ...serverOf('anna'),
-    [BACKUPS]: { body: { files: [{ url: 'https://x.test/b.json', createdAt }] } },
-  });
+  const backup = { url: 'https://x.test/b.json', createdAt: '2000-01-01T00:00:00Z' };
+  serveApi({ ...serverOf('anna'), [BACKUPS]: { body: { files: [backup] } } });
   await expect(signInByMail()).resolves.toBe(true);
-  expect(idsOf(store.get(momentsAtom))).toEqual([expected]);
+  expect(idsOf(store.get(momentsAtom)).sort()).toEqual(['anna-moment', 'cloud-moment']);
   expect(SyncStorage.getItem('moments')).not.toContain('former');
 });
 
@@ -163,6 +158,7 @@ test('a withdrawal that fails is tried again without the code, which is used up'
 test('accounts that were joined stay so when the moments come only at the second try', async () => {
   const pending = { status: 'pending', code: 'c', sourceUserId: 'old' };
   SyncStorage.setItem('tascal_rebind_migration', JSON.stringify(pending));
+  store.set(momentsAtom, RESET);
   const newcomer = { ...replyFor('anna'), body: { isSignUp: true, profile: { uid: 'anna' } } };
   const signInByCode = () =>
     signIn('mobile_phone_number', () =>

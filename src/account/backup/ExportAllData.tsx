@@ -16,9 +16,11 @@ export function ExportAllData() {
           {t('导出记录')}
         </ThemedText>
         <Button
-          variant="secondary"
+          variant="linear"
           text={t('导出到本地')}
           disabled={isExporting}
+          className="w-auto shrink"
+          textClassName="text-[15px] leading-5 text-text"
           onPress={() => void exportFile()}
         />
       </View>

@@ -35,6 +35,7 @@ export function ProfileScreen() {
           <LinkRow title={t('Pirra钱包')} name="my_wallet" to="/more/assets" />
         </SettingGroup>
         <SettingGroup>
+          <LinkRow title={t('收藏')} name="collect_message" to="/more/favorites" />
           <LinkRow
             title={t('聊天偏好设置')}
             name="settings_chat_preference"

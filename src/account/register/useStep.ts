@@ -1,15 +1,31 @@
-import { useState } from 'react';
-import { tellFailure } from '../auth/failures';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
+import { toast } from '@/platform/toast';
+import { API_TOAST, tellFailure } from '../auth/failures';
 
 /** Runs what a step saves; `save` answers whether the next one may come. */
 export function useStep(save: () => Promise<boolean>, showNext: () => void) {
   const [isBusy, setIsBusy] = useState(false);
+  const hasFailed = useRef(false);
+  // What went wrong here says nothing to whoever is on another screen.
+  useFocusEffect(
+    useCallback(
+      () => () => {
+        if (hasFailed.current) toast.dismiss(API_TOAST.id);
+        hasFailed.current = false;
+      },
+      [],
+    ),
+  );
+
   const goOn = async () => {
     if (isBusy) return;
     setIsBusy(true);
     try {
       if (await save()) showNext();
+      else hasFailed.current = true;
     } catch (error) {
+      hasFailed.current = true;
       tellFailure(error);
     } finally {
       setIsBusy(false);

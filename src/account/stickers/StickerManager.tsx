@@ -4,6 +4,7 @@ import { FlatList, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useRemoteStickers, type StickerCategory } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
+import { ModalIds, useModal } from '@/core/state';
 import { Navbar } from '@/ui/kit';
 import { StickerCategoryItem } from './StickerCategoryItem';
 import { StickersModal } from './StickersModal';
@@ -15,13 +16,15 @@ export function StickerManager() {
   const { bottom } = useSafeAreaInsets();
   const { remoteStickerData: store } = useRemoteStickers();
   const [opened, setOpened] = useState<StickerCategory>();
-  const [isOpen, setIsOpen] = useState(false);
+  const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
+  // The sheet covers the whole screen, and so it closes with it.
+  useEffect(() => () => dismiss(), [dismiss]);
   useEffect(() => sensorTrack.pageView(), []);
 
   const open = (category: StickerCategory) => {
     sensorTrack.click('content_click', { content_info: describeCategory(category) });
     setOpened(category);
-    setIsOpen(true);
+    show();
   };
 
   if (!store) return <View className="flex-1 bg-background" />;
@@ -39,7 +42,7 @@ export function StickerManager() {
         )}
       />
       {opened ? (
-        <StickersModal visible={isOpen} category={opened} onClose={() => setIsOpen(false)} />
+        <StickersModal visible={visible} category={opened} onClose={() => dismiss()} />
       ) : null}
     </View>
   );

@@ -1,17 +1,19 @@
 import { useAtomValue } from 'jotai';
-import { useEffect, useRef, useState, type ReactNode } from 'react';
+import { useEffect, useRef, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View, type TextInput } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { smsSentTimestampAtom } from '@/core/state';
 import { Navbar, ThemedText, useToastFoot } from '@/ui/kit';
 import { CodeField } from './CodeField';
-import { Keypad } from './Keypad';
+import { Keypad, useKeypadHeight } from './Keypad';
 import { ResendArea } from './ResendArea';
 import { useCodeEntry } from './useCodeEntry';
 
 /** After a code was sent. */
 const CAPTCHA_GONE_MS = 1000;
+
+const ABOVE_KEYPAD = 8;
 
 interface CodeScreenProps {
   /** Where the code went. */
@@ -29,8 +31,8 @@ export function CodeScreen({ sentTo, length, check, onResend, children }: CodeSc
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const field = useRef<TextInput>(null);
-  const [keypadHeight, setKeypadHeight] = useState(0);
-  useToastFoot(keypadHeight);
+  const foot = bottom + 16;
+  useToastFoot(ABOVE_KEYPAD + useKeypadHeight() + foot);
   const entry = useCodeEntry(length, check);
 
   const sentAt = useAtomValue(smsSentTimestampAtom);
@@ -71,9 +73,8 @@ export function CodeScreen({ sentTo, length, check, onResend, children }: CodeSc
         </View>
       </ScrollView>
       <View
-        className="w-full max-w-[420px] self-center px-6 pt-2"
-        style={{ paddingBottom: bottom + 16 }}
-        onLayout={({ nativeEvent }) => setKeypadHeight(nativeEvent.layout.height)}
+        className="w-full max-w-[420px] self-center px-6"
+        style={{ paddingTop: ABOVE_KEYPAD, paddingBottom: foot }}
       >
         <Keypad
           onDigit={(digit) => type(entry.code + digit)}

@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, useWindowDimensions, View } from 'react-native';
-import { cn } from '@/core/app';
 import { ThemedText } from '@/ui/kit';
 
 const DELETE = '⌫';
@@ -13,6 +12,13 @@ const ROWS = [
 
 /** Below this height of the window, large keys would leave too little room for the code. */
 const ROOMY = 700;
+const KEY = { large: 56, small: 44 };
+const GAP = 8;
+
+const useKeyHeight = () => (useWindowDimensions().height >= ROOMY ? KEY.large : KEY.small);
+
+/** Known before the keypad is drawn, for what has to stay clear of it. */
+export const useKeypadHeight = () => ROWS.length * (useKeyHeight() + GAP) - GAP;
 
 interface KeypadProps {
   onDigit: (digit: string) => void;
@@ -22,9 +28,9 @@ interface KeypadProps {
 /** The digits, always in the same place. */
 export function Keypad({ onDigit, onDelete }: KeypadProps) {
   const { t } = useTranslation();
-  const isRoomy = useWindowDimensions().height >= ROOMY;
+  const height = useKeyHeight();
   return (
-    <View className="gap-2">
+    <View style={{ gap: GAP }}>
       {ROWS.map((row) => (
         <View key={row.join()} className="flex-row gap-2">
           {row.map((key) =>
@@ -35,10 +41,8 @@ export function Keypad({ onDigit, onDelete }: KeypadProps) {
                 accessibilityLabel={key === DELETE ? t('删除') : key}
                 // Who has keys to reach it with types right into the field.
                 tabIndex={-1}
-                className={cn(
-                  'flex-1 items-center justify-center rounded-2xl bg-surface active:bg-primary/20',
-                  isRoomy ? 'h-14' : 'h-11',
-                )}
+                className="flex-1 items-center justify-center rounded-2xl bg-surface active:bg-primary/20"
+                style={{ height }}
                 onPress={() => (key === DELETE ? onDelete() : onDigit(key))}
               >
                 <ThemedText type="2xl" className="font-medium">

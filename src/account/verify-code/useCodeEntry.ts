@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
@@ -14,6 +14,14 @@ export function useCodeEntry(length: number, check: (code: string) => Promise<bo
   const [isVerifying, setIsVerifying] = useState(false);
   const [canRetry, setCanRetry] = useState(false);
   const isBusy = useRef(false);
+  const hasFailed = useRef(false);
+  // Whoever has gone back reads no more of a code that was wrong.
+  useEffect(
+    () => () => {
+      if (hasFailed.current) toast.dismiss(API_TOAST.id);
+    },
+    [],
+  );
 
   const verify = async (complete: string) => {
     if (isBusy.current || complete.length < length) return;
@@ -25,9 +33,11 @@ export function useCodeEntry(length: number, check: (code: string) => Promise<bo
     try {
       const isThrough = await check(complete);
       setCanRetry(!isThrough);
+      hasFailed.current = !isThrough;
       // Why it broke off stands in the same place.
       if (isThrough) toast.dismiss(API_TOAST.id);
     } catch (error) {
+      hasFailed.current = true;
       tellFailure(error);
       // Nothing is wrong with a code that was sent to somebody else's number.
       if (isPhoneTaken(error)) return;

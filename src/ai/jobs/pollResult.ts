@@ -14,6 +14,8 @@ export interface JobDetails {
   status: Status | string;
   completion?: string;
   errMsg?: string;
+  /** What a rejected job was about, where that needs more than a refusal. */
+  rejectWarning?: string;
 }
 
 /** Times in milliseconds. */
@@ -41,10 +43,10 @@ function describeFailure(error: unknown): string {
 }
 
 async function look(getDetails: (id: string) => Promise<JobDetails>, id: string) {
-  const { status, completion, errMsg } = await getDetails(id);
+  const { status, completion, errMsg, rejectWarning } = await getDetails(id);
   if (status === Status.Completed) return { completion: completion ?? '' };
   if (status === Status.Failed) throw new JobFailedError(errMsg ?? '');
-  if (status === Status.Rejected) throw new AuditRejectError();
+  if (status === Status.Rejected) throw new AuditRejectError(rejectWarning);
   return null;
 }
 

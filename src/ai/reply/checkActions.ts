@@ -1,4 +1,5 @@
 import { aiActionSchema, MESSAGE_ACTION_TYPES } from '@/model';
+import { parseAIResponse } from './parseAIResponse';
 import type { ReplyAction } from './replyAction';
 
 /*
@@ -69,6 +70,18 @@ function check(written: ReplyAction): ReplyAction | undefined {
   return id || name ? aiActionSchema.safeParse({ ...action, id, name }).data : undefined;
 }
 
+const LIST_OF_OBJECTS = /^\s*(```(json)?\s*)?\[\s*\{/;
+
+/** Some models write their whole list once more, as the words of a text. */
+function unpack(action: ReplyAction): readonly ReplyAction[] {
+  const { type, content } = action;
+  if (type !== 'text' || typeof content !== 'string' || !LIST_OF_OBJECTS.test(content)) {
+    return [action];
+  }
+  const { messages } = parseAIResponse(content);
+  return messages.length > 0 ? messages : [action];
+}
+
 /** What a role can do of what a model wrote, in the form that the rest of the app relies on. */
 export const checkActions = (actions: readonly ReplyAction[]): ReplyAction[] =>
-  actions.flatMap((action) => check(action) ?? []);
+  actions.flatMap(unpack).flatMap((action) => check(action) ?? []);

@@ -34,6 +34,16 @@ it.each<[string, object[], object[] | undefined]>([
     [{ type: 'sticker', id: 7, image: null }],
     [{ type: 'sticker', id: '7', name: '' }],
   ],
+  [
+    'a list that was written as the words of a text',
+    [{ type: 'text', content: json([HI, { type: 'tap', suffix: 'hat' }]) }],
+    [HI, { type: 'tap', suffix: 'hat' }],
+  ],
+  [
+    'words that only look like a list',
+    [{ type: 'text', content: '[{smiles}] hi' }],
+    [{ type: 'text', content: '[{smiles}] hi' }],
+  ],
   ['a tap on the user', [{ type: 'pat_user' }], [{ type: 'pat_user' }]],
   ['blank words', [{ type: 'text', content: ' \n' }], undefined],
   ['words in the wrong place', [{ type: 'text', text: 'hi' }], undefined],
@@ -57,4 +67,14 @@ it('has a reply mended once', async () => {
   const repair = jest.fn(async () => '[{"type":"dance"}]');
   expect(await readReply('[{"type":"text","text":"hi"}]', { repair })).toBeUndefined();
   expect(repair.mock.calls).toEqual([['action-array']]);
+});
+
+it.each([
+  ['answers with nonsense', async () => '{}'],
+  ['fails', () => Promise.reject(new Error('Down'))],
+])('takes plain words for what they are when the mending %s', async (_, repair) => {
+  const read = readReply('Good morning', { isAsyncTurn: true, repair });
+  await expect(read).resolves.toMatchObject({
+    messages: [{ type: 'text', content: 'Good morning' }],
+  });
 });

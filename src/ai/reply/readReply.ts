@@ -47,5 +47,16 @@ export async function readReply(
     const list = readList(reply);
     if (isUsable(list)) return list;
   }
-  return repair && readRepaired(await repair(isAsyncTurn ? 'async-object' : 'action-array'));
+  if (!repair) return undefined;
+  if (!isAsyncTurn) return readRepaired(await repair('action-array'));
+
+  const plain = () => [readList(reply)].find(isUsable);
+  try {
+    return readRepaired(await repair('async-object')) ?? plain();
+  } catch (error) {
+    // What the role said is good enough, although it has not thought.
+    const words = plain();
+    if (words) return words;
+    throw error;
+  }
 }

@@ -24,6 +24,8 @@ it.each([
   [12.345, 1235],
   [0, null],
   [-5, null],
+  [0.001, null],
+  [1e300, null],
   ['a lot', null],
 ])('makes a transfer of %s into %s cents', (amount, cents) => {
   const actions = [{ type: 'transfer', amount, note: 'tea' }];

@@ -4,13 +4,13 @@ import type { ReplyAction } from './replyAction';
 
 /** A transfer as it is stored: in cents, with its two sides, waiting for the user's answer. */
 function completeTransfer(action: ReplyAction, contactId: string, profileId: string) {
-  const amount = Number(action.amount);
-  if (!Number.isFinite(amount) || amount <= 0) return [];
+  const cents = Math.round(Number(action.amount) * 100);
+  if (!Number.isSafeInteger(cents) || cents <= 0) return [];
   const transfer = {
     type: 'transfer',
     id: createId(),
     status: 'pending',
-    amount: Math.round(amount * 100),
+    amount: cents,
     // The server takes no transfer without one.
     note: typeof action.note === 'string' ? action.note : '',
     transferRoleId: contactId,

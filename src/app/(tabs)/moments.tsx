@@ -1,3 +1,3 @@
 import { later } from '@/shell';
 
-export default later('Moments');
+export default later('MomentsTab');

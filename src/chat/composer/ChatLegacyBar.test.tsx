@@ -168,7 +168,10 @@ test('a panel ends the voice mode', () => {
   expect(field()).toBeTruthy();
 });
 
-test('who is chosen after an "@" takes its place, and goes with one key', () => {
+test.each([
+  ['known', 4],
+  ['not yet told by the browser', 3],
+])('who is chosen after an "@" takes its place: the cursor is %s', (_, cursor) => {
   const onMentionTrigger = jest.fn();
   const ref = createRef<ChatBarHandle>();
   open({ ref, onMentionTrigger, mentions: ['Anna'] });
@@ -176,9 +179,12 @@ test('who is chosen after an "@" takes its place, and goes with one key', () => 
   write('hi @A');
   write('hi @');
   expect(onMentionTrigger).toHaveBeenCalledTimes(1);
-  fireEvent(field(), 'selectionChange', { nativeEvent: { selection: { start: 4, end: 4 } } });
+  fireEvent(field(), 'selectionChange', {
+    nativeEvent: { selection: { start: cursor, end: cursor } },
+  });
   act(() => ref.current?.insertText('@Anna '));
   expect(field().props.value).toBe('hi @Anna ');
+  // One key deletes all of it.
   write('hi @Anna');
   expect(field().props.value).toBe('hi ');
 });

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { FlatList, Keyboard, Pressable, View } from 'react-native';
 import type { MemoryItem } from '@/model';
 import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { ChatsPicture } from '@/ui/pictures';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { getMemoryRenderKey } from './memoryNames';
 import { MemoryField, MemoryText } from './MemoryRow';
@@ -17,7 +18,12 @@ const Waiting = () => <ThemedActivityIndicator size="small" className="py-6" />;
 function NoMemories() {
   const { t } = useTranslation();
   return (
-    <Pressable accessible={false} className="flex-1 p-6" onPress={Keyboard.dismiss}>
+    <Pressable
+      accessible={false}
+      className="flex-1 items-center justify-center gap-4 p-6"
+      onPress={Keyboard.dismiss}
+    >
+      <ChatsPicture />
       <ThemedText type="moment" className="text-center text-text/70">
         {t('还没有记忆内容，开始聊天后角色会自动记录...')}
       </ThemedText>
@@ -47,8 +53,8 @@ export function MemoryListBox({ editor }: { editor: MemoryEditor }) {
   const rows = useRef<FlatList<MemoryItem>>(null);
   const [openedAt] = useState(() => Date.now());
 
-  const add = (text: string) => {
-    editor.add(text);
+  const add = () => {
+    editor.add();
     requestAnimationFrame(() => rows.current?.scrollToOffset({ offset: 0, animated: true }));
   };
   const renderRow = (item: MemoryItem) => {
@@ -67,7 +73,14 @@ export function MemoryListBox({ editor }: { editor: MemoryEditor }) {
 
   return (
     <View className="flex-1 overflow-hidden rounded-3xl bg-surface">
-      {isEditing ? <NewMemoryField disabled={isSaving} onAdd={add} /> : null}
+      {isEditing ? (
+        <NewMemoryField
+          disabled={isSaving}
+          draft={editor.draft}
+          onWrite={editor.writeDraft}
+          onAdd={add}
+        />
+      ) : null}
       <View className="flex-1">
         <FlatList
           ref={rows}

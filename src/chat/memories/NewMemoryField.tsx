@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TextInput, View } from 'react-native';
 import { MEMORY_MAX_LENGTH } from '@/roles/memories';
@@ -7,14 +6,15 @@ import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface NewMemoryFieldProps {
   disabled: boolean;
-  onAdd: (text: string) => void;
+  draft: string;
+  onWrite: (draft: string) => void;
+  onAdd: () => void;
 }
 
 /** Where the user tells the role something to remember. */
-export function NewMemoryField({ disabled, onAdd }: NewMemoryFieldProps) {
+export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFieldProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const [draft, setDraft] = useState('');
   const label = t('输入新记忆，点击添加');
   return (
     <View className="mx-4 mt-4 rounded-2xl border border-transparent bg-surface-muted focus-within:border-primary">
@@ -26,7 +26,7 @@ export function NewMemoryField({ disabled, onAdd }: NewMemoryFieldProps) {
         placeholder={label}
         placeholderTextColor={rgbToRgba(colors.text, 0.6)}
         value={draft}
-        onChangeText={setDraft}
+        onChangeText={onWrite}
         className="mb-11 max-h-[96px] min-h-[56px] px-3.5 pt-3 text-[15px] leading-[22px] text-text outline-none web:[field-sizing:content]"
         style={{ textAlignVertical: 'top' }}
       />
@@ -35,10 +35,7 @@ export function NewMemoryField({ disabled, onAdd }: NewMemoryFieldProps) {
         text={t('添加')}
         disabled={disabled || !draft.trim()}
         className="absolute bottom-2.5 right-2.5 self-end rounded-full px-4"
-        onPress={() => {
-          onAdd(draft);
-          setDraft('');
-        }}
+        onPress={onAdd}
       />
     </View>
   );

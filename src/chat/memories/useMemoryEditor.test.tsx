@@ -81,7 +81,8 @@ test('each way back asks about unsaved words, and what failed goes with the next
   const getPathname = open();
   await waitFor(() => expect(screen.isLoading).toBe(false));
   act(() => screen.start());
-  act(() => screen.add('tea'));
+  // Written, but not yet added.
+  act(() => screen.writeDraft('tea'));
   act(() => router.back());
   act(() => router.back());
   expect(alert).toHaveBeenCalledTimes(2);

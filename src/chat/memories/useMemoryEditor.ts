@@ -24,6 +24,8 @@ export function useMemoryEditor(contact: Contact) {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const [editing, setEditing] = useState<MemoryEditing>();
+  /** The new memory, as long as it has not joined the others. */
+  const [draft, setDraft] = useState('');
   const [isSaving, setIsSaving] = useState(false);
   const { list, remote, reload, ...pages } = useMemoryList(contact, editing !== undefined);
 
@@ -32,7 +34,6 @@ export function useMemoryEditor(contact: Contact) {
     const change = (update: (current: MemoryEditing) => MemoryEditing) =>
       setEditing((current) => current && update(current));
     return {
-      add: (text: string) => change((current) => addMemory(current, text)),
       write: (key: string, text: string) => change((current) => changeMemory(current, key, text)),
       remove: (key: string) => change((current) => removeMemory(current, key)),
     };
@@ -44,7 +45,7 @@ export function useMemoryEditor(contact: Contact) {
     setEditing(takeServerMemories(editing, remote));
   }
 
-  const isChanged = editing !== undefined && hasChanges(editing);
+  const isChanged = editing !== undefined && (hasChanges(editing) || draft.trim() !== '');
   const leave = useLeaveGuard(isSaving || isChanged, (leaveNow) => {
     if (isSaving) return;
     showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [
@@ -58,11 +59,22 @@ export function useMemoryEditor(contact: Contact) {
   const canSend = ({ id, pendingUpdate }: MemoryItem) =>
     pendingUpdate && (id || (contact.cid && contact.serverId));
 
+  /** Answers the memories with the new one among them. */
+  function add(): MemoryEditing | undefined {
+    const next = editing && addMemory(editing, draft);
+    setEditing(next);
+    setDraft('');
+    return next;
+  }
+
   async function save(): Promise<void> {
-    if (!editing || isSaving) return;
+    if (isSaving) return;
+    // Whoever saves means the words that still stand in the field, too.
+    const complete = add();
+    if (!complete) return;
     setIsSaving(true);
     try {
-      const result = await saveMemories(contact.id, editing);
+      const result = await saveMemories(contact.id, complete);
       if (!result) return;
       if (result.failureCount > 0) {
         setEditing(result.editing);
@@ -89,6 +101,9 @@ export function useMemoryEditor(contact: Contact) {
       (isChanged || editing.rows.some(canSend) || editing.removed.some(isNamed)),
     // The background upload goes by the times that the rows have.
     start: () => setEditing(startEditing(storeMemoryList(contact, list))),
+    draft,
+    writeDraft: setDraft,
+    add: () => void add(),
     ...changes,
     save,
   };

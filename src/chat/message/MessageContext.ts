@@ -1,5 +1,6 @@
 import { createContext, useContext } from 'react';
 import type { Contact, LocalMessage, PatUserAction, VoiceMessageAction } from '@/model';
+import type { OverlayMenuItem } from './menu/MessageMenuOverlay';
 
 /** What the user should know of a message of theirs that has not reached the server. */
 export type Delivery = 'waiting' | 'failed';
@@ -57,6 +58,9 @@ export interface MessageContextValue {
   handleOpenGift?: (messageId: string, productCode: string) => void;
   onOpenRedPacketModal?: (message: LocalMessage) => void;
   onMentionContact?: (contact: Contact) => void;
+  /** Shows the screen's overlay with these entries, its corner at this place. */
+  openMenu?: (layout: { x: number; y: number }, items: readonly OverlayMenuItem[]) => void;
+  closeMenu?: () => void;
 }
 
 export const MessageContext = createContext<MessageContextValue | null>(null);

@@ -16,6 +16,8 @@ export interface MessageItemHandlers extends Pick<
   | 'onOpenRoleRecalledMessage'
   | 'onQuote'
   | 'onMentionContact'
+  | 'openMenu'
+  | 'closeMenu'
 > {
   deleteMessage: (messageId: string) => void;
   /** Has the role answer the user's last message anew. */

@@ -1,25 +1,25 @@
-import { Image } from 'expo-image';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
+import { tellOnce } from '@/core/api';
 import { openFeedbackEmail } from '@/core/feedback';
-import { getLocalFilePrefix } from '@/core/media';
 import { useRouteParams } from '@/core/routes';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { BottomSafeAreaView, ConfirmDialog, MissingRole, Navbar } from '@/ui/kit';
-import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { ReportModal } from '../report/ReportModal';
 import { BlockConfirmModal } from './blacklist/BlockConfirmModal';
 import { useBlacklist } from './blacklist/useBlacklist';
 import { LinkedRoleCard } from './card/LinkedRoleCard';
 import { useClearHistory } from './clear/useClearHistory';
 import { openRoleEditor } from './openRoleEditor';
-import { ReportModal } from './report/ReportModal';
 import { GraveRows } from './rows/GraveRows';
 import { LookRows } from './rows/LookRows';
 import { ReplyRows } from './rows/ReplyRows';
 import { RoleRows } from './rows/RoleRows';
 import { RowCard } from './rows/RowCard';
+import { SettingsBackdrop } from './SettingsBackdrop';
 import { SettingsOptimizeModal } from './SettingsOptimizeModal';
 import { useChatSettings } from './useChatSettings';
 import { usePinSwitch } from './usePinSwitch';
@@ -59,7 +59,7 @@ function Settings({ contact, needsFix }: { contact: Contact; needsFix: boolean }
 
   return (
     <>
-      {background ? <Backdrop background={background} /> : null}
+      {background ? <SettingsBackdrop background={background} /> : null}
       <Navbar transparent transparentAtAndroid title={t('聊天设置')} />
       <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
         <LinkedRoleCard contact={contact} />
@@ -119,27 +119,11 @@ function Settings({ contact, needsFix }: { contact: Contact; needsFix: boolean }
         visible={isReporting}
         // The page says itself what becomes of the report.
         isQuiet
-        onSuccess={(tag) => openFeedbackEmail({ tag })}
+        onSuccess={(tag) => {
+          openFeedbackEmail({ tag }).catch((error: unknown) => tellOnce(error, t('举报失败')));
+        }}
         onClose={() => setIsReporting(false)}
       />
     </>
-  );
-}
-
-/** The chat's background, pale enough to read on. */
-function Backdrop({ background }: { background: string }) {
-  const { chatBackground } = useTheme().colors;
-  return (
-    <View pointerEvents="none" style={StyleSheet.absoluteFill}>
-      <Image
-        source={getLocalFilePrefix(background)}
-        contentFit="cover"
-        accessibilityLabel=""
-        style={StyleSheet.absoluteFill}
-      />
-      <View
-        style={[StyleSheet.absoluteFill, { backgroundColor: rgbToRgba(chatBackground, 0.8) }]}
-      />
-    </View>
   );
 }

@@ -2,6 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { QueryClientProvider } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { getAiJson } from '@/ai';
+import { invalidateChatGeneration } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { changeRole, getContacts, setContacts } from '@/core/state';
 import type { AutoSummary, Contact, LocalMessage } from '@/model';
@@ -121,4 +122,16 @@ it('starts nothing while newer messages remain to be loaded', async () => {
   openChat(undefined);
   await settle();
   expect(askModel).not.toHaveBeenCalled();
+});
+
+it('does not tell of messages that were cleared meanwhile', async () => {
+  let say!: (summary: string) => void;
+  askModel.mockReturnValueOnce(new Promise((resolve) => (say = resolve)));
+  const add = openChat(11);
+  await add(12);
+  await waitForJobs(1);
+  act(() => invalidateChatGeneration('chat'));
+  say('New');
+  await settle();
+  expect(getSummaryOf().summary).toBe('Old');
 });

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useAtomValue } from 'jotai';
 import { useEffect } from 'react';
 import { isUnchecked } from '@/ai';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { getSummaryPrompt } from '@/core/remote-config';
 import { configAtom, getContacts, immersiveRoleplayEnabledMapAtom, store } from '@/core/state';
 import type { AutoSummary, Contact, LocalMessage } from '@/model';
@@ -35,13 +35,14 @@ async function summarize(
   prompt: string,
   updateContact: SummaryInput['updateContact'],
 ): Promise<void> {
-  const session = getSessionGeneration();
+  const { isOutlived } = startSessionWork(chatId);
   running.add(chatId);
   try {
     const result = await getSummary(chatId, prompt, store.get(configAtom));
     // The user may have changed the other settings meanwhile.
     const current = getContacts().find(({ id }) => id === chatId)?.autoSummary;
-    if (session !== getSessionGeneration() || !current) return;
+    // A summary tells of the messages that it was made from, also after they were cleared.
+    if (isOutlived() || !current) return;
     updateContact('autoSummary', { ...current, ...result }, chatId);
   } finally {
     running.delete(chatId);

@@ -1,1 +1,2 @@
+export { buildGroupTrackInfo } from './buildGroupTrackInfo';
 export { sensorTrack, type TrackProperties } from './sensorTrack';

@@ -45,6 +45,10 @@ test.each([
   [{ response: { status: 402 } }, true],
   [{ error: { code: 1200 } }, true],
   [{ response: { status: 400, data: { data: { message: 'InsufficientBalance' } } } }, true],
+  [
+    { response: { status: 400, data: { code: 7, error: { code: 9, data: { code: 1200 } } } } },
+    true,
+  ],
   [{ response: { status: 400, data: { code: 1201 } } }, false],
   [null, false],
 ])('%j means that the balance does not suffice: %s', (failure, expected) => {

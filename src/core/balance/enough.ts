@@ -42,8 +42,28 @@ export const hasMoreThan = (minimum = 0): Promise<boolean> =>
 export const hasAtLeast = (price: number): Promise<boolean> =>
   isEnough((balance) => balance >= price);
 
+const REASON = 'InsufficientBalance';
+
+const toFields = (value: unknown): Record<string, unknown> =>
+  typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
+
+const namesReason = ({ code, message }: Record<string, unknown>) =>
+  code === 1200 || message === REASON;
+
+/** Servers wrap a reason in others, whose own codes say nothing of it. */
+function holdsReason(value: unknown, above: unknown[] = []): boolean {
+  if (value === REASON) return true;
+  if (above.includes(value)) return false;
+  const fields = toFields(value);
+  const { status, data } = toFields(fields.response);
+  return (
+    status === 402 ||
+    namesReason(fields) ||
+    namesReason(toFields(fields.cause)) ||
+    [fields.error, fields.data, data].some((inner) => holdsReason(inner, [...above, value]))
+  );
+}
+
 /** Whether the server refused something because the balance does not suffice. */
 export const isInsufficientBalanceError = (failure: unknown): boolean =>
-  failure === 'InsufficientBalance' ||
-  isRefused(failure, [402]) ||
-  isAnswer(failure, 1200, 'InsufficientBalance');
+  holdsReason(failure) || isRefused(failure, [402]) || isAnswer(failure, 1200, REASON);

@@ -7,8 +7,9 @@ import type {
   GiftParams,
   LoginType,
   MomentDraft,
+  MomentFriend,
   MomentItem,
-  MomentNotification,
+  MomentsNotification,
   QuotedMessage,
   RedPacketParams,
   TransferParams,
@@ -79,7 +80,7 @@ export const momentsInteractionLastSeenAtom = persistedAtom<number | null>(
   STORAGE_KEYS.MOMENTS_INTERACTION_LAST_SEEN,
   null,
 );
-export const momentsNotificationsAtom = persistedAtom<MomentNotification[]>(
+export const momentsNotificationsAtom = persistedAtom<MomentsNotification[]>(
   STORAGE_KEYS.MOMENTS_NOTIFICATIONS,
   [],
 );
@@ -128,7 +129,8 @@ export const unreadDividerCountAtom = accountAtom<
 export const activeChatContactIdAtom = accountAtom<string | null>(null);
 export const translationStateAtom = atom<Record<string, 'loading' | 'error'>>({});
 export const messageTranslationsAtom = atom<Record<string, string>>({});
-export const tempSelectedFriendsAtom = accountAtom<string[]>([]);
+/** The friends being chosen while the sheet for a moment's visibility is open. */
+export const tempSelectedFriendsAtom = accountAtom<MomentFriend[]>([]);
 export const shouldScrollMomentsToTopAtom = accountAtom(false);
 export const editModalAtom = accountAtom<{
   visible: boolean;

@@ -1,4 +1,5 @@
 import type { CommunityDraft, CommunityJob, CommunitySettings } from '@/model';
+import { tabMemory } from '@/platform/tab-memory';
 import { accountAtom, store } from './accountState';
 import { persistedAtom } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
@@ -18,6 +19,12 @@ export const communityDraftsAtom = persistedAtom<Record<string, CommunityDraft>>
   {},
 );
 export const activeCommunityRoleIdAtom = accountAtom<string | null>(null);
+/** A reload in the middle of a post comes back to it. */
+const ACTIVE_ROLE = 'community_role';
+store.set(activeCommunityRoleIdAtom, tabMemory.get(ACTIVE_ROLE));
+store.sub(activeCommunityRoleIdAtom, () =>
+  tabMemory.set(ACTIVE_ROLE, store.get(activeCommunityRoleIdAtom)),
+);
 export const communityJobsAtom = accountAtom<CommunityJob[]>([]);
 
 type JobKey = Pick<CommunityJob, 'profileId' | 'roleId' | 'botId' | 'target'>;

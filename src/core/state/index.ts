@@ -8,6 +8,7 @@ export * from './contacts';
 export * from './groups';
 export * from './immersiveRoleplay';
 export * from './limitCacheSize';
+export * from './modals';
 export { persistedAtom, readStoredJson, type PersistedAtom } from './persistedAtom';
 export * from './replies';
 export { resetAll } from './resetAll';

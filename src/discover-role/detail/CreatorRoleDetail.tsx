@@ -91,7 +91,7 @@ function CreatorDetail() {
         isFromWeb || from === 'discover-role' || from === 'creator-home' ? (
           <GradientButton
             text={t(linked ? '继续聊天' : '去聊天')}
-            disabled={createLoading}
+            isBusy={createLoading}
             onPress={() =>
               void startChat({ linked, toContact: (id) => bot && contactFromBot(bot, id) })
             }

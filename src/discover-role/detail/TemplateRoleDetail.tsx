@@ -90,7 +90,7 @@ function TemplateDetail() {
         params.from === 'discover-role' ? (
           <GradientButton
             text={t('去聊天')}
-            disabled={createLoading}
+            isBusy={createLoading}
             onPress={() =>
               void startChat({ linked, toContact: (id) => contactFromTemplate(template, id) })
             }

@@ -1,11 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { cn } from '@/core/app';
 import { MidAutumnHelp } from '@/ui/icons';
 import { Button, useColumnWidth } from '@/ui/kit';
 import { useLastLine } from './useLastLine';
 
 const WIDEST = 200;
-/** On narrow phones the last day's reward and the margins leave no more. */
+/** What the last day's reward and the margins take of the width. */
 const BESIDE = 189;
 const ICON = 14;
 /** What can be pressed is larger than what is seen. */
@@ -14,17 +15,18 @@ const TARGET = 44;
 /** The campaign's name, and after its last word the way to the rules. */
 export function CampaignTitle({ onPressHelp }: { onPressHelp: () => void }) {
   const { t } = useTranslation();
-  const width = useColumnWidth();
+  // On narrow phones it stands above the rewards, as a second line would run into them.
+  const isAbove = useColumnWidth() < WIDEST + BESIDE;
   const { line, textProps } = useLastLine();
   return (
     <View
-      className="absolute left-6 top-2.5 z-10"
-      style={{ maxWidth: Math.min(WIDEST, width - BESIDE) }}
+      className={cn('absolute left-6 z-10', isAbove ? 'top-1' : 'top-2.5')}
+      style={{ maxWidth: isAbove ? undefined : WIDEST }}
     >
       <Text
         {...textProps}
         role="heading"
-        numberOfLines={2}
+        numberOfLines={isAbove ? 1 : 2}
         allowFontScaling={false}
         className="text-[14px] font-bold leading-[18px] text-[#8B5F50]"
       >

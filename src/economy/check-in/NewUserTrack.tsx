@@ -48,6 +48,12 @@ export function NewUserTrack({
     }
   }
 
+  const describe = ({ day, points, status }: RewardDay) => {
+    const reward = `${t('第 {{day}} 天', { day })}: +${points} Pirra`;
+    if (status === 'completed') return `${reward}, ${t('已签到')}`;
+    return status === 'next' && !isCheckedIn ? `${reward}, ${t('签到')}` : reward;
+  };
+
   return (
     <View className="mt-2">
       <CheckInHeading />
@@ -72,8 +78,7 @@ export function NewUserTrack({
               <Button
                 key={reward.day}
                 disabled={isCheckingIn}
-                accessibilityLabel={`${t('第 {{day}} 天', { day: reward.day })}: +${reward.points} Pirra`}
-                aria-selected={reward.status === 'next'}
+                accessibilityLabel={describe(reward)}
                 className="flex-1 overflow-visible"
                 onPress={() => press(reward)}
               >

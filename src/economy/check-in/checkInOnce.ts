@@ -4,6 +4,7 @@ import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
+import { mayHaveHappened } from '../wallet/mayHaveHappened';
 import { reloadAssets } from '../wallet/reloadAssets';
 import {
   doCheckin,
@@ -38,12 +39,14 @@ export async function checkInOnce(isNewUser: boolean): Promise<boolean> {
     if (hasSessionEnded()) return false;
     logger.error('签到失败:', error);
     isTold = !!getShownWords(error);
-    const isDone = !!(await findToday());
+    const today = await findToday();
     if (hasSessionEnded()) return false;
-    if (!isDone) {
+    if (!today) {
       tellOnce(error, i18n.t('签到失败，请稍后重试'));
       return false;
     }
+    // It was this check-in that paid, and only its answer was lost.
+    if (mayHaveHappened(error)) paid = today;
   }
   if (hasSessionEnded()) return false;
 
@@ -53,10 +56,13 @@ export async function checkInOnce(isNewUser: boolean): Promise<boolean> {
   if (hasSessionEnded()) return false;
   if (!paid) {
     if (!isTold) tellDoneToday(API_TOAST);
-  } else if (isNewUser && expected !== undefined) {
-    toast.success(i18n.t('签到成功！获得 {{count}}×2 Pirra', { count: expected }));
-  } else {
-    toast.success(i18n.t('签到成功！获得 {{count}} Pirra', { count: paid.rewardPoints ?? 0 }));
+    return true;
   }
+  const words =
+    isNewUser && expected !== undefined
+      ? i18n.t('签到成功！获得 {{count}}×2 Pirra', { count: expected })
+      : i18n.t('签到成功！获得 {{count}} Pirra', { count: paid.rewardPoints ?? 0 });
+  // What the API client has said of a lost answer turned out to be wrong.
+  toast.success(words, isTold ? API_TOAST : undefined);
   return true;
 }

@@ -64,12 +64,15 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
             text={t('复制邀请码')}
             disabled={!code}
             slot={
-              <View>
-                <Copy width={isNarrow ? 12 : 15} height={isNarrow ? 14 : 17} />
-              </View>
+              // The words need all the room there.
+              isNarrow ? undefined : (
+                <View>
+                  <Copy width={15} height={17} />
+                </View>
+              )
             }
             gradientColors={[primary, primary]}
-            className={cn(PILL, 'px-1 py-2', isNarrow && 'gap-0.5')}
+            className={cn(PILL, 'py-2', isNarrow ? 'px-2.5' : 'px-1')}
             textClassName={cn(LABEL, isNarrow && 'text-[12px]')}
             onPress={copyCode}
           />

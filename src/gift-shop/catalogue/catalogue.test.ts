@@ -21,7 +21,7 @@ beforeEach(async () => {
 
 const deed: GiftProduct = {
   ...{ id: '8', code: 'villa_property_certificate', name: '房產證', description: '?' },
-  ...{ price: 5200, sold: 3, purchasableQuantity: 0 },
+  ...{ price: 5200, sold: 5207, purchasableQuantity: 0 },
   extraFields: [{ key: 'coOwnerName', placeholder: '?', required: true, maxLength: 20 }],
 };
 const rocket: GiftProduct = {
@@ -34,7 +34,7 @@ test('gifts speak the language of the app, and keep their names for later', asyn
   get.mockResolvedValue({ products: [deed, rocket] });
   const gifts = await getGiftList({ contactId: 'noa' });
   expect(gifts).toMatchObject([
-    { name: 'Villa Deed', sold: '3 sold', weeklyLimit: 0, price: 5200 },
+    { name: 'Villa Deed', sold: '5,207 sold', weeklyLimit: 0, price: 5200 },
     { name: 'Rocket', description: 'Up!', weeklyLimit: Infinity, extraFields: [] },
   ]);
   expect(gifts[0]!.extraFields).toEqual([

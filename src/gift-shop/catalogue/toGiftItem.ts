@@ -26,7 +26,10 @@ export function toGiftItem(product: GiftProduct): GiftItem {
     description: getLocalizedGiftDescription(code, product.description),
     image: list,
     detailImage: detail,
-    sold: i18n.t('已售 {{count}}', { count: product.sold }),
+    sold: i18n.t('已售 {{count}}', {
+      count: product.sold,
+      replace: { count: product.sold.toLocaleString(i18n.language) },
+    }),
     weeklyLimit: typeof purchasableQuantity === 'number' ? purchasableQuantity : Infinity,
     extraFields: localizeGiftExtraFields(code, product.extraFields),
   };

@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { Text, TouchableOpacity, View } from 'react-native';
 import { GiftAddIcon } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
-import { FittedText } from '@/ui/kit/FittedText';
 import { GiftListImage } from '../cart/parts/GiftImage';
 import { Price } from '../cart/parts/Price';
 import type { GiftItem } from '../catalogue/records';
@@ -36,13 +35,10 @@ export function ProductCard({ gift, width, onPress, onAdd }: ProductCardProps) {
             </Text>
           </LinearGradient>
         ) : null}
-        <View className="px-3 pb-3 pt-2.5">
-          <FittedText
-            minimumFontScale={0.75}
-            className="text-[15px] font-bold leading-[22px] text-text"
-          >
+        <View className="px-2.5 pb-3 pt-2.5">
+          <Text numberOfLines={1} className="text-[13px] font-bold leading-[22px] text-text">
             {gift.name}
-          </FittedText>
+          </Text>
           <ThemedText type="sm" numberOfLines={1} className="mt-0.5 text-text/70">
             {gift.sold}
           </ThemedText>

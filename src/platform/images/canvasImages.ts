@@ -3,7 +3,7 @@ import type { CroppedImage, CropOptions, PixelArea, PixelSize, TargetSize } from
 /** Browsers on phones of Apple draw nothing on a canvas of more than some 16 megapixels. */
 const MAX_EDGE = 4096;
 
-async function load(uri: string): Promise<HTMLImageElement> {
+export async function loadImage(uri: string): Promise<HTMLImageElement> {
   const image = new Image();
   image.crossOrigin = 'anonymous';
   image.src = uri;
@@ -12,7 +12,7 @@ async function load(uri: string): Promise<HTMLImageElement> {
 }
 
 export async function getPixelSize(uri: string): Promise<PixelSize> {
-  const image = await load(uri);
+  const image = await loadImage(uri);
   return { width: image.naturalWidth, height: image.naturalHeight };
 }
 
@@ -25,12 +25,12 @@ function fitCanvas({ width, height }: PixelSize): PixelSize {
   };
 }
 
-async function drawJpeg(
-  image: HTMLImageElement,
-  area: PixelArea,
+/** Has a picture drawn on a white ground into a JPEG of its own and answers that one's address. */
+export async function drawJpeg(
   { width, height }: PixelSize,
   quality: number,
-): Promise<Blob> {
+  draw: (context: CanvasRenderingContext2D) => void,
+): Promise<string> {
   const canvas = document.createElement('canvas');
   canvas.width = width;
   canvas.height = height;
@@ -40,14 +40,24 @@ async function drawJpeg(
   context.fillStyle = 'white';
   context.fillRect(0, 0, width, height);
   context.imageSmoothingQuality = 'high';
-  const { originX, originY } = area;
-  context.drawImage(image, originX, originY, area.width, area.height, 0, 0, width, height);
+  draw(context);
   const blob = await new Promise<Blob | null>((resolve) =>
     canvas.toBlob(resolve, 'image/jpeg', quality),
   );
   if (!blob) throw new Error('The picture could not be encoded');
-  return blob;
+  return URL.createObjectURL(blob);
 }
+
+/** Draws a part of a picture, which fills the new one. */
+const drawPart = (
+  image: HTMLImageElement,
+  { originX, originY, width, height }: PixelArea,
+  target: PixelSize,
+  quality: number,
+): Promise<string> =>
+  drawJpeg(target, quality, (context) =>
+    context.drawImage(image, originX, originY, width, height, 0, 0, target.width, target.height),
+  );
 
 const wholeOf = ({ naturalWidth, naturalHeight }: HTMLImageElement): PixelArea => ({
   originX: 0,
@@ -62,15 +72,14 @@ export async function resizeToJpeg(
   size: TargetSize,
   quality: number,
 ): Promise<string> {
-  const image = await load(uri);
+  const image = await loadImage(uri);
   const whole = wholeOf(image);
   const scale = 'width' in size ? size.width / whole.width : size.height / whole.height;
   const target = {
     width: Math.round(whole.width * scale),
     height: Math.round(whole.height * scale),
   };
-  const blob = await drawJpeg(image, whole, target, quality);
-  return `${URL.createObjectURL(blob)}#resized.jpg`;
+  return `${await drawPart(image, whole, target, quality)}#resized.jpg`;
 }
 
 /** Draws a part of the picture into a JPEG of its own. */
@@ -78,11 +87,10 @@ export async function cropToJpeg(
   uri: string,
   { area, size, quality }: CropOptions,
 ): Promise<CroppedImage> {
-  const image = await load(uri);
+  const image = await loadImage(uri);
   const part = area ?? wholeOf(image);
   const target = fitCanvas(size ?? part);
-  const blob = await drawJpeg(image, part, target, quality);
-  return { uri: `${URL.createObjectURL(blob)}#cropped.jpg`, ...target };
+  return { uri: `${await drawPart(image, part, target, quality)}#cropped.jpg`, ...target };
 }
 
 /** Frees the memory of a picture that was made here and is no longer shown. */

@@ -1,5 +1,6 @@
-import { getAssetFileBytes } from '@/core/media';
+import { getAssetFileBytes, redrawPhoto } from '@/core/media';
 import { checkImage } from '@/core/uploads';
+import { releaseImage } from '@/platform/images';
 
 /** A file of exactly this size is too large. */
 const TOO_LARGE_BYTES = 5 * 1024 * 1024;
@@ -9,19 +10,32 @@ export async function isTooLarge(picture: { uri: string; fileSize?: number }): P
   return ((await getAssetFileBytes(picture)) ?? 0) >= TOO_LARGE_BYTES;
 }
 
-/** Uploads the pictures one after another and answers the addresses of those that may be used. */
-export async function checkBatch(
-  uris: string[],
-): Promise<{ accepted: string[]; hasTooLarge: boolean }> {
-  const accepted: string[] = [];
-  let hasTooLarge = false;
+interface CheckedBatch {
+  /** Where those are that may be used. */
+  accepted: string[];
+  hasTooLarge: boolean;
+  hasUnreadable: boolean;
+}
+
+/** Uploads the pictures one after another, each drawn anew. */
+export async function checkBatch(uris: string[]): Promise<CheckedBatch> {
+  const batch: CheckedBatch = { accepted: [], hasTooLarge: false, hasUnreadable: false };
   for (const uri of uris) {
     if (await isTooLarge({ uri })) {
-      hasTooLarge = true;
+      batch.hasTooLarge = true;
       continue;
     }
-    const { success, imageUrl } = await checkImage(uri);
-    if (success && imageUrl) accepted.push(imageUrl);
+    const photo = await redrawPhoto(uri).catch(() => undefined);
+    if (!photo) {
+      batch.hasUnreadable = true;
+      continue;
+    }
+    try {
+      const { success, imageUrl } = await checkImage(photo.uri);
+      if (success && imageUrl) batch.accepted.push(imageUrl);
+    } finally {
+      releaseImage(photo.uri);
+    }
   }
-  return { accepted, hasTooLarge };
+  return batch;
 }

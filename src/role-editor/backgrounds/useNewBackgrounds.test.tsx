@@ -12,11 +12,21 @@ jest.mock('expo-router', () => ({
   router: { push: jest.fn() },
   useIsFocused: jest.fn(),
 }));
-jest.mock('@/platform/images', () => ({ pickImages: jest.fn() }));
+/** Reads all files but those that are named "broken". */
+const mockRead = jest.fn(async (uri: string) => {
+  if (uri.startsWith('broken')) throw new Error('No picture');
+  return { uri, width: 1, height: 1 };
+});
+jest.mock('@/platform/images', () => ({
+  pickImages: jest.fn(),
+  getPixelSize: (uri: string) => mockRead(uri),
+  releaseImage: () => undefined,
+}));
 jest.mock('@/core/uploads', () => ({ checkImage: jest.fn() }));
 jest.mock('@/core/media', () => ({
   getAssetFileBytes: async ({ uri, fileSize }: { uri: string; fileSize?: number }) =>
     fileSize ?? (uri.startsWith('huge') ? 9e6 : null),
+  redrawPhoto: (uri: string) => mockRead(uri),
 }));
 jest.spyOn(logger, 'warning').mockImplementation();
 
@@ -63,6 +73,8 @@ test.each([
   [['bad', 'bad'], null, [expect.stringContaining('sensitive')]],
   [['huge', 'huge'], null, [expect.stringContaining('too large')]],
   [['huge', 'b'], ['https://b'], ['Changed', expect.stringContaining('too large')]],
+  [['a', 'broken'], ['https://a'], ['Changed', expect.stringContaining('not a picture')]],
+  [['broken'], null, [expect.stringContaining('not a picture')]],
   [['a', 'lost', 'c'], null, [expect.stringContaining('upload failed')]],
 ])('of %j come %j', async (uris, accepted, told) => {
   const { bringBack, onAccepted } = open();
@@ -90,9 +102,9 @@ test('a batch that nobody took belongs to another role', () => {
   expect(store.get(pickedPhotosAtom)).toBeNull();
 });
 
-test('5 MiB are too much, one byte less is not, and an unknown size passes', async () => {
+test('5 MiB are too much, one byte less is not, and an unknown size passes, of a picture', async () => {
   const { result } = open();
-  const sizes = { a: 5242880, b: 5242879, c: undefined };
+  const sizes = { a: 5242880, b: 5242879, c: undefined, broken: 7 };
   jest
     .mocked(pickImages)
     .mockResolvedValue(
@@ -102,5 +114,8 @@ test('5 MiB are too much, one byte less is not, and an unknown size passes', asy
   expect(pickImages).toHaveBeenCalledWith({ limit: 3 });
   expect(store.get(pickedPhotosAtom)).toEqual({ status: 'preview', uris: ['b', 'c'] });
   expect(router.push).toHaveBeenCalledWith('/chat/photo-picker');
-  expect(toasts).toEqual([expect.stringContaining('too large')]);
+  expect(toasts).toEqual([
+    expect.stringContaining('too large'),
+    expect.stringContaining('not a picture'),
+  ]);
 });

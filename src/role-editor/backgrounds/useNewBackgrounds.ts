@@ -3,11 +3,21 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
 import { pickedPhotosAtom, store } from '@/core/state';
-import { pickImages } from '@/platform/images';
+import { getPixelSize, pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { checkBatch, isTooLarge } from './checkBatch';
 
 const CHECK_TOAST = { id: 'checkImage' };
+
+const TOO_LARGE = '图片太大啦，请选择更小的图片';
+const UNREADABLE = '这个文件不是可用的图片，请重新选择';
+
+/** A file may bear the name of a picture and be none. */
+const isReadable = (uri: string): Promise<boolean> =>
+  getPixelSize(uri).then(
+    ({ width, height }) => width > 0 && height > 0,
+    () => false,
+  );
 
 /**
  * Brings new pictures in: from the library to the screen on which they are looked through, and from
@@ -31,15 +41,18 @@ export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
   const check = async (uris: string[]) => {
     toast.loading(t('加载中...'), CHECK_TOAST);
     try {
-      const { accepted, hasTooLarge } = await checkBatch(uris);
+      const { accepted, hasTooLarge, hasUnreadable } = await checkBatch(uris);
       if (isLeft.current) return;
-      const tooLarge = t('图片太大啦，请选择更小的图片');
+      const reasons = [
+        ...(hasTooLarge ? [t(TOO_LARGE)] : []),
+        ...(hasUnreadable ? [t(UNREADABLE)] : []),
+      ];
       if (accepted.length === 0) {
-        toast.error(hasTooLarge ? tooLarge : t('图片包含敏感内容，请重新选择'), CHECK_TOAST);
+        toast.error(reasons[0] ?? t('图片包含敏感内容，请重新选择'), CHECK_TOAST);
         return;
       }
       toast.success(t('切换成功'), CHECK_TOAST);
-      if (hasTooLarge) toast.error(tooLarge);
+      for (const reason of reasons) toast.error(reason);
       onAccepted(accepted);
     } catch (error) {
       if (isLeft.current) return;
@@ -69,13 +82,14 @@ export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
     try {
       const pictures = await pickImages({ limit: Math.max(1, limit) });
       const uris: string[] = [];
-      let hasTooLarge = false;
+      const reasons = new Set<string>();
       for (const picture of pictures) {
         if (!picture.uri) continue;
-        if (await isTooLarge(picture)) hasTooLarge = true;
+        if (await isTooLarge(picture)) reasons.add(TOO_LARGE);
+        else if (!(await isReadable(picture.uri))) reasons.add(UNREADABLE);
         else uris.push(picture.uri);
       }
-      if (hasTooLarge) toast.error(t('图片太大啦，请选择更小的图片'));
+      for (const reason of reasons) toast.error(t(reason));
       if (uris.length === 0 || isLeft.current) return;
       store.set(pickedPhotosAtom, { status: 'preview', uris });
       router.push('/chat/photo-picker');

@@ -3,6 +3,8 @@ import { useRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
+import { cn } from '@/core/app';
+import { ErrorPicture } from '@/ui/pictures';
 import { useMouseAndKeys } from './useMouseAndKeys';
 import type { CropCanvas } from './useCropEditor';
 
@@ -16,13 +18,13 @@ interface CropAreaProps {
 
 /** Where the picture is moved and zoomed. */
 export function CropArea({ canvas, loading, children }: CropAreaProps) {
-  const { image, fitted, area, onMeasure, gesture, imageStyle, nudge } = canvas;
+  const { image, isUnreadable, fitted, area, onMeasure, gesture, imageStyle, nudge } = canvas;
   const view = useRef<View>(null);
   useMouseAndKeys(view, nudge);
   return (
     <View
       ref={view}
-      className="flex-1 overflow-hidden bg-black"
+      className={cn('flex-1 overflow-hidden', !isUnreadable && 'bg-black')}
       onLayout={({ nativeEvent: { layout } }) =>
         onMeasure({ width: layout.width, height: layout.height })
       }
@@ -50,6 +52,8 @@ export function CropArea({ canvas, loading, children }: CropAreaProps) {
                   accessibilityLabel=""
                 />
               </Animated.View>
+            ) : isUnreadable ? (
+              <ErrorPicture />
             ) : (
               loading
             )}
@@ -57,7 +61,7 @@ export function CropArea({ canvas, loading, children }: CropAreaProps) {
         </GestureDetector>
       </GestureHandlerRootView>
       <View pointerEvents="none" style={StyleSheet.absoluteFill}>
-        {children}
+        {isUnreadable ? null : children}
       </View>
     </View>
   );

@@ -103,9 +103,10 @@ export function useCropEditor({
     }
   };
 
+  const isUnreadable = !image && unreadableUri === uri;
   return {
-    canvas: { image, frame, fitted, area, onMeasure: setArea, ...place },
-    isLoading: !image && unreadableUri !== uri,
+    canvas: { image, isUnreadable, frame, fitted, area, onMeasure: setArea, ...place },
+    isLoading: !image && !isUnreadable,
     canConfirm: hasImage && !isBusy,
     isBusy,
     confirm,

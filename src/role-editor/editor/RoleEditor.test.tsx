@@ -4,7 +4,14 @@ import { router, Stack } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
 import { Alert, Text } from 'react-native';
 import { queryClient } from '@/core/query';
-import { getContacts, roleBackgroundsAtom, setContacts, store } from '@/core/state';
+import {
+  getContacts,
+  getGroups,
+  groupsAtom,
+  roleBackgroundsAtom,
+  setContacts,
+  store,
+} from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { serveApi, storeSession } from '@/session/testing';
@@ -13,6 +20,9 @@ import { RoleEditor } from './RoleEditor';
 
 // The router's test kit brings a stand-in for the animations that lacks this.
 Object.assign(jest.requireMock('react-native-reanimated'), { useReducedMotion: () => true });
+
+// The chat's own screen stays out of this test.
+jest.mock('@/chat', () => jest.requireActual('@/chat/group/avatar/useGroupAvatarRefresh'));
 
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();
 
@@ -161,4 +171,16 @@ test('a persona that is too long is not cut by its field', async () => {
   expect(persona.props.maxLength).toBeUndefined();
   fireEvent.changeText(persona, 'x'.repeat(20_000));
   expect(persona).toHaveProp('maxLength', 20_000);
+});
+
+test('a new name reaches the groups of the role, whose picture stays', async () => {
+  serveApi({ ...answers, 'PUT /v1/bot/b': { body: { id: 'b' } } });
+  const group = { id: 'g', cid: 'c', name: '', avatar: 'http://g', createdAt: 1, updatedAt: 1 };
+  store.set(groupsAtom, [{ ...group, members: [{ roleId: 'r', name: 'Noa' }] }]);
+  setContacts(() => [{ ...stored, serverId: 'b', aiPersona: 'A sailor' }]);
+  const { getPathname } = open('/chat/roleEditor?id=r');
+  fireEvent.changeText(await screen.findByLabelText('Nickname'), 'Nora');
+  await press('Save');
+  await waitFor(() => expect(getPathname()).toBe('/'));
+  expect(getGroups()).toMatchObject([{ avatar: 'http://g', members: [{ name: 'Nora' }] }]);
 });

@@ -54,7 +54,7 @@ export function RoleForm({ opened, isCreate, role, names, needOptimize }: RoleFo
   });
 
   const areChecksOver = useRef(false);
-  const { save, isBusy, savedId } = useSaveRole({
+  const { save, isBusy, savedId, GroupAvatarAuditComponent } = useSaveRole({
     getSettings,
     baseline: form.baseline,
     isCreate,
@@ -126,6 +126,7 @@ export function RoleForm({ opened, isCreate, role, names, needOptimize }: RoleFo
       </FormScroll>
       <SaveBar isIncomplete={!isComplete} disabled={isComplete && !isChanged} onPress={pressSave} />
       <AvatarCropModal {...avatar.cropModal} />
+      <GroupAvatarAuditComponent />
       <FullScreenLoading visible={isBusy} />
       <MonthDayPickerSheet {...birthday.sheet} />
       <RoleReviewModal

@@ -1,6 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useGroupAvatarRefresh } from '@/chat';
 import { sensorTrack } from '@/core/analytics';
+import { logger } from '@/core/diagnostics';
 import { processWidgetAvatarUri } from '@/core/widget';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
@@ -57,6 +59,20 @@ export function useSaveRole({
   const [isBusy, setIsBusy] = useState(false);
   const [savedId, setSavedId] = useState<string>();
 
+  const groups = useGroupAvatarRefresh();
+  /** The groups that the role is in show its new face and name too. */
+  const refreshGroups = async (saved: Contact): Promise<void> => {
+    if (saved.avatar === baseline.avatar) {
+      if (saved.name !== baseline.name) groups.refreshGroupMembersForContact(saved);
+      return;
+    }
+    try {
+      await groups.refreshGroupAvatarsForContact(saved);
+    } catch (error) {
+      logger.warning('[group] refresh group avatars after role update failed', error);
+    }
+  };
+
   const findIssue = (settings: RoleEditorSettings): RoleEditorIssue | null => {
     const form = { settings, creationMode: modeOf(settings) };
     return (
@@ -93,9 +109,12 @@ export function useSaveRole({
       creationMode: modeOf(review.settings),
       creatorName: review.settings.creatorName?.trim() ?? '',
     };
-    const isSaved = await whileCovered(() =>
-      isCreate ? createContact(settings) : updateContact({ baseline, settings, onAccepted }),
-    );
+    const isSaved = await whileCovered(async () => {
+      if (isCreate) return createContact(settings);
+      const isUpdated = await updateContact({ baseline, settings, onAccepted });
+      if (isUpdated) await refreshGroups(settings);
+      return isUpdated;
+    });
     if (isLeft.current || !isSaved) return;
     refreshWidget(settings, baseline);
     toast.success(isCreate ? t('创建成功') : t('保存成功'));
@@ -113,5 +132,5 @@ export function useSaveRole({
     }
   };
 
-  return { save, isBusy, savedId };
+  return { save, isBusy, savedId, GroupAvatarAuditComponent: groups.GroupAvatarAuditComponent };
 }

@@ -9,6 +9,7 @@ import { resolveBackgrounds } from '@/roles/contacts';
 import { GlassBox } from './card/GlassBox';
 import { hasProfileBody, hasProfileTags } from './card/profileTexts';
 import RoleProfileCard from './card/RoleProfileCard';
+import { CARD_SPACE } from './card/useCardHeights';
 import { ROLE_PROFILE_CARD } from './cardGeometry';
 import { PagingArrows } from './carousel/PagingArrows';
 import { PictureDots } from './carousel/PictureDots';
@@ -82,6 +83,11 @@ export function RoleProfilePreview({
         onPress={isBarOnly ? undefined : enterDetail}
         onCreatorPress={onCreatorPress}
       />
+      {isBarOnly && footer ? (
+        <View style={{ paddingHorizontal: CARD_SPACE.side, paddingBottom: CARD_SPACE.bottom }}>
+          {footer}
+        </View>
+      ) : null}
     </GlassBox>
   );
   const dots = hasSeveral ? (

@@ -1,11 +1,15 @@
 import { apiClient } from '@/core/api';
+import { tryParse } from '@/core/app';
 import { readStoredJson, SyncStorage } from '@/core/state';
+import type { MomentItem } from '@/model';
 
 /** The moments that this device and the cloud had alike. */
 interface CloudCopy {
   hash: string;
   /** When the cloud got them. */
   time: number;
+  /** Of the moments and their comments, shortened. Earlier versions did not note them. */
+  ids?: string[];
 }
 
 /** The key of what the device keeps for an account that signs out, in one environment. */
@@ -26,10 +30,20 @@ function hash(text: string): string {
   return `${text.length}:${first}:${second}`;
 }
 
+/** So much of an id is random enough, and thousands of them have to find room. */
+const shorten = (id: string): string => id.slice(0, 13);
+
+function listIds(moments: string): string[] {
+  const list = tryParse(moments) as MomentItem[] | undefined;
+  if (!Array.isArray(list)) return [];
+  return list.flatMap(({ id, comments = [] }) => [id, ...comments.map((comment) => comment.id)]);
+}
+
 /** Remembers that the cloud has got these moments from this device, or the other way round. */
 export function noteCloudCopy(userId: string, moments: string, time: number): void {
   try {
-    SyncStorage.setItem(keyOf(userId), JSON.stringify({ hash: hash(moments), time }));
+    const copy: CloudCopy = { hash: hash(moments), time, ids: listIds(moments).map(shorten) };
+    SyncStorage.setItem(keyOf(userId), JSON.stringify(copy));
   } catch {
     // A full store. The same moments are uploaded once more then.
   }
@@ -37,12 +51,24 @@ export function noteCloudCopy(userId: string, moments: string, time: number): vo
 
 export const forgetCloudCopy = (userId: string): void => SyncStorage.removeItem(keyOf(userId));
 
+const read = (userId: string) => readStoredJson<CloudCopy | null>(keyOf(userId), null);
+
+/** When device and cloud last had the same moments, and which these were. */
+export function readCloudCopy(userId: string): {
+  time?: number;
+  holds: (id: string) => boolean;
+} {
+  const copy = read(userId);
+  const ids = new Set(copy?.ids);
+  return { time: copy?.time, holds: (id) => ids.has(shorten(id)) };
+}
+
 /**
  * Since when the cloud has these moments, or later ones of another device; undefined when it lacks
  * them. A device that never had any has nothing to tell the cloud.
  */
 export function findCloudTime(userId: string, moments: string): number | undefined {
-  const copy = readStoredJson<CloudCopy | null>(keyOf(userId), null);
+  const copy = read(userId);
   if (!copy) return moments === '[]' ? 0 : undefined;
   return copy.hash === hash(moments) ? copy.time : undefined;
 }

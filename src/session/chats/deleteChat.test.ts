@@ -16,6 +16,7 @@ endWithSession({
   cancelBlockedFlows,
   forgetBubbleStyles: () => undefined,
   stopBackgroundMessages: () => undefined,
+  endGroupRounds: () => undefined,
 });
 
 beforeEach(async () => {

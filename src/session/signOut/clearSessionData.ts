@@ -70,6 +70,7 @@ async function cleanUp(
   resetMigration();
   upstairs.stopBackgroundMessages?.();
   upstairs.cancelBlockedFlows?.();
+  upstairs.endGroupRounds?.();
   appEvents.emit(EVENTS.LOGOUT);
   await resetDatabase_INTERNAL({ keepsUnsent: preserveMoments !== false, userId });
 }

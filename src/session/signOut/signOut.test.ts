@@ -38,7 +38,10 @@ const CHAT = 'mika';
 const REGISTER = 'POST /v1/files/manage/upload';
 const STORE = 'POST /storage/upload';
 const stored = { body: { success: true, file: { key: 'k', size: null } } };
-const renewed = { 'POST /app_auth_tokens.refresh': { body: tokensOf('anna') } };
+const renewed = {
+  'POST /app_auth_tokens.refresh': { body: tokensOf('anna') },
+  'GET /v1/files/query/paginate': { body: { files: [] } },
+};
 
 const read = (...keys: string[]) => keys.map((key) => SyncStorage.getItem(key));
 
@@ -79,6 +82,7 @@ test('each part of the session ends before what it works with is gone', async ()
     forgetBubbleStyles: look('bubble styles'),
     stopBackgroundMessages: look('background messages'),
     cancelBlockedFlows: look('blocked flows'),
+    endGroupRounds: look('group rounds'),
   });
   let messagesAtLogout: Promise<number> | undefined;
   appEvents.once(EVENTS.LOGOUT, () => {
@@ -92,6 +96,7 @@ test('each part of the session ends before what it works with is gone', async ()
     'bubble styles history tokens',
     'background messages tokens',
     'blocked flows tokens',
+    'group rounds tokens',
     'logout tokens',
   ]);
   await expect(messagesAtLogout).resolves.toBe(1);

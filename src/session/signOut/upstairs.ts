@@ -9,6 +9,8 @@ export interface UpstairsWork {
   stopBackgroundMessages(): void;
   /** Ends what blocked roles go on writing, in one chat or in all of them. */
   cancelBlockedFlows(chatId?: string): void;
+  /** Ends what groups are about to say. */
+  endGroupRounds(): void;
 }
 
 /** Empty until the rooms are loaded; before that nothing of theirs can run. */

@@ -2,6 +2,7 @@ import type { TFunction } from 'i18next';
 import { View } from 'react-native';
 import type { Contact } from '@/model';
 import { Avatar } from '@/ui/kit/shared/Avatar';
+import { AvatarInitial } from '@/ui/kit/shared/AvatarInitial';
 import { isOfficialAssistant } from './listConversations';
 import { OfficialAnnouncementAvatar } from './OfficialAnnouncementAvatar';
 import { UnreadBadge } from './UnreadBadge';
@@ -9,7 +10,7 @@ import { UnreadBadge } from './UnreadBadge';
 interface ContactAvatarProps {
   contact: Contact;
   unreadCount: number;
-  /** Until then a plain disc holds the place of the picture. */
+  /** Until then the role's initial holds the place of the picture. */
   showsPicture: boolean;
   t: TFunction;
 }
@@ -18,7 +19,8 @@ interface ContactAvatarProps {
 export function ContactAvatar({ contact, unreadCount, showsPicture, t }: ContactAvatarProps) {
   const picture = () => {
     if (isOfficialAssistant(contact)) return <OfficialAnnouncementAvatar />;
-    return showsPicture ? <Avatar uri={contact.avatar} size={42} /> : null;
+    if (!showsPicture) return <AvatarInitial name={contact.name} size={42} />;
+    return <Avatar uri={contact.avatar} size={42} name={contact.name} />;
   };
   return (
     <View className="h-[42px] w-[42px] rounded-full bg-text/5">

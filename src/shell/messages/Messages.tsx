@@ -1,13 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
 import { router } from 'expo-router';
-import { useAtomValue } from 'jotai';
+import { useAtom, useAtomValue } from 'jotai';
 import { Suspense, useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useToday } from '@/core/i18n/useToday';
 import { queryKeys } from '@/core/query';
-import { contactsAtom } from '@/core/state';
-import type { Contact } from '@/model';
+import { contactsAtom, groupPlusRedDotSeenAtom, groupsAtom } from '@/core/state';
+import type { ChatGroup, Contact } from '@/model';
 import { openChat } from '@/roles/openChat';
 import { useUnread } from '@/roles/unread/useUnread';
 import type { ScreenPoint } from '@/ui/kit/menu/menuGestures';
@@ -19,12 +19,14 @@ import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { useTabBarBadge } from '../tabs/useTabBarBadge';
 import { ContactRow } from './ContactRow';
 import { GlidingList } from './GlidingList';
-import { isOfficialAssistant, listConversations } from './listConversations';
+import { GroupListItem } from './GroupListItem';
+import { isOfficialAssistant, listConversations, type Conversation } from './listConversations';
 import { MessagesHeader } from './MessagesHeader';
 import { NetworkErrorBanner } from './NetworkErrorBanner';
 import { useAreFilesKnown } from './useAreFilesKnown';
 
 const ContactMenu = later('ContactMenu');
+const GroupMenu = later('GroupMenu');
 const MessagesServices = later('MessagesServices');
 const RoleMenuModal = later('RoleMenuModal');
 
@@ -41,6 +43,8 @@ function open(contact: Contact): void {
   else void openChat(contact.id);
 }
 
+const openGroup = ({ id }: ChatGroup): void => void openChat(id, { isGroup: true });
+
 /** Whether there are announcements. Their own hook, which loads later, asks the server. */
 function useHasAnnouncements(): boolean | undefined {
   const { data } = useQuery<unknown[]>({ queryKey: [queryKeys.officialChat], enabled: false });
@@ -51,46 +55,71 @@ function useHasAnnouncements(): boolean | undefined {
 export function Messages() {
   const { t } = useTranslation();
   const contacts = useAtomValue(contactsAtom);
+  const groups = useAtomValue(groupsAtom);
   const hasAnnouncements = useHasAnnouncements();
   const conversations = useMemo(
-    () => listConversations(contacts, hasAnnouncements),
-    [contacts, hasAnnouncements],
+    () => listConversations(contacts, groups, hasAnnouncements),
+    [contacts, groups, hasAnnouncements],
   );
   const today = useToday();
   const isPainted = useIsPainted();
   const areFilesKnown = useAreFilesKnown();
-  const [menu, setMenu] = useState<{ contact: Contact; at: ScreenPoint }>();
+  const [menu, setMenu] = useState<{ at: ScreenPoint; contact?: Contact; group?: ChatGroup }>();
   const openMenu = useCallback((contact: Contact, at: ScreenPoint) => setMenu({ contact, at }), []);
+  const openGroupMenu = useCallback(
+    (group: ChatGroup, at: ScreenPoint) => setMenu({ group, at }),
+    [],
+  );
   /** Whether the create menu is open; unknown until it has been for the first time. */
   const [isCreating, setIsCreating] = useState<boolean>();
+  const [isPlusSeen, setIsPlusSeen] = useAtom(groupPlusRedDotSeenAtom);
+  const pressAdd = () => {
+    if (!isPlusSeen) setIsPlusSeen(true);
+    setIsCreating((isOpen) => !isOpen);
+  };
   const { unread, getTotalUnread } = useUnread();
   const unreadCounts = new Map(unread.map(({ contactId, count }) => [contactId, count]));
   useTabBarBadge(getTotalUnread());
 
-  const renderRow = (contact: Contact) => (
+  const getRowProps = (id: string) => ({
+    unreadCount: unreadCounts.get(id) ?? 0,
+    showsPicture: isPainted && areFilesKnown,
+    today,
+    t,
+  });
+  const renderContact = (contact: Contact) => (
     <ContactRow
+      {...getRowProps(contact.id)}
       contact={contact}
-      unreadCount={unreadCounts.get(contact.id) ?? 0}
-      showsPicture={isPainted && areFilesKnown}
-      today={today}
-      t={t}
       onPress={open}
       onOpenMenu={openMenu}
     />
   );
+  const renderGroup = (group: ChatGroup) => (
+    <GroupListItem
+      {...getRowProps(group.id)}
+      group={group}
+      onPress={openGroup}
+      onOpenMenu={openGroupMenu}
+    />
+  );
+  const renderRow = (item: Conversation) =>
+    item.kind === 'group' ? renderGroup(item.group) : renderContact(item.contact);
+  const closeMenu = () => setMenu(undefined);
 
   return (
     <View className="flex-1 bg-surface">
       <MessagesHeader
         isMenuOpen={isCreating === true}
-        onPressAdd={() => setIsCreating((isOpen) => !isOpen)}
+        hasNews={!isPlusSeen}
+        onPressAdd={pressAdd}
       />
       <AfterPaint>
         <MessagesServices />
       </AfterPaint>
       <GlidingList
         data={isPainted ? conversations : conversations.slice(0, FIRST_ROWS)}
-        keyExtractor={({ id }) => id}
+        keyExtractor={({ key }) => key}
         renderItem={({ item }) => renderRow(item)}
         contentContainerStyle={GROW}
         windowSize={3}
@@ -111,7 +140,22 @@ export function Messages() {
       )}
       {menu ? (
         <Suspense>
-          <ContactMenu {...menu} row={renderRow(menu.contact)} onClose={() => setMenu(undefined)} />
+          {menu.contact ? (
+            <ContactMenu
+              contact={menu.contact}
+              at={menu.at}
+              row={renderContact(menu.contact)}
+              onClose={closeMenu}
+            />
+          ) : null}
+          {menu.group ? (
+            <GroupMenu
+              group={menu.group}
+              at={menu.at}
+              row={renderGroup(menu.group)}
+              onClose={closeMenu}
+            />
+          ) : null}
         </Suspense>
       ) : null}
     </View>

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
 import { Circle, Path } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
@@ -22,10 +23,12 @@ function AddIcon() {
 
 interface MessagesHeaderProps {
   isMenuOpen: boolean;
+  /** The button leads to something that the user has not seen yet. */
+  hasNews: boolean;
   onPressAdd: () => void;
 }
 
-export function MessagesHeader({ isMenuOpen, onPressAdd }: MessagesHeaderProps) {
+export function MessagesHeader({ isMenuOpen, hasNews, onPressAdd }: MessagesHeaderProps) {
   const { t } = useTranslation();
   return (
     <Navbar
@@ -40,6 +43,9 @@ export function MessagesHeader({ isMenuOpen, onPressAdd }: MessagesHeaderProps) 
           onPress={onPressAdd}
         >
           <AddIcon />
+          {hasNews ? (
+            <View className="absolute right-2.5 top-2.5 h-2 w-2 rounded-full bg-danger" />
+          ) : null}
         </Button>
       }
     />

@@ -1,7 +1,17 @@
-import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
+import { OFFICIAL_ASSISTANT_ID, type ChatGroup, type Contact } from '@/model';
 import { listConversations } from './listConversations';
 
 const role = (id: string, fields: Partial<Contact> = {}): Contact => ({ id, name: id, ...fields });
+
+const group = (id: string, fields: Partial<ChatGroup> = {}): ChatGroup => ({
+  id,
+  cid: '',
+  name: id,
+  members: [],
+  createdAt: 1,
+  updatedAt: 1,
+  ...fields,
+});
 
 test('pinned chats lead, then the newest message, and equals keep their order', () => {
   const contacts = [
@@ -13,11 +23,20 @@ test('pinned chats lead, then the newest message, and equals keep their order', 
     role('pinned last', { lastMessageTime: 2, pinned: true, pinnedAt: 50 }),
     role('pinned by time only', { lastMessageTime: 3, pinnedAt: 40 }),
   ];
-  expect(listConversations(contacts).map(({ id }) => id)).toEqual([
+  const groups = [
+    group('dismissed', { lastMessageTime: 100, deleted: true }),
+    group('as old'),
+    group('without a message', { createdAt: 5, lastMessageTime: 0 }),
+    group('pinned group', { lastMessageTime: 4, pinned: true }),
+  ];
+  expect(listConversations(contacts, groups).map(({ key }) => key)).toEqual([
+    'g_pinned group',
     'pinned by time only',
     'pinned last',
     'new',
+    'g_without a message',
     'old',
+    'g_as old',
     'silent',
     'silent too',
   ]);
@@ -31,5 +50,5 @@ test.each([
   ['it is not known, and there were none', '', undefined, false],
 ])('the official assistant, when %s', (_, lastMessage, hasAnnouncements, isListed) => {
   const contacts = [role(OFFICIAL_ASSISTANT_ID, { lastMessage })];
-  expect(listConversations(contacts, hasAnnouncements)).toHaveLength(Number(isListed));
+  expect(listConversations(contacts, [], hasAnnouncements)).toHaveLength(Number(isListed));
 });

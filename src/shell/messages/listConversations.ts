@@ -1,8 +1,13 @@
 import type { TFunction } from 'i18next';
-import type { Contact } from '@/model';
+import type { ChatGroup, Contact } from '@/model';
 import { OFFICIAL_ASSISTANT_ID } from '@/model/contact';
 
-export const isPinned = ({ pinned, pinnedAt }: Contact): boolean => !!(pinned || pinnedAt);
+export type Conversation =
+  | { kind: 'contact'; key: string; contact: Contact }
+  | { kind: 'group'; key: string; group: ChatGroup };
+
+export const isPinned = ({ pinned, pinnedAt }: Pick<Contact, 'pinned' | 'pinnedAt'>): boolean =>
+  !!(pinned || pinnedAt);
 
 export const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSISTANT_ID;
 
@@ -13,21 +18,40 @@ export const getConversationName = (contact: Contact, t: TFunction): string =>
 export const isPreviewKnown = ({ lastMessage, serverId }: Contact): boolean =>
   lastMessage !== undefined || !serverId;
 
+interface Entry {
+  conversation: Conversation;
+  isPinned: boolean;
+  /** When it last had news. */
+  time: number;
+}
+
+const toContactEntry = (contact: Contact): Entry => ({
+  conversation: { kind: 'contact', key: contact.id, contact },
+  isPinned: isPinned(contact),
+  time: contact.lastMessageTime ?? 0,
+});
+
+const toGroupEntry = (group: ChatGroup): Entry => ({
+  conversation: { kind: 'group', key: `g_${group.id}`, group },
+  isPinned: isPinned(group),
+  time: group.lastMessageTime || group.createdAt,
+});
+
 /**
  * Pinned chats first; among them and among the others, the newest message leads. The official
  * assistant is there while there are announcements. Until that is known, it is if there were some.
  */
-export const listConversations = (
+export function listConversations(
   contacts: readonly Contact[],
+  groups: readonly ChatGroup[],
   hasAnnouncements?: boolean,
-): Contact[] =>
-  contacts
-    .filter(
-      (contact) =>
-        !isOfficialAssistant(contact) || (hasAnnouncements ?? Boolean(contact.lastMessage)),
-    )
-    .sort(
-      (a, b) =>
-        Number(isPinned(b)) - Number(isPinned(a)) ||
-        (b.lastMessageTime ?? 0) - (a.lastMessageTime ?? 0),
-    );
+): Conversation[] {
+  const isListed = (contact: Contact) =>
+    !isOfficialAssistant(contact) || (hasAnnouncements ?? Boolean(contact.lastMessage));
+  return [
+    ...contacts.filter(isListed).map(toContactEntry),
+    ...groups.filter(({ deleted }) => !deleted).map(toGroupEntry),
+  ]
+    .sort((a, b) => Number(b.isPinned) - Number(a.isPinned) || b.time - a.time)
+    .map(({ conversation }) => conversation);
+}

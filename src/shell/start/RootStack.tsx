@@ -30,6 +30,7 @@ const Screens = ({ isResting }: { isResting: boolean }) => (
         <Stack.Screen name="chat/memories" options={{ gestureEnabled: false }} />
         <Stack.Screen name="chat/memoryEnhance" options={{ gestureEnabled: false }} />
         <Stack.Screen name="chat/roleEditor" options={{ gestureEnabled: false }} />
+        <Stack.Screen name="community/index" options={{ gestureEnabled: false }} />
         <Stack.Screen name="gift-shop/cabinet" options={{ gestureEnabled: false }} />
         <Stack.Screen name="more/preference" options={{ gestureEnabled: false }} />
         <Stack.Screen

@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { startAccount } from '@/account/auth/startAccount';
 import { followHandOvers } from '@/chat/session/handOvers/followHandOvers';
 import { useWaitingTexts } from '@/chat/session/sending/waitingTexts';
+import { CommunityJobWatcher } from '@/community/jobs/CommunityJobWatcher';
 import { useAdjust } from '@/core/attribution';
 import { setSentryNavigation } from '@/core/diagnostics';
 // Sets the language of dates before a screen shows one.
@@ -34,5 +35,5 @@ export function StartupTasks() {
     startSession();
     void startAccount();
   }, []);
-  return null;
+  return <CommunityJobWatcher />;
 }

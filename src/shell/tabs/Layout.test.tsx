@@ -2,7 +2,8 @@ import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import '@/core/i18n';
 import { isRegisteringAtom } from '@/account/register/registration';
-import { store, SyncStorage } from '@/core/state';
+import { momentsAtom, momentsNotificationsAtom, store, SyncStorage } from '@/core/state';
+import type { MomentItem, MomentsNotification } from '@/model';
 import { Layout } from './Layout';
 import { useTabBarBadge } from './useTabBarBadge';
 
@@ -49,4 +50,29 @@ test.each([
   expect(getPathname()).toBe('/');
   expect(screen.getByText('chats')).toBeTruthy();
   expect(screen.queryByText(/^\d+\+?$/)?.props.children ?? null).toBe(badge);
+});
+
+test.each([
+  [
+    'what concerns the user',
+    [
+      ['like', 'own'],
+      ['like', 'own'],
+      ['new_moment', 'm'],
+    ],
+    '2',
+  ],
+  ['only new moments', [['new_moment', 'm']], null],
+])('the moments tab counts %s', async (_, notices, badge) => {
+  unread = 0;
+  SyncStorage.setItem('accessToken', 'token');
+  SyncStorage.setItem('user_id', 'anna');
+  store.set(momentsAtom, [{ id: 'own', userId: 'anna' }] as MomentItem[]);
+  store.set(
+    momentsNotificationsAtom,
+    notices.map(([type, momentId]) => ({ type, momentId, userId: 'noa' }) as MomentsNotification),
+  );
+  renderRouter(routes, { initialUrl: '/' });
+  await act(async () => undefined);
+  expect(screen.queryByText(/^\d+\+?$/)?.props.children.toString() ?? null).toBe(badge);
 });

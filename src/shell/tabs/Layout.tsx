@@ -1,7 +1,7 @@
 import { Redirect } from 'expo-router';
 import { BottomTabBar, Tabs } from 'expo-router/js-tabs';
 import { useAtomValue } from 'jotai';
-import { useState } from 'react';
+import { useState, type ComponentType } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -16,11 +16,21 @@ import { Me, MeActive } from '@/ui/icons/tabs/Me';
 import { Person2, Person2Active } from '@/ui/icons/tabs/Person2';
 import { TabPage } from '@/ui/kit/page/TabPage';
 import { rgbToHex, useTheme } from '@/ui/theme';
+import { MomentsBadge } from './MomentsBadge';
 
-const TABS = [
+interface Tab {
+  name: string;
+  title: string;
+  Icon: ComponentType;
+  ActiveIcon: ComponentType;
+  /** Stands over the icon's corner. */
+  Mark?: ComponentType;
+}
+
+const TABS: Tab[] = [
   { name: 'index', title: '消息', Icon: Chat, ActiveIcon: ChatActive },
   { name: 'discover-role', title: '角色广场', Icon: Person2, ActiveIcon: Person2Active },
-  { name: 'moments', title: '动态', Icon: Find, ActiveIcon: FindActive },
+  { name: 'moments', title: '动态', Icon: Find, ActiveIcon: FindActive, Mark: MomentsBadge },
   { name: 'me', title: '我', Icon: Me, ActiveIcon: MeActive },
 ];
 
@@ -61,13 +71,19 @@ export function Layout() {
         },
       }}
     >
-      {TABS.map(({ name, title, Icon, ActiveIcon }) => (
+      {TABS.map(({ name, title, Icon, ActiveIcon, Mark }) => (
         <Tabs.Screen
           key={name}
           name={name}
           options={{
             title: t(title),
-            tabBarIcon: ({ focused }) => (focused ? <ActiveIcon /> : <Icon />),
+            tabBarIcon: ({ focused }) => (
+              // The bar draws both states, one over the other; one of them is read aloud.
+              <View aria-hidden={focused}>
+                {focused ? <ActiveIcon /> : <Icon />}
+                {Mark ? <Mark /> : null}
+              </View>
+            ),
             tabBarBadge: name === 'index' ? badge : undefined,
           }}
         />

@@ -1,6 +1,9 @@
 import type { CSSProperties } from 'react';
 import type { BubbleSlices } from './getBubbleSlices';
 import type { NineSlicesProps } from './nineSlicesProps';
+import { useAreLoaded } from './useAreLoaded';
+
+const PLAIN_RADIUS = 16;
 
 /** Browsers draw all nine parts as the backgrounds of one element, which keeps long chats quick. */
 function layOut(slices: BubbleSlices, { width, height }: NineSlicesProps['corner']): CSSProperties {
@@ -29,14 +32,11 @@ function layOut(slices: BubbleSlices, { width, height }: NineSlicesProps['corner
 }
 
 /** A picture behind its box: corners keep their size, edges and middle stretch. */
-export const NineSlices = ({ slices, corner, reach = 0 }: NineSlicesProps) => (
-  <div
-    style={{
-      position: 'absolute',
-      inset: -reach,
-      zIndex: -1,
-      pointerEvents: 'none',
-      ...layOut(slices, corner),
-    }}
-  />
-);
+export function NineSlices({ slices, corner, reach = 0, plain }: NineSlicesProps) {
+  // Each part is painted when it comes, and the bubble would arrive in shards.
+  const areLoaded = useAreLoaded(slices);
+  const look = areLoaded
+    ? { inset: -reach, ...layOut(slices, corner) }
+    : { inset: 0, borderRadius: PLAIN_RADIUS, backgroundColor: plain };
+  return <div style={{ position: 'absolute', zIndex: -1, pointerEvents: 'none', ...look }} />;
+}

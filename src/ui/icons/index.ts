@@ -17,6 +17,13 @@ export { CoinStackIcon, GiftAddIcon, GiftCartIcon } from './general/gifts';
 export { Link } from './general/Link';
 export { Checked, RequiredIcon, Wrong } from './general/statusMarks';
 export { PinIcon, TrashIcon } from './general/menuMarks';
+export {
+  MomentComment,
+  MomentGlyph,
+  MomentLike,
+  MoreIcon,
+  type MomentGlyphName,
+} from './general/moments';
 export { AddIcon, MinusIcon } from './general/stepper';
 export { Switch } from './general/Switch';
 export type { IconProps, SquareIconProps } from './Icon';
@@ -57,7 +64,12 @@ export {
   TickIcon,
 } from './roles/editorIcons';
 export { BackGlass, ShareGlass } from './roles/glassIcons';
-export { GenerateGround, RoleCardGround, VoiceRowGround } from './roles/grounds';
+export {
+  GenerateGround,
+  GroupMembersGround,
+  RoleCardGround,
+  VoiceRowGround,
+} from './roles/grounds';
 export { HelpIcon, PlayDisc, Star, WandShine } from './roles/voiceIcons';
 export { VoiceCardsIcon } from './voice/VoiceCardsIcon';
 export { VoiceIcon } from './voice/VoiceIcon';

@@ -5,6 +5,7 @@ import { cn } from '@/core/app';
 import { useTheme } from '../theme/useTheme';
 import { Button, type ButtonProps } from './Button';
 import { FittedText } from './FittedText';
+import { ThemedActivityIndicator } from './shared/ThemedActivityIndicator';
 
 type Gradient = readonly [string, string, ...string[]];
 
@@ -17,6 +18,8 @@ const GREYED = {
 export interface GradientButtonProps extends Omit<ButtonProps, 'variant' | 'children'> {
   /** Greys the button but leaves it pressable. */
   inactive?: boolean;
+  /** What it has begun goes on: it keeps its colours, and cannot be pressed again. */
+  isBusy?: boolean;
   text?: string;
   gradientColors?: Gradient;
   disabledGradientColors?: Gradient;
@@ -27,6 +30,7 @@ export interface GradientButtonProps extends Omit<ButtonProps, 'variant' | 'chil
 export function GradientButton({
   disabled,
   inactive,
+  isBusy = false,
   text,
   className,
   textClassName,
@@ -39,7 +43,8 @@ export function GradientButton({
   const greyed = disabled || inactive ? GREYED[colorScheme] : null;
   return (
     <Button
-      disabled={disabled}
+      disabled={disabled || isBusy}
+      aria-busy={isBusy}
       accessibilityLabel={text}
       className={cn('gap-2 rounded-full px-6 py-4', className)}
       {...button}
@@ -50,7 +55,7 @@ export function GradientButton({
         end={{ x: 1, y: 0.5 }}
         style={StyleSheet.absoluteFill}
       />
-      {slot}
+      {isBusy ? <ThemedActivityIndicator size="small" color="#ffffff" /> : slot}
       <FittedText
         minimumFontScale={0.75}
         style={{ color: greyed ? greyed.label : '#ffffff' }}

@@ -32,6 +32,7 @@ export { useUnsavedChanges, type UnsavedChanges } from './navigation/useUnsavedC
 export { OverlayModal } from './overlay/OverlayModal';
 export { openSettingAlert } from './openSettingAlert';
 export { PINK_TEXT, PRICE_PINK, READABLE_PINK } from './pinkText';
+export { ProgressiveBlurBackdrop } from './ProgressiveBlurBackdrop';
 export { RnBlurView, type RnBlurViewProps } from './RnBlurView';
 export { ChoiceList, type Choice, type ChoiceListProps } from './settings/ChoiceList';
 export { ChoiceSheet, type ChoiceSheetProps } from './settings/ChoiceSheet';

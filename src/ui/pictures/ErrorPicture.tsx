@@ -3,8 +3,8 @@ import { Bubble } from './Bubble';
 import { Scene } from './Scene';
 
 /** Something went wrong, and hurt a little. */
-export const ErrorPicture = () => (
-  <Scene shade={[60, 88, 32]}>
+export const ErrorPicture = ({ height }: { height?: number }) => (
+  <Scene height={height} shade={[60, 88, 32]}>
     {(paint) => (
       <>
         <Path

@@ -3,8 +3,8 @@ import { Bubble } from './Bubble';
 import { Scene, Spark } from './Scene';
 
 /** No pictures from anybody’s day. */
-export const MomentsPicture = () => (
-  <Scene shade={[62, 87, 34]}>
+export const MomentsPicture = ({ height }: { height?: number }) => (
+  <Scene height={height} shade={[62, 87, 34]}>
     {(paint) => (
       <>
         <G transform="rotate(-7 66 46)">

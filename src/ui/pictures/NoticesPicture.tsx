@@ -3,8 +3,8 @@ import { Bubble } from './Bubble';
 import { Scene, Spark } from './Scene';
 
 /** A bell that has not rung. */
-export const NoticesPicture = () => (
-  <Scene shade={[60, 87, 34]}>
+export const NoticesPicture = ({ height }: { height?: number }) => (
+  <Scene height={height} shade={[60, 87, 34]}>
     {(paint) => (
       <>
         <Path

@@ -3,8 +3,8 @@ import { Bubble } from './Bubble';
 import { Scene, Spark } from './Scene';
 
 /** A pinboard that waits for its first posts. */
-export const PostsPicture = () => (
-  <Scene shade={[60, 88, 38]}>
+export const PostsPicture = ({ height }: { height?: number }) => (
+  <Scene height={height} shade={[60, 88, 38]}>
     {(paint) => (
       <>
         <Rect x={31} y={60} width={5} height={27} rx={2.5} fill={paint.wood[2]} />

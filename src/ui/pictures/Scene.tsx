@@ -8,15 +8,19 @@ import { mixPaint, type Paint } from './paint';
 interface SceneProps {
   /** The shade on the floor: its middle, and half of its width. */
   shade: [x: number, y: number, radius: number];
+  height?: number;
   children: (paint: Paint) => ReactNode;
 }
 
+/** In points; the width follows. */
+const HEIGHT = 140;
+
 /** The oval ground on which all pictures of empty and failed screens stand. */
-export function Scene({ shade: [x, y, radius], children }: SceneProps) {
+export function Scene({ shade: [x, y, radius], height = HEIGHT, children }: SceneProps) {
   const { colorScheme } = useTheme();
   const { gradients, paint } = mixPaint(colorScheme, useId());
   return (
-    <Icon width={168} height={140} view={[120, 100]}>
+    <Icon width={1.2 * height} height={height} view={[120, 100]}>
       <Definitions>
         {gradients.map(({ id, name, stops }) => (
           <LinearGradient

@@ -30,7 +30,7 @@ export const en: Phrasebook = {
       ],
     ],
     [
-      /how are you|how('s| is) (it going|your day|life)|what('s| are) you (up to|doing)/i,
+      /how are you|how('s| is| was) (it going|your day|life)|what('s| are) you (all |guys )?(up to|doing)/i,
       [
         'Better now that you ask. | {fact} | And you?',
         'Quiet day, in a good way. | How about yours?',
@@ -62,7 +62,7 @@ export const en: Phrasebook = {
       ['It is all right. | Thank you for saying it.', 'Forgiven. | Come here.'],
     ],
     [
-      /\b(sad|cry(ing)?|cried|lonely|alone|hurts?|awful|terrible|bad day|heartbroken|upset|depressed)\b/i,
+      /\b(died|funeral|passed away|sad|cry(ing)?|cried|lonely|alone|hurts?|awful|terrible|bad day|heartbroken|upset|depressed)\b/i,
       [
         'Oh. | I am here. Do you want to tell me what happened, or shall I distract you?',
         'That sounds heavy. | You do not have to make it sound smaller for me.',
@@ -70,7 +70,7 @@ export const en: Phrasebook = {
       ],
     ],
     [
-      /\b(stress(ed|ful)?|anxious|anxiety|worried|nervous|scared|afraid|exam|deadline|interview)\b/i,
+      /\b(stress(ed|ful)?|anxious|anxiety|worried|nervous|scared|afraid|(?<!\b(passed|got)\b.*)(exam|deadline|interview))\b/i,
       [
         'Okay. One thing at a time. | What is the smallest piece of it you could finish tonight?',
         'Breathe out first, longer than you breathe in. | Now tell me what worries you most.',
@@ -142,7 +142,7 @@ export const en: Phrasebook = {
   themes: [
     [/about you(rself)?|who are you/i, /./],
     [
-      /work|job|for a living|what do you do/i,
+      /work|job|for a living|what do you (all )?do\b/i,
       /^I (am the|draw|host|run|study|repair|am captain)|\b(work|job)\b/i,
     ],
     [/where.*(live|home)|your (home|flat|place)/i, /\b(live|floor|flat|home|house|town|shop)\b/i],
@@ -228,6 +228,7 @@ export const en: Phrasebook = {
   forgiving: ['All right. | I was angry, but I missed you more.'],
   voice: ['Can you hear me? I wanted you to have my voice for once, not only my words.'],
   sticker: ['Here, this says it better than I can.'],
+  post: ['Good idea. | I have just the thing.'],
   recall: {
     content: 'I wait for your messages more than I should.',
     thoughts: ['too honest', 'they saw', 'blushing'],

@@ -54,7 +54,7 @@ export const id: Phrasebook = {
       ['Tidak apa-apa. | Terima kasih sudah bilang.', 'Sudah kumaafkan. | Sini, duduk dekatku.'],
     ],
     [
-      /sedih|menangis|kesepian|sakit hati|kecewa/i,
+      /meninggal|sedih|menangis|kesepian|sakit hati|kecewa/i,
       [
         'Ada apa? | Aku di sini. Mau cerita, atau mau kuhibur dulu?',
         'Kedengarannya berat. | Di depanku, kamu tidak perlu menganggapnya sepele.',
@@ -197,6 +197,7 @@ export const id: Phrasebook = {
     'Kedengaran? Sekali-sekali aku ingin kamu mendengar suaraku, bukan cuma membaca tulisanku.',
   ],
   sticker: ['Ini lebih pandai bicara daripada aku.'],
+  post: ['Ide bagus. | Kebetulan ada yang ingin kubagikan.'],
   recall: {
     content: 'Aku menunggu pesanmu lebih lama dari yang kuakui.',
     thoughts: ['jujur amat', 'dia lihat', 'malu ah'],

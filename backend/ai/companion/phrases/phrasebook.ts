@@ -36,6 +36,7 @@ export interface Phrasebook {
   /** Said around things that the user has asked for. */
   voice: string[];
   sticker: string[];
+  post: string[];
   recall: { content: string; thoughts: string[] };
   transferNote: string;
   tapSuffix: string;

@@ -1,8 +1,8 @@
 import { momentsNotificationsAtom, store } from '@/core/state';
-import type { MomentNotification } from '@/model';
+import type { MomentsNotification } from '@/model';
 import { createId } from '@/platform/ids';
 
-type News = Omit<MomentNotification, 'id' | 'createdAt'>;
+type News = Omit<MomentsNotification, 'id' | 'createdAt'>;
 
 /** Tells the user what a role did in the moments feed. A like is told once. */
 export function notifyOfMoment(news: News): void {

@@ -31,10 +31,12 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextI
   /** Writes at the cursor, which then stands so many characters before the end of it. */
   const insert = (inserted: string, cursorFromEnd = 0) => {
     const written = store.get(draft);
-    let start = Math.min(cursor.current, written.length);
-    const end = start;
-    // The "@" that opened the list of members is part of what was chosen there.
-    if (inserted.startsWith('@') && written[start - 1] === '@') start -= 1;
+    let end = Math.min(cursor.current, written.length);
+    const isMention = inserted.startsWith('@');
+    // An "@" at the end may have opened the list of members before the browser told of the cursor.
+    if (isMention && written.slice(end) === '@') end = written.length;
+    // It is part of what was chosen there.
+    const start = isMention && written[end - 1] === '@' ? end - 1 : end;
     setText(written.slice(0, start) + inserted + written.slice(end));
     placeCursor(start + inserted.length - cursorFromEnd);
   };

@@ -1,10 +1,12 @@
 import { View } from 'react-native';
+import { cn } from '@/core/app';
 import { ThemedText } from '@/ui/kit';
 import { RichText } from '@/ui/rich-text';
 import { useHold } from '../menu/hold';
 import { useMessageContext } from '../MessageContext';
 import { EmbeddedReadReceiptSpacer, useReadReceiptTags } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
+import { endsAtTheLeft } from '../receipt/endsAtTheLeft';
 import type { Sender } from './BubbleFrame';
 
 interface BubbleTextProps {
@@ -43,7 +45,9 @@ export function BubbleText({ content, textColor, sender, recalled }: BubbleTextP
   return (
     <View className="min-w-16">
       {text}
-      <View className="absolute -right-1 bottom-0">{embeddedTag}</View>
+      <View className={cn('absolute bottom-0', endsAtTheLeft(content) ? '-left-1' : '-right-1')}>
+        {embeddedTag}
+      </View>
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { StyleSheet, View, type TextStyle } from 'react-native';
+import { StyleSheet, View, type TextStyle, type ViewStyle } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
 import { openTransfer } from '@/economy';
@@ -24,10 +24,14 @@ const WHITE = '#ffffff';
 
 /** White on the pale card needs something to stand out from. */
 const GLOW: TextStyle = {
-  textShadowColor: 'rgba(226, 130, 32, 0.9)',
+  textShadowColor: 'rgba(168, 82, 0, 0.95)',
   textShadowOffset: { width: 0, height: 0 },
   textShadowRadius: 3,
+  fontWeight: '600',
 };
+
+/** The same for the marks, where a phone can draw it. */
+const OUTLINE: ViewStyle = { filter: 'drop-shadow(0px 0px 1px rgba(168, 82, 0, 0.7))' };
 
 /** Story money that changes hands. */
 export function TransferMessage({
@@ -60,10 +64,10 @@ export function TransferMessage({
       onPress={isOpen && contactId ? () => openTransfer(message, contactId) : undefined}
     >
       <View style={!isOpen && colorScheme === 'dark' && styles.dimmed}>
-        <View className="h-[42px] flex-row items-center gap-2.5">
+        <View className="h-[42px] flex-row items-center gap-2.5" style={glow && OUTLINE}>
           <View className="h-[34px] w-[34px]">{Glyph ? <Glyph /> : null}</View>
           <View className="min-w-0 flex-1">
-            <ThemedText type="xl" numberOfLines={1} color={WHITE} style={[styles.amount, glow]}>
+            <ThemedText type="xl" numberOfLines={1} color={WHITE} style={[glow, styles.amount]}>
               {sum}
             </ThemedText>
             {text ? (
@@ -74,7 +78,7 @@ export function TransferMessage({
           </View>
         </View>
         <View style={[moneyCard.line, glow && styles.clearLine]} />
-        <View className="flex-row items-center justify-between pb-2 pt-1.5">
+        <View className="flex-row items-center justify-between pb-2 pt-1.5" style={glow && OUTLINE}>
           <ThemedText type="sm" color={WHITE} style={glow}>
             {t('转账')}
           </ThemedText>
@@ -82,6 +86,7 @@ export function TransferMessage({
             {...facts}
             sender={isUserMessage ? 'user' : 'role'}
             color={WHITE}
+            glow={glow}
           />
         </View>
       </View>

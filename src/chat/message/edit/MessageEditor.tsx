@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { EditMsgModal } from './EditMsgModal';
 import { closeEditSheet, useEditRequest } from './editRequest';
 
@@ -6,12 +7,16 @@ interface MessageEditorProps {
   editMessage: (messageId: string, action: object) => void;
 }
 
-/** Changes the words of whichever message of the chat asks for it. */
+/**
+ * Changes the words of whichever message of the chat asks for it. Of several chats that are open,
+ * the one in front does.
+ */
 export function MessageEditor({ editMessage }: MessageEditorProps) {
+  const isFocused = useIsFocused();
   const { visible, content, msgId, quotedMessage } = useEditRequest();
   return (
     <EditMsgModal
-      visible={visible}
+      visible={visible && isFocused}
       content={content}
       onSave={(words) =>
         editMessage(msgId, {

@@ -67,7 +67,7 @@ export function MsgTag({
       {...facts}
       recalled={recalled}
       hideBasicInfo={hideBasicInfo}
-      hideReadStatus={hideReadStatus ?? facts.hideReadStatus}
+      hideReadStatus={hideReadStatus ?? (recalled ? context : facts).hideReadStatus}
       sender={right ? 'user' : 'role'}
     />
   );

@@ -1,5 +1,6 @@
 import { render, screen } from '@testing-library/react-native';
 import { i18n } from '@/core/i18n';
+import type { Contact } from '@/model';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 import { ThemeProvider } from '@/ui/theme';
 import { MessageContext, type Delivery } from '../MessageContext';
@@ -13,14 +14,19 @@ jest.mock('../style/useChatStyleConfig', () => ({ useChatStyleConfig: () => mock
 const createdAt = new Date(2026, 2, 7, 9, 5).getTime();
 
 /** What stands beside a bubble of the user, and then what stands inside it. */
-function read(style: ReadReceiptStyleKey, facts: ReceiptProps, delivery?: Delivery): string {
+function read(
+  style: ReadReceiptStyleKey,
+  facts: ReceiptProps,
+  delivery?: Delivery,
+  contact?: Contact,
+): string {
   mockStyle.readReceiptStyleKey = style;
   const { recalled, ...rest } = facts;
   const message = { id: 'm', role: 'user', content: 'hi', createdAt } as const;
   const handlers = { editMessage: () => undefined, onResend: () => undefined };
   render(
     <ThemeProvider>
-      <MessageContext value={{ message, ...handlers, delivery, ...rest }}>
+      <MessageContext value={{ message, contact, ...handlers, delivery, ...rest }}>
         <MsgTag right recalled={recalled} />
         <EmbeddedReadReceiptTag {...facts} createdAt={createdAt} waiting={delivery === 'waiting'} />
       </MessageContext>
@@ -49,4 +55,11 @@ test.each([
   expect(read(style, { hideReadStatus: true })).toBe(hidden);
   // Whatever the style, a message that did not get through can be sent again.
   expect(read(style, {}, 'failed')).toContain(t('重试'));
+});
+
+test('nobody has read what was written to a role that is gone', () => {
+  const gone = { id: 'noa', name: 'Noa', sourceDeleted: true };
+  expect(read('default', {}, undefined, gone)).toBe('09:05');
+  expect(read('default', {}, 'waiting', gone)).toBe(`09:05 ${WAITING}`);
+  expect(read('default', { recalled: true }, undefined, gone)).toBe(`09:05 ${RECALLED}`);
 });

@@ -5,6 +5,10 @@ interface ReceiptIconProps {
   color?: string;
 }
 
+interface EmbeddedIconProps extends ReceiptIconProps {
+  opacity?: number;
+}
+
 const ROUND = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 /** A tick in a ring. */
@@ -24,12 +28,12 @@ export const FilledIcon = () => (
 );
 
 /** A double tick. */
-export const EmbeddedCheckIcon = ({ color = '#9D9D9D' }: ReceiptIconProps) => (
+export const EmbeddedCheckIcon = ({ color = '#9D9D9D', opacity = 0.6 }: EmbeddedIconProps) => (
   <Icon width={10} view={[10, 10]}>
     <Path
       d="M0.8 5.9L2.5 7.6L6.5 2.9M4.4 7.2L4.8 7.6L9.2 2.9"
       stroke={color}
-      strokeOpacity={0.6}
+      strokeOpacity={opacity}
       strokeWidth={1}
       {...ROUND}
     />
@@ -37,8 +41,8 @@ export const EmbeddedCheckIcon = ({ color = '#9D9D9D' }: ReceiptIconProps) => (
 );
 
 /** A small empty ring. */
-export const EmbeddedUnreadIcon = ({ color = '#9D9D9D' }: ReceiptIconProps) => (
+export const EmbeddedUnreadIcon = ({ color = '#9D9D9D', opacity = 0.6 }: EmbeddedIconProps) => (
   <Icon width={7} view={[7, 7]}>
-    <Circle cx={3.5} cy={3.5} r={2.5} stroke={color} strokeOpacity={0.6} />
+    <Circle cx={3.5} cy={3.5} r={2.5} stroke={color} strokeOpacity={opacity} />
   </Icon>
 );

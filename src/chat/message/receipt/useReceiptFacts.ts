@@ -6,11 +6,14 @@ export function useReceiptFacts(): Pick<
   TagProps,
   'createdAt' | 'unread' | 'waiting' | 'hideReadStatus'
 > {
-  const { message, unread, delivery, hideReadStatus } = useMessageContext();
+  const { message, contact, unread, delivery, hideReadStatus } = useMessageContext();
+  const isWaiting = delivery === 'waiting';
+  // Nobody is left who could have read it.
+  const isRoleGone = Boolean(contact?.deleted || contact?.sourceDeleted);
   return {
     createdAt: message.createdAt,
     unread,
-    waiting: delivery === 'waiting',
-    hideReadStatus,
+    waiting: isWaiting,
+    hideReadStatus: hideReadStatus || (isRoleGone && !isWaiting),
   };
 }

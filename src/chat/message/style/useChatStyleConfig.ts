@@ -7,7 +7,7 @@ export type ChatStyle = Omit<ChatStyleConfig, 'defaultBubble'>;
 /** The style of a conversation, or of the one in whose row this is asked. */
 export function useChatStyleConfig(cid?: string): ChatStyle {
   const row = useOptionalMessageContext();
-  const conversation = cid || row?.contact?.cid || row?.cid || '';
+  const conversation = cid || row?.cid || row?.contact?.cid || '';
   const style = useAtomValue(chatStyleConfigMapAtom).get(conversation) ?? DEFAULT_CHAT_STYLE;
   const { defaultBubble, bubbleTheme, customBubbleStyle, readReceiptStyleKey } = style;
   return defaultBubble

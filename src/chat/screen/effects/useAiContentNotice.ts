@@ -1,13 +1,24 @@
+import { useAtomValue } from 'jotai';
 import { useEffect } from 'react';
 import { i18n } from '@/core/i18n';
-import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import {
+  copilotHasShownAtom,
+  isSignupAtom,
+  readStoredJson,
+  STORAGE_KEYS,
+  SyncStorage,
+} from '@/core/state';
 import { toast } from '@/platform/toast';
 
 /** Tells the user once for each role that an AI writes. */
 export function useAiContentNotice(contactId?: string): void {
+  const isNew = useAtomValue(isSignupAtom);
+  const hasSeenGuide = useAtomValue(copilotHasShownAtom).editContact;
+  // The guide lies over a new user's first chat, and the notice would pass unread below it.
+  const mustWait = isNew && !hasSeenGuide;
   useEffect(() => {
-    if (contactId) tellOnce(contactId);
-  }, [contactId]);
+    if (contactId && !mustWait) tellOnce(contactId);
+  }, [contactId, mustWait]);
 }
 
 function tellOnce(contactId: string): void {

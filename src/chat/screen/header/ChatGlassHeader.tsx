@@ -2,14 +2,13 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { AdaptiveGlass, ThemedText } from '@/ui/kit';
+import { AdaptiveGlass, ProgressiveBlurBackdrop, ThemedText } from '@/ui/kit';
 import { ChevronBack } from '@/ui/kit/glyphs/ChevronBack';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { ChatHeaderTitle } from './ChatHeaderTitle';
 import { GlassHeaderButton, glassCircle } from './GlassHeaderButton';
 import { CHAT_HEADER_HEIGHT } from './headerHeight';
 import { PresenceDot } from './PresenceDot';
-import { ProgressiveBlurBackdrop } from './ProgressiveBlurBackdrop';
 
 interface TitleProps {
   title: string;

@@ -1,14 +1,11 @@
-import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { Path } from 'react-native-svg';
 import { isIos } from '@/core/app';
 import { CopilotStep } from '@/ui/guide';
-import { Icon } from '@/ui/icons/Icon';
-import { dot } from '@/ui/icons/shapes';
-import { Button, Navbar, ThemedText } from '@/ui/kit';
-import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
+import { Navbar, ThemedText } from '@/ui/kit';
+import { rgbToRgba, useTheme } from '@/ui/theme';
 import { ChatHeaderTitle } from './ChatHeaderTitle';
 import { PresenceDot } from './PresenceDot';
+import { SettingsButton } from './SettingsButton';
 
 interface ChatLegacyHeaderProps {
   title: string;
@@ -19,22 +16,6 @@ interface ChatLegacyHeaderProps {
   onPressBack?: () => void;
   /** Opens the chat's settings. */
   onPressRight?: () => void;
-}
-
-const dots = [4.4, 10, 15.6].map((y) => dot(10, y, 1.7)).join('');
-
-function SettingsButton({ onPress }: { onPress: () => void }) {
-  const { t } = useTranslation();
-  const { colors } = useTheme();
-  return (
-    <Button accessibilityLabel={t('聊天设置')} className="h-11 w-11 rounded-full" onPress={onPress}>
-      <View className="h-8 w-8 items-center justify-center rounded-full bg-surface-muted">
-        <Icon width={20} view={[20, 20]}>
-          <Path d={dots} fill={rgbToHex(colors.textMuted)} />
-        </Icon>
-      </View>
-    </Button>
-  );
 }
 
 /** The chat's header as a bar. On iPhones the list shows through. */

@@ -1,11 +1,11 @@
 import { mediaInWorkIds, MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
-import { sensorTrack } from '@/core/analytics';
+import { sensorTrack, type TrackProperties } from '@/core/analytics';
 import { isInsufficientBalanceError } from '@/core/balance';
 import { i18n } from '@/core/i18n';
 import { processImage } from '@/core/media';
 import { chargePopupAtom, store } from '@/core/state';
 import { checkImage } from '@/core/uploads';
-import type { Contact, QuotedMessage } from '@/model';
+import type { Contact, LocalMessage, QuotedMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import type { OpenChat } from '../OpenChat';
@@ -27,8 +27,14 @@ export interface MediaSender {
   recognition: Recognition;
   resetWaitTimer: () => void;
   /** Has the role answer what it can understand now. */
-  answerWaiting: () => Promise<void>;
+  answerWaiting: (message: LocalMessage) => Promise<void>;
+  /** Shows and stores a message in the way of the chat, unless it is that of one role. */
+  add?: (content: string, type: MediaType) => AddedMessage | undefined;
+  /** What analytics hears of the chat. */
+  place?: TrackProperties;
 }
+
+type AddedMessage = ReturnType<typeof addMessage>;
 
 /** Like the pictures of a letter: smaller, and still sharp on a phone. */
 const PICTURE_SIZE = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 0.5 };
@@ -38,20 +44,27 @@ interface SentMedia {
   type: MediaType;
 }
 
-/** Shows the message and stores it. Answers nothing when it is refused. */
-async function begin(sender: MediaSender, action: MediaAction): Promise<SentMedia | undefined> {
-  const { chat, contact, balance } = sender;
-  const { type } = action;
+function addForRole(
+  { chat, contact, balance, resetWaitTimer }: MediaSender,
+  content: string,
+  type: MediaType,
+): AddedMessage | undefined {
   const isImage = type === 'user_image';
   const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : getVoiceMinimum();
   if (!canWriteTo(chat, contact) || !validateSendMessage(balance, minimum)) return undefined;
-  sender.resetWaitTimer();
-  const { message, stored } = addMessage(chat, {
-    content: JSON.stringify({ ...action, status: 'uploading' }),
-    type: isImage ? MessageType.Image : MessageType.Voice,
-    contact,
-  });
-  const { id } = message;
+  resetWaitTimer();
+  const kind = isImage ? MessageType.Image : MessageType.Voice;
+  return addMessage(chat, { content, type: kind, contact });
+}
+
+/** Shows the message and stores it. Answers nothing when it is refused. */
+async function begin(sender: MediaSender, action: MediaAction): Promise<SentMedia | undefined> {
+  const { chat, add = addForRole.bind(null, sender) } = sender;
+  const { type } = action;
+  const added = add(JSON.stringify({ ...action, status: 'uploading' }), type);
+  if (!added) return undefined;
+  const { stored } = added;
+  const { id } = added.message;
   mediaInWorkIds.add(id);
   if (await stored) return { id, type };
 
@@ -62,12 +75,17 @@ async function begin(sender: MediaSender, action: MediaAction): Promise<SentMedi
 }
 
 /** The message stays, and can be sent again. */
-async function fail({ chat }: MediaSender, { id, type }: SentMedia, error: unknown): Promise<void> {
+async function fail(
+  { chat, place }: MediaSender,
+  { id, type }: SentMedia,
+  error: unknown,
+): Promise<void> {
   if (!chat.isSameSession()) return;
   const { name, texts } = MEDIA_KINDS[type];
   const errorMsg = describeFailure(error, texts.notSent);
   await updateRecognitionMessage(chat, id, { status: 'failed', errorMsg });
   sensorTrack.click(`upload_${name}_failed`, {
+    ...place,
     content_info: { content: errorMsg, type: name.toUpperCase() },
   });
   if (isInsufficientBalanceError(error)) store.set(chargePopupAtom, true);
@@ -94,11 +112,12 @@ async function recognizeAndReply(
   uri: string | undefined,
   uploaded?: UploadedFile,
 ): Promise<void> {
-  if (!uri) throw new Error('文件 URI 不存在');
+  if (!uri) throw new Error(MEDIA_KINDS[type].texts.missing);
   const jobId = await recognition.uploadAndRecognize(uri, id, type, uploaded);
   if (!(await recognition.pollRecognitionResult(jobId, id, type))) return;
   // The user may have deleted it meanwhile.
-  if (await MessageRepository.getById(id)) void answerWaiting();
+  const understood = await MessageRepository.getById(id);
+  if (understood) void answerWaiting(understood);
 }
 
 /** Sends a recording or a picture. False when there is no message of it. */

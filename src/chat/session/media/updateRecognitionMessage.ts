@@ -21,16 +21,19 @@ const canTravel = ({ type, qiniuUrl, status }: MediaAction): boolean =>
 
 /**
  * Writes down how far a picture or a recording of the user has come, here at once and then on the
- * server. The server's answer is not waited for.
+ * server. The server's answer is not waited for. The role then owes a reply; a group answers by
+ * itself.
  */
 export async function updateRecognitionMessage(
   chat: OpenChat,
   messageId: string,
   changes: MediaChanges,
+  { owesReply = true }: { owesReply?: boolean } = {},
 ): Promise<void> {
   if (!chat.isSameSession()) return;
   const messages = getCheckedMessages(chat);
-  if (changes.status === 'completed' && messages.some(({ id }) => id === messageId)) {
+  const isUnderstood = changes.status === 'completed';
+  if (owesReply && isUnderstood && messages.some(({ id }) => id === messageId)) {
     // Before it shows: the change of the list has the role answer what is due, once.
     oweReply(chat.chatId, messages);
   }

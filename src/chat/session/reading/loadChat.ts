@@ -1,6 +1,6 @@
 import { reconcileContactPendingById } from '@/ai/pending';
 import { reportError } from '@/core/diagnostics';
-import { getConversationId, shouldUseDatabase } from '@/store';
+import { getConversationId, getDatabase, shouldUseDatabase } from '@/store';
 import { ServerHistory } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { followServer, noteFailure } from './followServer';
@@ -25,6 +25,7 @@ export async function loadChat(chat: OpenChat): Promise<void> {
     // Nobody else has messages of such a chat.
     if (!chat.history) chat.change({ loadMoreFailed: false });
     await followServer(chat);
+    if (isWanted()) await waitForDevice(chat);
     // What the role has given on other devices may wait for the user, or no longer do.
     void reconcileContactPendingById(chat.chatId);
   } catch (error) {
@@ -35,6 +36,15 @@ export async function loadChat(chat: OpenChat): Promise<void> {
   } finally {
     if (isWanted()) chat.change({ isInitialLoading: false });
   }
+}
+
+/**
+ * After a reload the database may be seconds late. Until then a chat without messages is not known
+ * to be empty; once it is in service, the chat is loaded again.
+ */
+async function waitForDevice(chat: OpenChat): Promise<void> {
+  if (chat.getView().messages.length > 0 || shouldUseDatabase(chat.chatId)) return;
+  await getDatabase().catch(() => undefined);
 }
 
 async function showTarget(chat: OpenChat, isWanted: () => boolean): Promise<boolean> {

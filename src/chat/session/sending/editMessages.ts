@@ -9,14 +9,17 @@ import { forgetOnlyCopies } from './storeMessages';
 import { editReturned } from './textChecks';
 import { uploadMessage } from './uploads';
 
-/** Deletes a message here at once, and on the server when it can be reached. */
-export function deleteMessage(chat: OpenChat, messageId: string): void {
+/** Deletes messages here at once, and on the server when it can be reached. */
+export function deleteMessages(chat: OpenChat, messageIds: string[]): void {
   const { messages, unreadMessageIds } = chat.getView();
-  chat.deletedIds.add(messageId);
-  chat.change({ unreadMessageIds: unreadMessageIds.filter((id) => id !== messageId) });
-  forgetOnlyCopies([messageId]);
-  deleteMessagesFromAllSources([messageId], chat.chatId, chat.setMessages, messages);
+  messageIds.forEach((id) => chat.deletedIds.add(id));
+  chat.change({ unreadMessageIds: unreadMessageIds.filter((id) => !messageIds.includes(id)) });
+  forgetOnlyCopies(messageIds);
+  deleteMessagesFromAllSources(messageIds, chat.chatId, chat.setMessages, messages);
 }
+
+export const deleteMessage = (chat: OpenChat, messageId: string): void =>
+  deleteMessages(chat, [messageId]);
 
 /** Puts an action in place of a message's content, here at once and then on the server. */
 export async function editMessage(

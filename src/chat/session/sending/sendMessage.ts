@@ -54,7 +54,7 @@ export function sendMessage(
 }
 
 /** Words stand for themselves, unless they would be read as something that only the app writes. */
-const toTextContent = (words: string, quotedMessage?: QuotedMessage): string =>
+export const toTextContent = (words: string, quotedMessage?: QuotedMessage): string =>
   quotedMessage || isValidJson(words)
     ? JSON.stringify({ type: 'text', content: words, quotedMessage })
     : words;

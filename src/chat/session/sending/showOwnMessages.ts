@@ -4,8 +4,8 @@ import type { OpenChat } from '../OpenChat';
 import { loadChat } from '../reading/loadChat';
 
 interface OwnMessage {
-  /** The role that gets it. */
-  contact?: Contact;
+  /** The role that gets it, or what is known of the group. */
+  contact?: Pick<Contact, 'blocked' | 'lastMessageTime'>;
   syncStatus: 'local' | 'pending';
 }
 

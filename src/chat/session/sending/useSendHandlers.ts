@@ -28,6 +28,7 @@ type SendHandlers = Pick<
 > & { handleSendCallRecord: () => Promise<void> };
 
 interface Sender extends MediaSender {
+  answerWaiting: () => Promise<void>;
   profile: UserProfile;
   resetWaitTimer: () => void;
   handleGenerate: UseChatResult['handleGenerate'];

@@ -7,8 +7,7 @@ import { forgetRepliesTo } from '../../session/replies/dueReplies';
  * wait for their check, replies under way, the preview.
  */
 export function emptyOpenChat(chatId: string): void {
-  const chats = findOpenChats(chatId);
-  const messages = chats.flatMap((chat) => chat.getView().messages);
+  const messages = findOpenChats(chatId).flatMap((chat) => chat.getView().messages);
   const questions = messages.filter(({ role }) => role === 'user').map(({ id }) => id);
 
   // Nothing takes the place of the replies, of which some answer no message.
@@ -17,9 +16,15 @@ export function emptyOpenChat(chatId: string): void {
     replies.stopReplaced({ id: '', questionId }, []);
   }
   questions.forEach((id) => forgetRepliesTo(chatId, id));
+  emptyShown(chatId);
+}
 
+/** What the screens of a chat show does not come back. */
+export function emptyShown(chatId: string): void {
+  const chats = findOpenChats(chatId);
+  const ids = chats.flatMap((chat) => chat.getView().messages.map(({ id }) => id));
   for (const chat of chats) {
-    messages.forEach(({ id }) => chat.deletedIds.add(id));
+    ids.forEach((id) => chat.deletedIds.add(id));
     chat.change({ messages: [], unreadMessageIds: [], heldUpIds: [] });
   }
 }

@@ -1,20 +1,13 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
-import { sensorTrack, type TrackProperties } from '@/core/analytics';
+import { buildGroupTrackInfo, sensorTrack, type TrackProperties } from '@/core/analytics';
 import { getGroups, store, contactsAtom } from '@/core/state';
-import type { ChatGroup } from '@/model';
 
 /** A role's contact id; or a group's id, and then its conversation. */
 export interface BubblePlace {
   id: string;
   groupCid?: string;
 }
-
-const buildGroupTrackInfo = ({ id, cid, name }: ChatGroup) => ({
-  id: cid || id,
-  title: name,
-  type: 'GROUP',
-});
 
 /** What each event of the screen tells beside its own: nothing in the chat of one role. */
 function describeGroup({ id, groupCid }: BubblePlace): TrackProperties {

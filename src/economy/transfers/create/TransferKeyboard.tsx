@@ -104,7 +104,7 @@ export function TransferKeyboard({
         </Key>
         <Key
           label={t('转账')}
-          className="h-auto bg-primary px-1 dark:bg-primary"
+          className="h-auto bg-primary px-2 dark:bg-primary"
           onPress={onTransfer}
         >
           {isBusy ? (

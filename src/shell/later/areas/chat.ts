@@ -1,7 +1,14 @@
+export { FavoriteDetailScreen } from '@/chat/favorites/detail/FavoriteDetailScreen';
+export { FavoritesScreen } from '@/chat/favorites/list/FavoritesScreen';
 export { FullscreenInput } from '@/chat/fullscreen-input/FullscreenInput';
 export { Memories } from '@/chat/memories/Memories';
 export { MemoryEnhance } from '@/chat/memory-enhance/MemoryEnhance';
 export { ResponseSettings } from '@/chat/reply-settings/ResponseSettings';
+export { ChatSearchDatePage } from '@/chat/search/date/ChatSearchDatePage';
+export { ChatSearchFilterPage } from '@/chat/search/filter/ChatSearchFilterPage';
+export { ChatSearchPage } from '@/chat/search/keyword/ChatSearchPage';
+export { ChatSearchMemberPage } from '@/chat/search/members/ChatSearchMemberPage';
+export { ChatSearchMembersPage } from '@/chat/search/members/ChatSearchMembersPage';
 export { ChatSettings } from '@/chat/settings/ChatSettings';
 export { ChatBubble } from '@/chat/style/bubble/ChatBubble';
 export { OfficialAnnouncementDetail } from '@/chat/official/OfficialAnnouncementDetail';

@@ -1,1 +1,4 @@
-export {};
+export { CommunityPostDetailScreen } from '@/community/detail/CommunityPostDetailScreen';
+export { CommunityHomeScreen } from '@/community/home/CommunityHomeScreen';
+export { CommunitySettingsScreen } from '@/community/settings/CommunitySettingsScreen';
+export { CommunityAuthorScreen } from '@/community/people/CommunityAuthorScreen';

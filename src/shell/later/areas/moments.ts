@@ -1,1 +1,5 @@
-export {};
+export { CreateMoment } from '@/moments/create/CreateMoment';
+export { MomentDetail } from '@/moments/detail/MomentDetail';
+export { FriendsSelection } from '@/moments/friends/FriendsSelection';
+export { PersonalFeed } from '@/moments/person/PersonalFeed';
+export { MomentsTimeline } from '@/moments/timeline/MomentsTimeline';

@@ -1,7 +1,8 @@
 import { router } from 'expo-router';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useAtom } from 'jotai';
+import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AccessibilityInfo, Pressable, Text, View } from 'react-native';
+import { AccessibilityInfo, Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated, {
   Easing,
   interpolate,
@@ -10,8 +11,10 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { Path } from 'react-native-svg';
+import { sensorTrack } from '@/core/analytics';
+import { groupCreateEntryRedDotSeenAtom } from '@/core/state';
 import { isWeb } from '@/platform/device';
-import { IndexCreateIcon } from '@/ui/icons';
+import { IndexCreateGroupIcon, IndexCreateIcon } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
 import { COLUMN_WIDTH, OverlayModal } from '@/ui/kit';
 import { useHeaderPlace } from '@/ui/kit/headerPlace';
@@ -29,6 +32,30 @@ const isTakingTime = async (menu: View | null): Promise<boolean> =>
   isWeb
     ? !!(menu as unknown as HTMLElement | null)?.querySelector(':focus-visible')
     : AccessibilityInfo.isScreenReaderEnabled();
+
+interface EntryProps {
+  icon: ReactNode;
+  text: string;
+  ink: string;
+  hasNews?: boolean;
+  testID?: string;
+  onPress: () => void;
+}
+
+const Entry = ({ icon, text, ink, hasNews, testID, onPress }: EntryProps) => (
+  <Pressable
+    role="menuitem"
+    testID={testID}
+    className="min-h-12 flex-row items-center gap-2.5 px-4 py-3 active:opacity-70"
+    onPress={onPress}
+  >
+    <View className="w-5 items-center">{icon}</View>
+    <Text className="text-[16px] leading-6" style={{ color: ink }}>
+      {text}
+    </Text>
+    {hasNews ? <View className="ml-auto h-2 w-2 rounded-full bg-danger" /> : null}
+  </Pressable>
+);
 
 interface RoleMenuModalProps {
   visible: boolean;
@@ -71,6 +98,13 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
     onClose();
     router.push('/chat/roleEditor');
   };
+  const [isGroupSeen, setIsGroupSeen] = useAtom(groupCreateEntryRedDotSeenAtom);
+  const createGroup = () => {
+    if (!isGroupSeen) setIsGroupSeen(true);
+    sensorTrack.click('group_create_entry_click', { content_info: { content: 'menu' } });
+    onClose();
+    router.push('/chat/group/select-members');
+  };
   const ink = rgbToHex(colors.menuForeground);
   const ground = rgbToHex(colors.menuBackground);
 
@@ -110,16 +144,24 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
             className="overflow-hidden rounded-xl"
             style={{ backgroundColor: ground }}
           >
-            <Pressable
-              role="menuitem"
-              className="min-h-12 flex-row items-center gap-2.5 px-4 py-3 active:opacity-70"
+            <Entry
+              icon={<IndexCreateIcon size={18} color={ink} />}
+              text={t('创建角色')}
+              ink={ink}
               onPress={createRole}
-            >
-              <IndexCreateIcon size={18} color={ink} />
-              <Text className="text-[16px] leading-6" style={{ color: ink }}>
-                {t('创建角色')}
-              </Text>
-            </Pressable>
+            />
+            <View
+              className="mx-4"
+              style={{ height: StyleSheet.hairlineWidth, backgroundColor: ink, opacity: 0.2 }}
+            />
+            <Entry
+              icon={<IndexCreateGroupIcon width={20} height={14} color={ink} />}
+              text={t('创建群聊')}
+              ink={ink}
+              hasNews={!isGroupSeen}
+              testID="role-menu-create-group-button"
+              onPress={createGroup}
+            />
           </View>
         </Animated.View>
       </View>

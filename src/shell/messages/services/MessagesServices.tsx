@@ -3,6 +3,8 @@ import { useCallback, useEffect } from 'react';
 import { cancelBlockedFlows, reconcileAllContactsPending, useFixContactTransfer } from '@/ai';
 import { readFirstPage } from '@/chat';
 import { clearBackgroundMessageInterval } from '@/chat/background';
+import { useGroupConversations } from '@/chat/group/records/useGroupConversations';
+import { endGroupRounds } from '@/chat/group/rounds/cancelGroupRound';
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { sensorTrack } from '@/core/analytics';
 import { setFirstPageReader, useOfficialAnnouncementUnread } from '@/roles';
@@ -23,6 +25,7 @@ endWithSession({
   forgetBubbleStyles: resetLegacyCustomBubbleStyleCache,
   stopBackgroundMessages: clearBackgroundMessageInterval,
   cancelBlockedFlows,
+  endGroupRounds,
 });
 
 /** What the list of chats needs beside itself. Testers see some of it above the list. */
@@ -31,6 +34,7 @@ export function MessagesServices() {
   useFocusEffect(useCallback(() => void reconcileAllContactsPending(), []));
   useEffect(clearChatListStorage, []);
   useFixContactTransfer();
+  useGroupConversations();
   useOfficialAnnouncementUnread();
   useReplyModeReset();
   useMsgWidgetReload();

@@ -28,11 +28,14 @@ const ROWS = {
     'M14.2 9.8L19.8 4.2M9.2 8.8l6 6M9.2 8.8c-1.6 2-3.4 3.1-5.4 3.4 1 4.3 3.7 7 8 8 .3-2 1.4-3.8 3.4-5.4zM7.3 15.3l2-1.7',
   report:
     'M10.2 4.8a2.1 2.1 0 0 1 3.6 0l6.9 11.8a2.1 2.1 0 0 1-1.8 3.2H5.1a2.1 2.1 0 0 1-1.8-3.2zM12 9.5v4M12 16.6h.01',
+  'dismiss-group':
+    dot(9.8, 8, 3.7) +
+    'M3.2 19.4c.2-3.6 2.9-5.9 6.6-5.9 1.2 0 2.3.3 3.2.7M15.6 4.6a3.7 3.7 0 0 1 1.5 6.5M15.4 15.4l4.8 4.8M20.2 15.4l-4.8 4.8',
 };
 
 export type ChatSettingIconName = keyof typeof ROWS;
 
-const GRAVE: readonly ChatSettingIconName[] = ['clear', 'report'];
+const GRAVE: readonly ChatSettingIconName[] = ['clear', 'report', 'dismiss-group'];
 
 /** The icon of a row in a chat's settings; red where something ends. */
 export function ChatSettingIcon({ name }: { name: ChatSettingIconName }) {

@@ -67,6 +67,26 @@ export function RoleCardGround() {
   );
 }
 
+/** Behind the faces of a group: two hills, and petals where there is room for them. */
+export function GroupMembersGround({ isTall }: { isTall: boolean }) {
+  const { ground, hills, petals } = CARD[useTheme().colorScheme];
+  const height = isTall ? 212 : 124;
+  return (
+    <Ground height={height} colors={ground}>
+      <Path d={`M178 ${height}c-4-52 40-66 84-76s76-44 96-96V${height}z`} fill={hills[0]} />
+      <Path d={`M262 ${height}c0-34 24-46 50-52s38-22 46-42v94z`} fill={hills[1]} />
+      {isTall ? (
+        <>
+          <Path d={petal} fill={petals[0]} transform="translate(336 30) rotate(24) scale(0.72)" />
+          <Path d={petal} fill={petals[1]} transform="translate(22 186) rotate(-38) scale(0.5)" />
+          <Path d={petal} fill={petals[1]} transform="translate(314 12) rotate(70) scale(0.3)" />
+          <Path d={petal} fill={petals[1]} transform="translate(344 190) rotate(-24) scale(0.42)" />
+        </>
+      ) : null}
+    </Ground>
+  );
+}
+
 /** Round bars around the middle line, from their heights. */
 const drawWave = (heights: number[], x: number, middle: number) =>
   heights.map((height, at) => `M${x + at * 5.2} ${middle - height / 2}v${height}`).join('');

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { UploadAvatar } from '../../icons/marks/upload';
 import { ThemedText } from '../ThemedText';
-import { AvatarImage, DefaultAvatar } from './AvatarImage';
+import { AvatarImage, DefaultAvatar, type AvatarImageProps } from './AvatarImage';
 import { useLocalImageExists } from './useLocalImageExists';
 
 export interface AvatarProps {
@@ -13,20 +13,26 @@ export interface AvatarProps {
    */
   uri?: string | number | null;
   size?: number;
+  /** Whose initial stands there until the picture has come. */
+  name?: string;
 }
 
 /** The round picture of a character, a user or a creator. */
-export const Avatar = memo(function Avatar({ uri, size = 36 }: AvatarProps) {
+export const Avatar = memo(function Avatar({ uri, size = 36, name }: AvatarProps) {
   if (uri === 'empty-avatar') return <AvatarToChoose size={size} />;
   // A picture of the bundle is a number on phones and an object in the browser.
   if (!uri || typeof uri !== 'string') return <DefaultAvatar size={size} />;
-  if (uri.startsWith('http')) return <AvatarImage uri={uri} size={size} />;
-  return <StoredAvatar uri={uri} size={size} />;
+  if (uri.startsWith('http')) return <AvatarImage uri={uri} size={size} name={name} />;
+  return <StoredAvatar uri={uri} size={size} name={name} />;
 });
 
-function StoredAvatar({ uri, size }: { uri: string; size: number }) {
+function StoredAvatar({ uri, size, name }: AvatarImageProps) {
   const exists = useLocalImageExists(uri);
-  return exists === false ? <DefaultAvatar size={size} /> : <AvatarImage uri={uri} size={size} />;
+  return exists === false ? (
+    <DefaultAvatar size={size} />
+  ) : (
+    <AvatarImage uri={uri} size={size} name={name} />
+  );
 }
 
 function AvatarToChoose({ size }: { size: number }) {

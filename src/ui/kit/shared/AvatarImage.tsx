@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { getLocalFilePrefix } from '@/core/media';
+import { AvatarInitial } from './AvatarInitial';
 import { scheduleAvatarLoad } from './avatarLoadQueue';
 
 const appIcon = require('../../../../assets/images/icon.png') as number;
@@ -15,17 +16,28 @@ export const DefaultAvatar = ({ size }: { size: number }) => (
   <Image source={appIcon} style={round(size)} contentFit="cover" accessibilityLabel="" />
 );
 
+export interface AvatarImageProps {
+  uri: string;
+  size: number;
+  /** Its initial holds the place. */
+  name?: string;
+}
+
 /** Shows a picture when its turn has come. */
-export function AvatarImage({ uri, size }: { uri: string; size: number }) {
+export function AvatarImage({ uri, size, name }: AvatarImageProps) {
   const path = getLocalFilePrefix(uri);
   const [duePath, setDuePath] = useState<string>();
   const [failedPath, setFailedPath] = useState<string>();
+  const [isLoaded, setIsLoaded] = useState(false);
 
   useEffect(() => (path ? scheduleAvatarLoad(() => setDuePath(path)) : undefined), [path]);
 
   if (!path || path === failedPath) return <DefaultAvatar size={size} />;
   return (
     <View className="overflow-hidden" style={round(size)}>
+      {name && !isLoaded && !loadedPaths.has(path) ? (
+        <AvatarInitial name={name} size={size} />
+      ) : null}
       {path === duePath ? (
         <Image
           source={path}
@@ -35,7 +47,10 @@ export function AvatarImage({ uri, size }: { uri: string; size: number }) {
           priority="normal"
           recyclingKey={path}
           transition={loadedPaths.has(path) ? 0 : 100}
-          onLoad={() => loadedPaths.add(path)}
+          onLoad={() => {
+            loadedPaths.add(path);
+            if (name) setIsLoaded(true);
+          }}
           onError={() => setFailedPath(path)}
           accessibilityLabel=""
         />

@@ -41,8 +41,10 @@ export function Badge({
       )}
       style={[
         {
-          width: size,
+          minWidth: size,
           height: size,
+          // A number of three signs makes it wider, in place of being cut.
+          paddingHorizontal: kind === 'number' ? 2 : 0,
           borderRadius: size / 2,
           backgroundColor: color ?? rgbToHex(colors.danger),
         },

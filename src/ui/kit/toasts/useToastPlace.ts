@@ -1,5 +1,5 @@
 import { usePathname } from 'expo-router';
-import { useEffect, useSyncExternalStore } from 'react';
+import { useLayoutEffect, useSyncExternalStore } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useHeaderPlace } from '../headerPlace';
 
@@ -26,7 +26,8 @@ function subscribe(listener: () => void) {
 
 /** Keeps toasts above what stands at the foot of a screen and is higher than a button: its height. */
 export function useToastFoot(height: number): void {
-  useEffect(() => {
+  // Before the screen is painted: a toast that waits for it must not lie there first.
+  useLayoutEffect(() => {
     if (height === 0) return undefined;
     setFeet([...feet, height]);
     return () => setFeet(feet.toSpliced(feet.indexOf(height), 1));

@@ -1,0 +1,31 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { askChatServer } from './chatServer';
+
+let answer = '';
+const server = createServer((_, response) =>
+  response.end(JSON.stringify({ choices: [{ message: { content: answer } }] })),
+);
+let url: string;
+beforeAll(async () => {
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
+});
+afterAll(() => void server.close());
+
+const LIST = '[{"type":"text","content":"a </think> b"}]';
+const TWO_BLOCKS = '```json\n[1]\n```\nor\n```json\n[2]\n```';
+
+it.each([
+  ['<think>\nShe is sad.\n</think>\n\nPoor you!', 'Poor you!'],
+  ['She is sad.\n</think>\n\nPoor you!', 'Poor you!'],
+  ['<think>She is sad, and', ''],
+  [LIST, LIST],
+  ['<think>Yes.</think>Here it is:\n```json\n{"decision":"accept"}\n```', '{"decision":"accept"}'],
+  ['```\nnpm start\n```', '```\nnpm start\n```'],
+  [TWO_BLOCKS, TWO_BLOCKS],
+])('hands on what %j says', async (said, completion) => {
+  answer = said;
+  const result = await askChatServer({ url }, { messages: [] });
+  expect(result).toEqual({ status: 'completed', completion });
+});

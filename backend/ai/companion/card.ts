@@ -1,0 +1,24 @@
+import { readField, toSentences, withFullStop } from './readPrompt';
+
+const longest = 120;
+
+/** Chinese and Japanese sentences follow one another without a blank. */
+const join = (before: string, after: string) =>
+  /[.!?]$/.test(before) ? `${before} ${after}` : before + after;
+
+/** A role in a few words, out of what its author has written. */
+export function composeCard(request: string): string {
+  const readFirst = (label: string) => toSentences(readField(request, [label]))[0] ?? '';
+  const habit = readField(request, ['口頭禪'])
+    .split(/[;；\n]/)[0]
+    ?.trim();
+  const parts: string[] = [
+    withFullStop(readField(request, ['角色'])),
+    readFirst('角色設定'),
+    readFirst('說話風格'),
+    habit ? `常說「${habit}」。` : '',
+  ];
+  return parts
+    .filter(Boolean)
+    .reduce((card, part) => (card.length + part.length < longest ? join(card, part) : card));
+}

@@ -1,0 +1,114 @@
+import { randomUUID } from 'node:crypto';
+import { z } from 'zod';
+import { requireOwnBot } from '../bots/bots';
+import type { Context } from '../context';
+import { storedAddress } from '../files/addresses';
+import { badRequest, notFound } from '../http/errors';
+import { userRoute } from '../http/route';
+import type { Route, UserRequest } from '../http/route';
+import { requireConversation, requireOpenConversation } from './conversations';
+import type { ConversationRow } from './conversations';
+
+const chatShape = z.object({ cid: z.string() });
+const name = z.string().trim().min(1).max(100);
+const avatar = z.string().max(1000);
+const members = z
+  .array(z.object({ memberId: z.string(), memberType: z.literal('BOT') }))
+  .min(1)
+  .max(100);
+const memberListShape = chatShape.extend({
+  limit: z.coerce.number().int().min(1).max(200).default(100),
+  status: z.enum(['ACTIVE', 'INACTIVE']).optional(),
+});
+
+type NewMembers = z.infer<typeof members>;
+
+function asGroup(chat: ConversationRow): ConversationRow {
+  if (chat.type !== 'GROUP') throw notFound('GroupNotFound');
+  return chat;
+}
+
+/** Conversations of the user with several of their roles. */
+export const groupRoutes = (context: Context): Route[] => {
+  const { db } = context;
+  const groupOf = ({ userId }: UserRequest, cid: string) =>
+    asGroup(requireOpenConversation(context, userId, cid)).cid;
+
+  return [
+    userRoute('POST', '/v1/chat/conversations/create/group', (request) => {
+      const group = request.body(z.object({ name, avatar: avatar.nullish(), members }));
+      const cid = randomUUID();
+      db.transaction(() => {
+        db.prepare(
+          `INSERT INTO conversations (cid, user_id, type, name, avatar, created_at, updated_at)
+           VALUES (:cid, :userId, 'GROUP', :name, :avatar, :now, :now)`,
+        ).run({
+          cid,
+          userId: request.userId,
+          name: group.name,
+          avatar: group.avatar ? storedAddress(request.origin, group.avatar) : null,
+          now: context.now(),
+        });
+        addMembers(context, request.userId, cid, group.members);
+      })();
+      return { cid };
+    }),
+    userRoute('POST', '/v1/chat/conversations/manage/dismiss', (request) => {
+      // Asked again because the answer was lost, it is still dismissed.
+      const chat = requireConversation(context, request.userId, request.body(chatShape).cid);
+      db.prepare('UPDATE conversations SET dismissed = 1 WHERE cid = ?').run(asGroup(chat).cid);
+    }),
+    userRoute('PUT', '/v1/chat/conversations/manage/info', (request) => {
+      const info = request.body(
+        chatShape.extend({ name: name.optional(), avatar: avatar.optional() }),
+      );
+      if (info.name === undefined && info.avatar === undefined) throw badRequest('NothingToChange');
+      db.prepare(
+        `UPDATE conversations SET name = coalesce(:name, name), avatar = coalesce(:avatar, avatar),
+           updated_at = :now
+         WHERE cid = :cid`,
+      ).run({
+        cid: groupOf(request, info.cid),
+        name: info.name ?? null,
+        avatar: info.avatar === undefined ? null : storedAddress(request.origin, info.avatar),
+        now: context.now(),
+      });
+    }),
+    userRoute('GET', '/v1/chat/conversations/members/members', (request) => {
+      const { cid, limit, status } = request.fields(memberListShape);
+      return { members: listMembers(context, groupOf(request, cid), limit, status) };
+    }),
+    userRoute('POST', '/v1/chat/conversations/members/members', (request) => {
+      const added = request.body(chatShape.extend({ members }));
+      const cid = groupOf(request, added.cid);
+      db.transaction(() => {
+        addMembers(context, request.userId, cid, added.members);
+        db.prepare('UPDATE conversations SET updated_at = ? WHERE cid = ?').run(context.now(), cid);
+      })();
+    }),
+  ];
+};
+
+/** Only the user's own roles can join; one that has joined before stays in its place. */
+function addMembers(context: Context, userId: string, cid: string, added: NewMembers): void {
+  const insert = context.db.prepare(
+    'INSERT OR IGNORE INTO group_members (cid, bot_id) VALUES (?, ?)',
+  );
+  for (const { memberId } of added) insert.run(cid, requireOwnBot(context, userId, memberId).id);
+}
+
+/** In the order in which they joined. A deleted role was a member, and is one no more. */
+const listMembers = ({ db }: Context, cid: string, limit: number, status?: string) =>
+  db
+    .prepare(
+      `SELECT * FROM (
+         SELECT m.id, b.id AS memberId, 'BOT' AS memberType, b.record ->> 'nickname' AS nickname,
+           iif(b.deleted, 'INACTIVE', 'ACTIVE') AS status
+         FROM group_members m JOIN bots b ON b.id = m.bot_id WHERE m.cid = :cid)
+       WHERE :status IS NULL OR status = :status ORDER BY id LIMIT :limit`,
+    )
+    .all({ cid, limit, status: status ?? null })
+    .map((row) => {
+      const { id: _place, ...member } = row as { id: number };
+      return member;
+    });

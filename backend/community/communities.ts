@@ -1,0 +1,39 @@
+import type { CommunityInfo, CommunityServerSettings } from '@/community/api';
+import type { Context } from '../context';
+
+interface CommunityRow {
+  bot_id: string;
+  status: CommunityInfo['status'];
+  settings: string;
+  /** The first posts, which are free, have been made. */
+  has_begun: number;
+}
+
+/** Generations that were running when the backend stopped will not end by themselves. */
+export const tidyCommunities = ({ db }: Context) =>
+  db.prepare(`UPDATE communities SET status = 'FAILED' WHERE status = 'GENERATING'`).run();
+
+export function readCommunity({ db }: Context, botId: string): CommunityRow {
+  db.prepare('INSERT OR IGNORE INTO communities (bot_id) VALUES (?)').run(botId);
+  return db.prepare('SELECT * FROM communities WHERE bot_id = ?').get(botId) as CommunityRow;
+}
+
+export function toCommunityInfo({ status, settings, has_begun }: CommunityRow): CommunityInfo {
+  return {
+    status,
+    settings: JSON.parse(settings) as CommunityServerSettings,
+    generationPricing: { postsFree: { canUseFreeNow: has_begun === 0 } },
+  };
+}
+
+export const setStatus = ({ db }: Context, botId: string, status: CommunityInfo['status']) =>
+  db.prepare('UPDATE communities SET status = ? WHERE bot_id = ?').run(status, botId);
+
+export const changeSettings = (
+  { db }: Context,
+  botId: string,
+  changes: Partial<CommunityServerSettings>,
+) =>
+  db
+    .prepare('UPDATE communities SET settings = json_patch(settings, ?) WHERE bot_id = ?')
+    .run(JSON.stringify(changes), botId);

@@ -1,0 +1,183 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { BackendOptions, Fault } from '../index';
+import { startTestBackend } from '../testing/testBackend';
+
+const quick: Fault = { path: '/v1/ai-community/*', method: 'JOB', times: 0, delay: 20 };
+
+interface Line {
+  id: string;
+  author: { identity: { type: string; id: string }; nickname: string; avatar: string };
+  createdAt: string;
+}
+type Post = Line & { text: string; commentCount: number; displayCommentCount: number };
+
+let stops: (() => Promise<void>)[] = [];
+afterEach(async () => {
+  await Promise.all(stops.map((stop) => stop()));
+  stops = [];
+});
+
+/** A user who stands before the community of their first role. */
+async function visit({ locale = 'en', ...options }: BackendOptions & { locale?: string } = {}) {
+  const backend = await startTestBackend({ faults: [quick], ...options });
+  stops.push(backend.stop);
+  const user = await backend.signIn('anna@example.com', locale);
+  const [bot] = (await user.call('POST', '/v1/bot/paginate', { limit: 20 })).body.bots;
+  const call = async (method: string, path = '', body?: object) =>
+    user.call(method, `/v1/ai-community/${bot.id}${path}`, body);
+  const get = async (path = '') => (await call('GET', path)).body;
+  const readBalance = async () =>
+    (await user.call('GET', '/v1/assets/detail')).body.asset.balance as number;
+  const end = async () => {
+    for (;;) {
+      const { status } = await get();
+      if (status !== 'GENERATING') return status as string;
+      await new Promise((resolve) => setTimeout(resolve, 10));
+    }
+  };
+  const generate = async (mode = 'MIXED') => {
+    const { status } = await call('POST', '/posts/generate', { mode });
+    return status === 200 ? end() : status;
+  };
+  const readPosts = async (path = '/posts') => (await get(path)).items as Post[];
+  const stop = async () => {
+    stops = stops.filter((other) => other !== backend.stop);
+    await backend.stop();
+  };
+  return { backend, stop, user, bot, call, get, readBalance, end, generate, readPosts };
+}
+
+const byRole = ({ author }: Line) => author.identity.type === 'BOT';
+
+it.each([
+  ['en', /[a-z]/],
+  ['zh-TW', /^[^\u3040-\u30ff]*[一-鿿]/],
+  ['ja', /[\u3040-\u30ff]/],
+  ['ko', /[가-힯]/],
+  ['id', /\b(aku|yang|itu|di|ini|kamu)\b/i],
+])('a first visit in %s finds a lively place, as a present', async (locale, own) => {
+  const { bot, get, call, generate, readPosts, readBalance } = await visit({ locale });
+  const balance = await readBalance();
+  expect(await get()).toMatchObject({
+    status: 'UNINITIALIZED',
+    generationPricing: { postsFree: { canUseFreeNow: true } },
+  });
+  expect(await generate()).toBe('IDLE');
+  expect(await readBalance()).toBe(balance);
+  expect((await get()).generationPricing.postsFree.canUseFreeNow).toBe(false);
+
+  const posts = await readPosts();
+  const { length: own1 } = posts.filter(byRole);
+  expect([1, 2]).toContain(own1);
+  expect([4, 5]).toContain(posts.length - own1);
+  expect(posts.some(({ text }) => text.includes(`@${bot.nickname}`))).toBe(true);
+  const times = posts.map(({ createdAt }) => Date.parse(createdAt));
+  expect(times).toEqual(times.toSorted((a, b) => b - a));
+  expect(posts.map(({ text }) => text).join(' ')).toMatch(own);
+  for (const post of posts) {
+    expect(post.text).not.toContain('{');
+    expect((await fetch(post.author.avatar)).status).toBe(200);
+    expect(post.displayCommentCount).toBeGreaterThan(post.commentCount);
+    const comments = (await call('GET', `/posts/${post.id}/comments?limit=50`)).body;
+    expect(comments.items).toHaveLength(post.commentCount);
+    expect(post.commentCount).toBeGreaterThanOrEqual(3);
+    expect(Date.parse(comments.items[0].createdAt)).toBeGreaterThanOrEqual(
+      Date.parse(post.createdAt),
+    );
+  }
+});
+
+it('takes money once, and only for what has come', async () => {
+  const faults: Fault[] = [
+    { path: '/v1/ai-community/*', method: 'JOB', status: 500, delay: 20 },
+    quick,
+  ];
+  const { get, call, generate, end, readPosts, readBalance } = await visit({ faults });
+  const balance = await readBalance();
+  expect(await generate()).toBe('FAILED');
+  expect((await get()).generationPricing.postsFree.canUseFreeNow).toBe(true);
+  expect(await generate()).toBe('IDLE');
+  const first = await readPosts();
+
+  const answers = await Promise.all([1, 2].map(() => call('POST', '/posts/generate', {})));
+  expect(answers.map(({ status }) => status).sort()).toEqual([200, 409]);
+  await end();
+  expect(await readBalance()).toBe(balance - 10);
+  // New posts stand above the old ones, none of which is told again.
+  const all = await readPosts();
+  expect(all.length).toBe(10);
+  expect(all.findIndex(({ id }) => id === first[0]?.id)).toBeGreaterThanOrEqual(5);
+  expect(new Set(all.map(({ text }) => text)).size).toBe(10);
+});
+
+it('writes nothing for who cannot pay, and gives back what a restart has cut off', async () => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'ombrin-community-'));
+  const before = await visit({ dataDir });
+  const balance = await before.readBalance();
+  await before.generate();
+  const slow: Fault = { ...quick, delay: 60_000 };
+  await before.stop();
+
+  const cut = await visit({ dataDir, faults: [slow] });
+  expect((await cut.call('POST', '/posts/generate', {})).status).toBe(200);
+  expect(await cut.readBalance()).toBe(balance - 10);
+  await cut.stop();
+
+  const after = await visit({ dataDir });
+  expect((await after.get()).status).toBe('FAILED');
+  expect(await after.readBalance()).toBe(balance);
+  for (let left = balance; left >= 10; left -= 10) await after.generate();
+  const refusal = await after.call('POST', '/posts/generate', {});
+  expect(refusal).toMatchObject({ status: 402, body: { code: 1200 } });
+  expect((await after.get()).status).toBe('IDLE');
+  rmSync(dataDir, { recursive: true, force: true });
+}, 30_000);
+
+it('lets the role alone post, or only the others', async () => {
+  const { generate, readPosts, call, get } = await visit();
+  await generate('CHARACTER');
+  const own = await readPosts();
+  expect(own.every(byRole)).toBe(true);
+  await generate('NPC');
+  expect((await readPosts()).filter(byRole)).toEqual(own);
+  expect(await readPosts('/character/posts')).toEqual(own);
+  const { body } = await call('PATCH', '/settings', { settings: { autoRefreshNpcPosts: false } });
+  expect(body).toEqual(await get());
+  expect(body.settings).toEqual({ autoRefreshBotPosts: true, autoRefreshNpcPosts: false });
+});
+
+it('a post can be liked, kept, talked about up to a limit, and hidden', async () => {
+  const { backend, user, call, get, generate, end, readPosts } = await visit();
+  await generate();
+  const [post] = await readPosts();
+  const path = `/posts/${post?.id}`;
+  const { likeCount } = await get(path);
+  const like = { likedByMe: true, likeCount: likeCount + 1 };
+  expect((await call('PUT', `${path}/like`, {})).body).toEqual(like);
+  expect((await call('PUT', `${path}/like`, {})).body).toEqual(like);
+  expect((await call('DELETE', `${path}/like`)).body).toEqual({ likedByMe: false, likeCount });
+  expect((await call('PUT', `${path}/favorite`, {})).body).toEqual({ favoritedByMe: true });
+
+  for (let left = 20; left > 0; left -= 1) {
+    if ((await call('POST', `${path}/comments/generate`, {})).status !== 200) break;
+    expect(await end()).toBe('IDLE');
+  }
+  const first = await get(`${path}/comments?limit=30`);
+  const rest = await get(`${path}/comments?limit=30&cursor=${first.nextCursor}`);
+  const bodies = [...first.items, ...rest.items].map(({ body }) => body);
+  expect(new Set(bodies).size).toBe(50);
+  expect(rest).toMatchObject({ nextCursor: null, commentCount: 50, remainingCommentCapacity: 0 });
+
+  const hidden = await call('PUT', `${path}/comments/${first.items[0].id}/hidden`, {});
+  expect(hidden.body).toEqual({ commentCount: 49 });
+  expect((await get(`${path}/comments`)).remainingCommentCapacity).toBe(1);
+  await call('PUT', `${path}/hidden`, {});
+  expect((await call('GET', path)).status).toBe(404);
+  expect((await readPosts()).some(({ id }) => id === post?.id)).toBe(false);
+
+  const stranger = await backend.signIn('ben@example.com');
+  const [own] = (await user.call('POST', '/v1/bot/paginate', { limit: 1 })).body.bots;
+  expect((await stranger.call('GET', `/v1/ai-community/${own.id}/posts`)).status).toBe(404);
+}, 20_000);

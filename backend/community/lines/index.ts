@@ -1,0 +1,11 @@
+import type { Locale } from '../../http/texts';
+import { en } from './en';
+import { id } from './id';
+import { ja } from './ja';
+import { ko } from './ko';
+import type { CommunityLines } from './readLines';
+import { zhTW } from './zhTW';
+
+export * from './readLines';
+
+export const communityLines: Record<Locale, CommunityLines> = { en, 'zh-TW': zhTW, id, ja, ko };

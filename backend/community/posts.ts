@@ -1,0 +1,119 @@
+import type {
+  ServerCommunityAuthor,
+  ServerCommunityComment,
+  ServerCommunityPost,
+} from '@/community/api';
+import type { BotRow } from '../bots/bots';
+import type { BotFields } from '../bots/botRecord';
+import type { Context } from '../context';
+import { publicAddress } from '../files/addresses';
+import { notFound } from '../http/errors';
+
+export const commentLimit = 50;
+
+interface AuthoredRow {
+  id: number;
+  /** "role", or the id of a neighbour. */
+  author: string;
+  author_name: string;
+  text: string;
+  created_at: number;
+}
+
+export interface PostRow extends AuthoredRow {
+  likes: number;
+  liked: number;
+  favorited: number;
+  /** Those who are told of on the card and whose comments nobody has generated. */
+  onlookers: number;
+  comment_count: number;
+}
+
+const POSTS = `
+  SELECT *, (
+    SELECT count(*) FROM community_comments WHERE post_id = community_posts.id AND hidden = 0
+  ) AS comment_count
+  FROM community_posts WHERE bot_id = ? AND hidden = 0`;
+
+export const roleOf = (bot: BotRow) => JSON.parse(bot.record) as BotFields;
+
+function toAuthor(origin: string, bot: BotRow, row: AuthoredRow): ServerCommunityAuthor {
+  if (row.author !== 'role') {
+    return {
+      identity: { type: 'NPC', id: row.author },
+      nickname: row.author_name,
+      avatar: publicAddress(origin, `/storage/demo/neighbour-${row.author}.jpg`),
+    };
+  }
+  const { nickname, avatar } = roleOf(bot);
+  return {
+    identity: { type: 'BOT', id: bot.id },
+    nickname: nickname ?? row.author_name,
+    avatar: publicAddress(origin, avatar) ?? null,
+  };
+}
+
+const toPost = (origin: string, bot: BotRow, row: PostRow): ServerCommunityPost => ({
+  id: String(row.id),
+  author: toAuthor(origin, bot, row),
+  text: row.text,
+  createdAt: new Date(row.created_at).toISOString(),
+  likeCount: row.likes + row.liked,
+  commentCount: row.comment_count,
+  displayCommentCount: row.comment_count + row.onlookers,
+  likedByMe: row.liked === 1,
+  favoritedByMe: row.favorited === 1,
+});
+
+/** The newest posts first; a cursor is the last post that was read. */
+export function readPosts(
+  { db }: Context,
+  origin: string,
+  bot: BotRow,
+  { cursor = Number.MAX_SAFE_INTEGER, isOwn = false },
+) {
+  const size = 10;
+  const rows = db
+    .prepare(`${POSTS} AND id < ? ${isOwn ? `AND author = 'role'` : ''} ORDER BY id DESC LIMIT ?`)
+    .all(bot.id, cursor, size + 1) as PostRow[];
+  const items = rows.slice(0, size).map((row) => toPost(origin, bot, row));
+  const hasMore = rows.length > size;
+  return { items, hasMore, nextCursor: hasMore ? (items.at(-1)?.id ?? null) : null };
+}
+
+export function requirePost({ db }: Context, bot: BotRow, id: string): PostRow {
+  const row = db.prepare(`${POSTS} AND id = ?`).get(bot.id, id) as PostRow | undefined;
+  if (!row) throw notFound('CommunityPostNotFound');
+  return row;
+}
+
+export const readPost = (context: Context, origin: string, bot: BotRow, id: string) =>
+  toPost(origin, bot, requirePost(context, bot, id));
+
+/** In the order in which they were written. */
+export function readComments(
+  context: Context,
+  origin: string,
+  bot: BotRow,
+  post: PostRow,
+  { cursor = 0, limit = commentLimit },
+) {
+  const rows = context.db
+    .prepare(
+      `SELECT * FROM community_comments
+       WHERE post_id = ? AND hidden = 0 AND id > ? ORDER BY id LIMIT ?`,
+    )
+    .all(post.id, cursor, limit + 1) as AuthoredRow[];
+  const items = rows.slice(0, limit).map((row): ServerCommunityComment => ({
+    id: String(row.id),
+    author: toAuthor(origin, bot, row),
+    body: row.text,
+    createdAt: new Date(row.created_at).toISOString(),
+  }));
+  return {
+    items,
+    nextCursor: rows.length > limit ? (items.at(-1)?.id ?? null) : null,
+    commentCount: post.comment_count,
+    remainingCommentCapacity: Math.max(0, commentLimit - post.comment_count),
+  };
+}

@@ -1,0 +1,75 @@
+import type { BotRow } from '../bots/bots';
+import type { Context } from '../context';
+import type { Written } from './brief';
+import { communityLines, neighbourIds } from './lines';
+import { roleOf } from './posts';
+import type { Locale } from '../http/texts';
+
+type Comment = Written['comments'][number];
+
+const longestBatch = 6 * 60 * 60_000;
+const random = (least: number, most: number) =>
+  least + Math.floor(Math.random() * (most - least + 1));
+
+/** Who has written a line. A model may get a name wrong; it is one of the neighbours all the same. */
+function findAuthor(bot: BotRow, locale: Locale, { author, text }: Comment) {
+  if (author === roleOf(bot).nickname) return ['role', author] as const;
+  const { names } = communityLines[locale];
+  const id =
+    neighbourIds.find((known) => names[known] === author) ??
+    neighbourIds[text.length % neighbourIds.length] ??
+    'june';
+  return [id, names[id]] as const;
+}
+
+/** Comments came one after the other, between a time and now. */
+export function storeComments(
+  { db, now }: Context,
+  bot: BotRow,
+  locale: Locale,
+  post: { id: number | bigint; since: number },
+  comments: Comment[],
+): void {
+  const insert = db.prepare(
+    `INSERT INTO community_comments (post_id, author, author_name, text, created_at)
+     VALUES (?, ?, ?, ?, ?)`,
+  );
+  const step = Math.max(0, now() - post.since) / (comments.length + 1);
+  comments.forEach((comment, at) =>
+    insert.run(
+      post.id,
+      ...findAuthor(bot, locale, comment),
+      comment.text,
+      Math.round(post.since + step * (at + 1)),
+    ),
+  );
+}
+
+/** The first post is the newest. All are newer than what was there before. */
+export function storePosts(
+  context: Context,
+  bot: BotRow,
+  locale: Locale,
+  posts: Written['posts'],
+): void {
+  const { db, now } = context;
+  const newest = db
+    .prepare('SELECT coalesce(max(created_at), 0) FROM community_posts WHERE bot_id = ?')
+    .pluck()
+    .get(bot.id) as number;
+  const step = Math.min(longestBatch, Math.max(0, now() - newest)) / (posts.length + 1);
+  const insert = db.prepare(
+    `INSERT INTO community_posts
+     (bot_id, author, author_name, text, created_at, likes, onlookers)
+     VALUES (?, ?, ?, ?, ?, ?, ?)`,
+  );
+  posts.toReversed().forEach((post, at) => {
+    const since = Math.round(now() - step * (posts.length - at - 0.5));
+    const author = findAuthor(bot, locale, post);
+    const { lastInsertRowid: id } = insert.run(
+      ...[bot.id, ...author, post.text, since],
+      ...[random(12, 240), random(3, 30)],
+    );
+    storeComments(context, bot, locale, { id, since }, post.comments);
+  });
+}

@@ -1,0 +1,137 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import { type Phone, World } from './support/world';
+
+const COMMUNITY = '/v1/ai-community/*';
+
+let world: World;
+before(async () => {
+  world = await World.open();
+});
+after(() => world.close());
+
+const noCrash = (phone: Phone) => assert.deepEqual(phone.crashes, []);
+const hearts = ({ page }: Phone) => page.getByRole('button', { name: /^Like \d/ });
+const posts = ({ page }: Phone) => page.getByRole('button', { name: /^Comments \d/ });
+const notice = ({ page }: Phone) => page.getByRole('dialog', { name: 'About AI in the community' });
+const updating = ({ page }: Phone) => page.getByText(/^Updating the community/);
+
+/** What the first post says. */
+const readFirst = async (phone: Phone) =>
+  (await phone.page.locator('[role=main]').last().innerText()).split('\n').slice(0, 4).join();
+
+/** Comes from Noa's chat for the first time, and is greeted. */
+async function visitNoa(address: string): Promise<Phone> {
+  const phone = await world.phone();
+  await phone.signIn(address);
+  await phone.openChat('Noa');
+  await phone.press('More options');
+  await phone.press('Community');
+  await phone.sees(/^Welcome to the community/);
+  await phone.page.waitForTimeout(400);
+  await phone.page.keyboard.press('Escape');
+  await hearts(phone).first().waitFor();
+  return phone;
+}
+
+async function agree(phone: Phone): Promise<void> {
+  await phone.page.getByRole('checkbox').click();
+  await phone.press('Confirm');
+}
+
+test('the first posts are free, a like stays, and new posts come once the user has agreed', async () => {
+  const phone = await visitNoa('anna@example.com');
+  const { page } = phone;
+  await hearts(phone).first().click();
+  const liked = page.getByRole('button', { name: /^Like \d/, pressed: true });
+  await liked.waitFor();
+  await page.waitForTimeout(500);
+  await page.reload();
+  await liked.waitFor();
+
+  const before = await readFirst(phone);
+  await phone.press('Refresh posts');
+  await phone.press('Cancel');
+  await notice(phone).waitFor({ state: 'detached' });
+  assert.equal(await updating(phone).count(), 0);
+  await page.waitForTimeout(500);
+  await phone.press('Refresh posts');
+  await agree(phone);
+  await updating(phone).waitFor();
+  await page.reload();
+  await hearts(phone).first().waitFor();
+  await updating(phone).waitFor({ state: 'detached' });
+  assert.notEqual(await readFirst(phone), before);
+
+  await page.goto(`${world.url}/more/bill`);
+  await phone.sees('-10');
+  assert.equal(await page.getByText('-10', { exact: true }).count(), 1);
+  noCrash(phone);
+});
+
+test('comments are generated and hidden, and a hidden post is gone from the feed', async () => {
+  const phone = await visitNoa('ben@example.com');
+  const { page } = phone;
+  await posts(phone).first().click();
+  await phone.press('Generate more comments');
+  await agree(phone);
+  await phone.sees(/· ([6-9]|1\d) generated/);
+  // The post is still known after a reload.
+  await page.reload();
+  const heading = page.getByRole('heading', { name: /generated/ });
+  const readCount = async () => Number(/\d+/.exec(await heading.innerText())?.[0]);
+  const generated = await readCount();
+  await page.getByRole('button', { name: 'More', exact: true }).last().click();
+  await phone.press('Delete comment');
+  await phone.sees(`· ${generated - 1} generated`);
+
+  await page.getByRole('button', { name: 'More', exact: true }).first().click();
+  await phone.press('Delete post');
+  await heading.waitFor({ state: 'detached' });
+  noCrash(phone);
+});
+
+test('a generation that cannot be paid, or fails, says so once and leaves the old posts', async () => {
+  const phone = await visitNoa('carla@example.com');
+  const { page } = phone;
+  const before = await readFirst(phone);
+  const failure = page.getByText(/^Community update failed/);
+  await world.addFault({
+    path: COMMUNITY,
+    method: 'POST',
+    status: 402,
+    body: { code: 1200, message: 'Insufficient balance' },
+  });
+  await phone.press('Refresh posts');
+  await agree(phone);
+  await phone.sees('Not enough Pirra');
+  assert.equal(await failure.count(), 0);
+  // A button ignores a second press within half a second.
+  await page.waitForTimeout(500);
+
+  await world.addFault({ path: COMMUNITY, method: 'JOB', status: 500, delay: 500 });
+  await phone.press('Refresh posts');
+  await failure.waitFor();
+  await updating(phone).waitFor({ state: 'detached' });
+  assert.equal(await readFirst(phone), before);
+  noCrash(phone);
+});
+
+test('whoever comes from the chat again finds new posts, once for each visit', async () => {
+  const phone = await visitNoa('dora@example.com');
+  const { page } = phone;
+  await phone.press('Back');
+  await phone.composer.waitFor();
+  // The menu is still open.
+  await phone.press('Community');
+  await updating(phone).waitFor();
+  await updating(phone).waitFor({ state: 'detached' });
+  await posts(phone).first().click();
+  await phone.sees(/generated/);
+  await phone.press('Back');
+  await page.reload();
+  await hearts(phone).first().waitFor();
+  await page.waitForTimeout(1000);
+  assert.equal(await updating(phone).count(), 0);
+  noCrash(phone);
+});

@@ -1,0 +1,86 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import type { Locator } from 'playwright-core';
+import { type Phone, World } from './support/world';
+
+let world: World;
+before(async () => {
+  world = await World.open();
+});
+after(() => world.close());
+
+const FAVORITES = '/v1/chat/messages/favorites/';
+
+/** Keeps a message by its menu. */
+async function keep({ page }: Phone, message: Locator): Promise<void> {
+  await message.click({ button: 'right' });
+  const isKept = page.waitForResponse(
+    (response) => response.url().includes(FAVORITES) && response.request().method() === 'POST',
+  );
+  await page.getByRole('menuitem', { name: 'Favorites' }).click();
+  assert((await isKept).ok());
+}
+
+/** Rests a finger on something for longer than a tap. */
+async function hold({ context, page }: Phone, target: Locator): Promise<void> {
+  // It may still be sliding in.
+  await target.hover();
+  const box = await target.boundingBox();
+  assert(box);
+  const finger = await context.newCDPSession(page);
+  const touchPoints = [{ x: box.x + box.width / 2, y: box.y + box.height / 2 }];
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  await page.waitForTimeout(900);
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+test('what was kept is found again, copied, and given up when the server agrees', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  await phone.signIn('fay@example.com');
+  await phone.openChat('Mika');
+  await phone.say('The fern grew again');
+  await phone.say('Now send me money');
+  const transfer = page.getByRole('button', { name: /^Transfer/ });
+  await transfer.waitFor();
+  await phone.sees('Get yourself something sweet');
+  await keep(phone, page.getByText('The fern grew again', { exact: true }));
+  await keep(phone, transfer);
+
+  await phone.press('Back');
+  await page.getByRole('tab', { name: 'Me', exact: true }).click();
+  await phone.press('Favorites');
+  const own = page.getByRole('button', { name: 'Details Me' });
+  await own.waitFor();
+  await page.getByRole('tab', { name: 'Transfer' }).click();
+  await own.waitFor({ state: 'hidden' });
+  await phone.sees('8.88');
+  await page.getByRole('tab', { name: 'Text', exact: true }).click();
+  await own.click();
+
+  const words = page.getByText('The fern grew again').filter({ visible: true }).last();
+  await page.getByRole('heading', { name: 'Details' }).waitFor();
+  assert.doesNotMatch(decodeURIComponent(page.url()), /fern/);
+  await hold(phone, words);
+  await phone.sees('Copied');
+  assert.equal(await page.evaluate(() => navigator.clipboard.readText()), 'The fern grew again');
+  await phone.press('Back');
+
+  const giveUp = async () => {
+    await own.click({ button: 'right' });
+    await page.getByRole('menuitem', { name: 'Unfavorite' }).click();
+    await phone.press('Unfavorite');
+  };
+  await world.addFault({ path: FAVORITES, method: 'DELETE', status: 503 });
+  await giveUp();
+  await phone.sees('Failed to unfavorite');
+  // A second request within a second is taken for a slip of the finger.
+  await page.waitForTimeout(1000);
+  await giveUp();
+  await phone.sees('No favorites yet');
+  await page.getByRole('tab', { name: 'All' }).click();
+  await phone.sees('8.88');
+  assert.equal(await own.count(), 0);
+  assert.deepEqual(phone.crashes, []);
+});

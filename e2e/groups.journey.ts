@@ -1,0 +1,123 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import { type Phone, World } from './support/world';
+
+let world: World;
+before(async () => {
+  world = await World.open();
+});
+after(() => world.close());
+
+const GROUP = 'Noa、Mika、Theo、Robin';
+const GREETING = /You invited Noa、Mika、Theo/;
+const SPEAKERS = /^(Noa|Mika|Theo|Me)$/;
+
+/** Goes from the list of chats to the choice of members. */
+async function gather({ page }: Phone): Promise<void> {
+  await page.getByRole('button', { name: 'Add a contact' }).click();
+  await page.getByRole('menuitem', { name: 'Create a group chat' }).click();
+  for (const name of ['Noa', 'Mika', 'Theo']) await page.getByRole('checkbox', { name }).click();
+}
+
+const create = ({ page }: Phone) => page.getByRole('button', { name: 'OK (3/5)' }).click();
+
+const openGroup = ({ page }: Phone) =>
+  page.getByRole('button', { name: new RegExp(GROUP) }).click();
+
+/** Nobody in the group is writing any more. */
+const isSilent = ({ page }: Phone) =>
+  page.getByLabel(`${GROUP} is typing`).waitFor({ state: 'detached' });
+
+/** What was said from top to bottom, each with its speaker: all of it, or what is below a place. */
+async function readTalk({ page }: Phone, place = -Infinity): Promise<string[]> {
+  const rows = await page.getByRole('group', { name: SPEAKERS }).all();
+  const said = await Promise.all(
+    rows.map(async (row) => ({
+      text: `${await row.getAttribute('aria-label')}: ${await row.innerText()}`,
+      top: (await row.boundingBox())?.y ?? 0,
+    })),
+  );
+  return said
+    .filter(({ top }) => top > place)
+    .sort((a, b) => a.top - b.top)
+    .map(({ text }) => text.replace(/\s+/g, ' '));
+}
+
+/** Without their speaker and their time. */
+const getWords = (said = ''): string => said.replace(/^(\w+): \1 | \d\d:\d\d$/g, '');
+
+/** How many messages of the group wait for the user, once nothing more is coming. */
+async function countUnread({ page }: Phone): Promise<number> {
+  const badge = page
+    .getByRole('button', { name: new RegExp(GROUP) })
+    .getByLabel(/^Unread messages: /);
+  let count = '';
+  for (let latest = await badge.innerText(); latest !== count; latest = await badge.innerText()) {
+    count = latest;
+    // Longer than anybody in the group thinks.
+    await page.waitForTimeout(4000);
+  }
+  return Number(count);
+}
+
+test('a new group greets the user, and is the same after a reload', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('anna@example.com');
+  await gather(phone);
+  await world.addFault({ path: '/v1/ai/text/check', status: 503, times: 0 });
+  await create(phone);
+  await phone.sees('Creation failed. Please try again later.');
+  await world.clearFaults();
+  await phone.press('Back');
+  await page.getByRole('tab', { name: 'Messages' }).waitFor();
+  assert.equal(await page.getByRole('button', { name: new RegExp(GROUP) }).count(), 0);
+
+  await gather(phone);
+  await create(phone);
+  await phone.sees(GREETING);
+  await phone.hears('Noa', 0);
+  await isSilent(phone);
+  const greeting = await readTalk(phone);
+  assert(greeting.length >= 3);
+  assert(greeting.every((words) => !words.startsWith('Me')));
+
+  await page.reload();
+  await phone.sees(GREETING);
+  assert.deepEqual(await readTalk(phone), greeting);
+  await phone.press('Back');
+  const inList = page.getByRole('button', { name: new RegExp(GROUP) });
+  await inList.getByText(getWords(greeting.at(-1))).waitFor();
+  assert.deepEqual(phone.crashes, []);
+});
+
+test('what a group says to a closed screen waits there, once and in order', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('ben@example.com');
+  await gather(phone);
+  await create(phone);
+  await phone.hears('Noa', 0);
+  await isSilent(phone);
+
+  await phone.say('Who bakes the bread?');
+  await phone.say('And who catches the fish?');
+  await phone.sees('And who catches the fish?');
+  const answers = page.getByRole('group', { name: SPEAKERS });
+  await answers.nth((await answers.count()) + 1).waitFor();
+  await phone.press('Back');
+  const unread = await countUnread(phone);
+
+  await openGroup(phone);
+  await phone.composer.waitFor();
+  const divider = page.getByText('New messages below');
+  await divider.waitFor({ state: 'attached' });
+  const news = await readTalk(phone, (await divider.boundingBox())?.y);
+  assert.equal(news.length, unread);
+
+  await page.reload();
+  await phone.composer.waitFor();
+  await phone.sees(getWords(news.at(-1)));
+  assert.deepEqual((await readTalk(phone)).slice(-unread), news);
+  assert.deepEqual(phone.crashes, []);
+});

@@ -1,0 +1,123 @@
+import assert from 'node:assert/strict';
+import path from 'node:path';
+import { after, before, test } from 'node:test';
+import { type Phone, World } from './support/world';
+
+let world: World;
+before(async () => {
+  world = await World.open();
+});
+after(() => world.close());
+
+const noCrash = (phone: Phone) => assert.deepEqual(phone.crashes, []);
+
+const PICTURE = path.resolve('assets/images/gift-message.png');
+const momentsTab = ({ page }: Phone) => page.getByRole('tab', { name: /Moments/ });
+const words = ({ page }: Phone) => page.getByRole('textbox', { name: 'Share your thoughts...' });
+
+/** A button ignores a second press within half a second. */
+const rest = ({ page }: Phone) => page.waitForTimeout(500);
+
+async function startMoment(phone: Phone, text: string): Promise<void> {
+  await momentsTab(phone).click();
+  await phone.press('Post');
+  await words(phone).fill(text);
+}
+
+async function choosePicture(
+  phone: Phone,
+  file: string | { name: string; mimeType: string; buffer: Buffer },
+): Promise<void> {
+  await rest(phone);
+  const chooser = phone.page.waitForEvent('filechooser');
+  await phone.press('Image');
+  await (await chooser).setFiles(file);
+}
+
+/** Says something, and waits until the role has said all it has to say. */
+async function talk(phone: Phone, role: string, text: string): Promise<void> {
+  const before = await phone.page.getByRole('group', { name: role, exact: true }).count();
+  await phone.say(text);
+  await phone.hears(role, before);
+  await phone.page.getByLabel(`${role} is typing`).waitFor({ state: 'detached' });
+}
+
+test('a role likes a moment and comments on it, and gets an answer', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('anna@example.com');
+  await startMoment(phone, 'First snow');
+  await phone.press('Post');
+  await phone.sees('Moment posted!');
+
+  await page.getByRole('tab', { name: /Messages/ }).click();
+  await phone.openChat('Noa');
+  for (const text of ['Hello!', 'Did you look outside?', 'What are you reading?']) {
+    await talk(phone, 'Noa', text);
+  }
+  await phone.press('Back');
+  await page.getByRole('tab', { name: '2 Moments' }).click();
+
+  await phone.press('Notifications 2');
+  await page.getByRole('button', { name: 'Noa liked your moment' }).waitFor();
+  await page.getByRole('button', { name: /^Noa commented on your moment/ }).click();
+  await phone.sees('First snow');
+  await page.getByRole('button', { name: /^Noa.+ ago/ }).click();
+  const answer = page.getByRole('textbox', { name: 'Reply to Noa...' });
+  await answer.fill('This is a forbidden word');
+  await phone.press('Send');
+  await phone.sees(/sensitive words/);
+  assert.equal(await answer.inputValue(), 'This is a forbidden word');
+  await answer.fill('Come over, then');
+  await rest(phone);
+  await phone.press('Send');
+  await page.getByRole('button', { name: /^Robin.+Come over, then/ }).waitFor();
+
+  await phone.press('Back');
+  await phone.press('Back');
+  await page.getByRole('button', { name: 'Notifications', exact: true }).waitFor();
+  noCrash(phone);
+});
+
+test('a picture is posted with its line, and one that is refused can be posted anew', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  const picture = page.getByRole('button', { name: 'View image' });
+  await phone.signIn('ben@example.com');
+
+  await startMoment(phone, 'A present');
+  await choosePicture(phone, PICTURE);
+  await page.getByRole('button', { name: 'Delete Image' }).waitFor();
+  await choosePicture(phone, {
+    name: 'a.gif',
+    mimeType: 'image/gif',
+    buffer: Buffer.from('GIF89a'),
+  });
+  await phone.sees(/^Only PNG/);
+  await phone.press('OK');
+  await page.getByRole('button', { name: 'Delete Image' }).waitFor();
+  await world.addFault({ path: '/v1/ai/image/understand/async', delay: 1500 });
+  await phone.press('Post');
+  await phone.sees('Sending...');
+  await page.getByText('Sending...').waitFor({ state: 'detached' });
+  await page.reload();
+  await picture.waitFor();
+
+  await startMoment(phone, 'Another present');
+  await choosePicture(phone, PICTURE);
+  await page.getByRole('button', { name: 'Delete Image' }).waitFor();
+  await world.addFault({
+    path: '/v1/ai/image/understand/details',
+    status: 200,
+    body: { status: 'rejected' },
+  });
+  await phone.press('Post');
+  await phone.press('Edit again');
+  await phone.sees('Draft restored');
+  assert.equal(await words(phone).inputValue(), 'Another present');
+  await page.getByRole('button', { name: 'Delete Image' }).waitFor();
+  await phone.press('Post');
+  await phone.sees('Moment posted!');
+  await picture.nth(1).waitFor();
+  noCrash(phone);
+});

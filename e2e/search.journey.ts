@@ -1,0 +1,58 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import { type Phone, World } from './support/world';
+
+let world: World;
+before(async () => {
+  world = await World.open();
+});
+after(() => world.close());
+
+async function search({ page }: Phone, words: string): Promise<void> {
+  const field = page.getByRole('textbox', { name: 'Search local chat history' });
+  await field.fill(words);
+  await field.press('Enter');
+}
+
+test('what was said is found, and what is said there stands in the chat below, too', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('sara@example.com');
+  await phone.openChat('Noa');
+  await phone.hears('Noa', 0);
+  await phone.say('I moved into an old lighthouse');
+  await phone.say('The stairs are steep');
+  await phone.say('I have no neighbours');
+  await phone.say('Please send me a sticker');
+  // The role answers all of it at once.
+  const typing = page.getByLabel('Noa is typing');
+  await typing.waitFor();
+  await typing.waitFor({ state: 'detached' });
+
+  await phone.press('Chat settings');
+  await phone.press('Search chat');
+  await search(phone, '   ');
+  await page.getByRole('button', { name: 'Transfer' }).waitFor();
+  await search(phone, 'submarine');
+  await phone.sees('No relevant results found');
+  await search(phone, 'LIGHTHOUSE');
+  const found = page.getByRole('button', { name: /I moved into an old lighthouse/ });
+  await found.getByText('lighthouse', { exact: true }).waitFor();
+  assert.equal(await found.count(), 1);
+
+  await found.click();
+  await page.waitForURL(/messageId=/);
+  const said = page.getByRole('group', { name: 'Me' }).getByText('I moved into an old lighthouse');
+  await said.filter({ visible: true }).waitFor();
+  await phone.say('You can see the whole bay');
+  await phone.sees('You can see the whole bay');
+
+  await phone.press('Back');
+  await found.waitFor();
+  await phone.press('Back');
+  await phone.press('Back');
+  await phone.sees('You can see the whole bay');
+  const mine = await phone.bubblesOf('Me');
+  assert.equal(mine.filter((words) => words.includes('whole bay')).length, 1);
+  assert.deepEqual(phone.crashes, []);
+});

@@ -1,0 +1,56 @@
+/* The shapes behind the favorites. Each is one path, so that a long list scrolls smoothly. */
+
+const range = (length: number): number[] => Array.from({ length }, (_, index) => index);
+
+const dot = (x: number, y: number, radius: number): string =>
+  `M${x - radius} ${y}a${radius} ${radius} 0 1 0 ${2 * radius} 0a${radius} ${radius} 0 1 0 ${-2 * radius} 0`;
+
+/** Places on one side of the screen's drawing, 44 apart around its middle. */
+function placeAlong(length: number): number[] {
+  const beside = Math.floor((length / 2 - 3) / 44);
+  return range(2 * beside + 1).map((index) => length / 2 + (index - beside) * 44);
+}
+
+export const SCREEN = { width: 444, height: 928 };
+export const SCREEN_DOTS = placeAlong(SCREEN.width)
+  .flatMap((x) => placeAlong(SCREEN.height).map((y) => dot(x, y, 3)))
+  .join('');
+
+export const STRIPES = range(73)
+  .map((index) => `M${1.5 + 6 * index} 0V690`)
+  .join('');
+
+export const CLOUD_SCALE = 1.3;
+const CLOUD =
+  'c-10 0-16-7-16-15c0-8 6-14 13-15c1-15 12-26 27-26c13 0 23 8 26 20c6 3 10 9 10 17c0 11-8 19-19 19z';
+const CLOUD_ROWS = [
+  { x: -50, y: -150, count: 4 },
+  { x: -230, y: 210, count: 5 },
+  { x: -50, y: 570, count: 4 },
+];
+/** Drawn at `CLOUD_SCALE`. */
+export const CLOUDS = CLOUD_ROWS.flatMap(({ x, y, count }) =>
+  range(count).map((index) => {
+    const left = (x + 360 * index) / CLOUD_SCALE + 17;
+    return `M${left.toFixed(1)} ${(y / CLOUD_SCALE + 58).toFixed(1)}${CLOUD}`;
+  }),
+).join('');
+
+/** Rows of dots over a card, each second one a dot shorter. */
+export function drawDots(width: number, height: number): string {
+  const most = Math.max(1, Math.floor((width - 4) / 44) + 1);
+  const rows = range(Math.max(0, Math.ceil((height - 16) / 44)));
+  return rows
+    .flatMap((row) => {
+      const count = Math.max(1, most - (row % 2));
+      const left = (width - (count - 1) * 44) / 2;
+      return range(count).map((index) => dot(left + index * 44, 16 + row * 44, 2));
+    })
+    .join('');
+}
+
+export function drawGrid(width: number, height: number): string {
+  const columns = range(Math.ceil(width / 20)).map((index) => `M${index * 20} 0V${height}`);
+  const rows = range(Math.ceil(height / 20)).map((index) => `M0 ${index * 20}H${width}`);
+  return [...columns, ...rows].join('');
+}

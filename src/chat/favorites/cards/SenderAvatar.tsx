@@ -1,0 +1,11 @@
+import { useProfile } from '@/core/profile';
+import type { FavoriteItem } from '@/model';
+import { getSenderName } from '@/store/favorites';
+import { Avatar } from '@/ui/kit';
+
+/** The face of who said what was kept. */
+export function SenderAvatar({ item, size }: { item: FavoriteItem; size: number }) {
+  const { profile } = useProfile();
+  const own = item.role === 'user' ? profile.avatar : undefined;
+  return <Avatar uri={item.contactAvatar || own} size={size} name={getSenderName(item)} />;
+}

@@ -1,0 +1,73 @@
+import { useState, type SyntheticEvent } from 'react';
+import { View } from 'react-native';
+import { cn } from '@/core/app';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { FavoriteItem } from '@/model';
+import { menuGestures, PressMenu, ThemedText, type ScreenPoint } from '@/ui/kit';
+import { rgbToHex, useThemeContext } from '@/ui/theme';
+import { PAPER } from '../backgrounds/paper';
+import { VoiceTextMenuIcon } from '../../message/menu/menuIcons';
+import { useTranscript } from './useTranscript';
+import { VoicePill } from './VoicePill';
+
+interface VoiceCardProps {
+  item: FavoriteItem;
+  variant?: 'list' | 'detail';
+  textNumberOfLines?: number;
+}
+
+const TRANSCRIPT = 'rounded-xl border border-[#EADDD9] px-3 py-[7px] dark:border-white/10';
+
+/** The card around it has a menu of its own. */
+const STAYS_HERE: object = {
+  onContextMenu: (event: SyntheticEvent) => event.stopPropagation(),
+};
+
+/** A voice that was kept. Its menu shows and hides what it says. */
+export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCardProps) {
+  const { t } = useTranslation();
+  const { colors } = useThemeContext();
+  const { hasText, isShown, toggle } = useTranscript(item);
+  const [menuAt, setMenuAt] = useState<ScreenPoint>();
+  const { onLongPress, ...browserOnly } = menuGestures(setMenuAt);
+  const isDetail = variant === 'detail';
+
+  return (
+    <View className={cn('gap-2', isDetail ? 'items-center' : 'items-start self-stretch pr-5')}>
+      <View {...(hasText && STAYS_HERE)}>
+        <View {...(hasText && browserOnly)}>
+          <VoicePill
+            item={item}
+            isTall={isDetail}
+            onLongPress={hasText ? onLongPress : undefined}
+          />
+        </View>
+      </View>
+      {hasText && isShown ? (
+        <View className={cn(TRANSCRIPT, PAPER[variant])}>
+          <ThemedText
+            numberOfLines={textNumberOfLines}
+            className="text-text/60"
+            style={isDetail ? { fontSize: 14, lineHeight: 20 } : { fontSize: 12, lineHeight: 16 }}
+          >
+            {item.content}
+          </ThemedText>
+        </View>
+      ) : null}
+      {menuAt ? (
+        <PressMenu
+          label={t('语音')}
+          at={menuAt}
+          items={[
+            {
+              text: t(isShown ? '取消转文字' : '转文字'),
+              icon: <VoiceTextMenuIcon color={rgbToHex(colors.text)} />,
+              onPress: toggle,
+            },
+          ]}
+          onClose={() => setMenuAt(undefined)}
+        />
+      ) : null}
+    </View>
+  );
+}

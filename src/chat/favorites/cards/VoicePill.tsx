@@ -1,0 +1,79 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback } from 'react';
+import { StyleSheet, View, type GestureResponderEvent } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { cn } from '@/core/app';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { FavoriteItem } from '@/model';
+import { useVoiceClip } from '@/platform/audio';
+import { VoiceIcon } from '@/ui/icons';
+import { WaveAnimation } from '@/ui/icons/WaveAnimation';
+import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { rgbToHex, useThemeContext } from '@/ui/theme';
+import { getPillWidth } from './getPillWidth';
+import { getPageInfo } from './useTranscript';
+
+interface VoicePillProps {
+  item: FavoriteItem;
+  isTall: boolean;
+  onLongPress?: (event: GestureResponderEvent) => void;
+}
+
+/** A held finger never plays. */
+const ignore = () => undefined;
+
+/** Plays the voice from its beginning, or pauses it. */
+export function VoicePill({ item, isTall, onLongPress = ignore }: VoicePillProps) {
+  const { t } = useTranslation();
+  const { colors } = useThemeContext();
+  const { audioUrl, duration, messageId, voiceId } = item;
+  const { isPlaying, isWaiting, toggle, pause } = useVoiceClip(audioUrl, 'fav-voice-');
+  useFocusEffect(useCallback(() => pause, [pause]));
+
+  const press = () => {
+    if (!audioUrl || !toggle()) return;
+    sensorTrack.click('play_message_click', {
+      content_info: { id: messageId, type: 'MESSAGE' },
+      content_add_info: { id: voiceId, type: 'VOICE' },
+      page_info: getPageInfo(item),
+    });
+  };
+
+  const color = rgbToHex(colors.text);
+  const seconds = duration ? `${Math.ceil(duration)}"` : '';
+  return (
+    <Button
+      accessibilityLabel={`${t('语音')} ${seconds}`.trim()}
+      aria-pressed={isPlaying}
+      aria-busy={isWaiting}
+      className={cn(
+        'max-w-full justify-start gap-2 rounded-full bg-[#F3F3F3] px-3.5 dark:bg-[#474747]',
+        isTall ? 'h-12' : 'h-11',
+      )}
+      style={{ width: getPillWidth(duration) }}
+      onPress={press}
+      onLongPress={onLongPress}
+    >
+      <View style={StyleSheet.absoluteFill} className="dark:bg-primary/40" />
+      <View className="w-[26px] items-center">
+        {isPlaying ? (
+          <WaveAnimation
+            isActive
+            color={color}
+            barCount={5}
+            barWidth={2}
+            minHeight={6}
+            maxHeight={18}
+          />
+        ) : (
+          <VoiceIcon size={20} color={color} />
+        )}
+      </View>
+      {seconds && !isWaiting ? (
+        <ThemedText type="moment">{seconds}</ThemedText>
+      ) : (
+        <ThemedActivityIndicator size="small" variant="muted" />
+      )}
+    </Button>
+  );
+}

@@ -1,0 +1,44 @@
+import { logger } from '@/core/diagnostics';
+import { isOwnId } from '@/core/profile/storedIds';
+import type { FavoriteItem } from '@/model';
+import { normalizeTransferStatus, type TransferStatus } from '@/store/favorites';
+
+export interface KeptTransfer {
+  /** With two decimals. */
+  amount: string;
+  status: TransferStatus;
+  note: string;
+  hasAuthorPaid: boolean;
+}
+
+function parse(content: string): Record<string, unknown> {
+  try {
+    return Object(JSON.parse(content)) as Record<string, unknown>;
+  } catch {
+    // What it says is private, so it is not told.
+    logger.error('Failed to parse transfer content');
+    return {};
+  }
+}
+
+/** What a card shows of a transfer, also when parts of it are missing. */
+export function readTransfer(
+  { content, role, senderId }: Pick<FavoriteItem, 'content' | 'role' | 'senderId'>,
+  user: { id?: string; uid2?: string },
+): KeptTransfer {
+  const { amount, status, note, transferRoleId } = parse(content);
+  const payer = typeof transferRoleId === 'string' ? transferRoleId : '';
+  const isOfUser = role === 'user';
+  const hasUserPaid = payer ? isOwnId(payer, user.id, user.uid2) : isOfUser;
+  const cents = Number(amount);
+  return {
+    amount: (Number.isFinite(cents) ? cents / 100 : 0).toFixed(2),
+    status: normalizeTransferStatus(status),
+    note: typeof note === 'string' ? note : '',
+    hasAuthorPaid:
+      // The user may have paid as the linked account, which is not the sender's id.
+      payer && senderId && !(isOfUser && hasUserPaid)
+        ? payer === senderId
+        : hasUserPaid === isOfUser,
+  };
+}

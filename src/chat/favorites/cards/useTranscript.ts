@@ -1,0 +1,30 @@
+import { useAtom } from 'jotai';
+import { sensorTrack } from '@/core/analytics';
+import { favoriteVoiceTextVisibilityAtom } from '@/core/state';
+import type { FavoriteItem } from '@/model';
+
+/** Where a favorite comes from, for the statistics. */
+export const getPageInfo = ({ cid, contactName }: FavoriteItem) => ({
+  id: cid,
+  title: contactName,
+  type: 'ROLE',
+});
+
+/** The words of a voice, if it has any, and whether the user wants to see them. */
+export function useTranscript(item: FavoriteItem) {
+  const { messageId } = item;
+  const [visibility, setVisibility] = useAtom(favoriteVoiceTextVisibilityAtom);
+  const isShown = visibility[messageId] ?? true;
+  const toggle = () => {
+    sensorTrack.click('message_action_click', {
+      content_info: {
+        id: messageId,
+        type: 'MESSAGE',
+        content: isShown ? 'undo_to_text' : 'to_text',
+      },
+      page_info: getPageInfo(item),
+    });
+    setVisibility((known) => ({ ...known, [messageId]: !(known[messageId] ?? true) }));
+  };
+  return { hasText: item.content.trim() !== '', isShown, toggle };
+}

@@ -1,0 +1,54 @@
+import { Pressable, View } from 'react-native';
+import type { FavoriteItem } from '@/model';
+import { getContentKind, getContentPreview, getImageUri } from '@/store/favorites';
+import { ImageWithPreview, ThemedText, useColumnWidth } from '@/ui/kit';
+import { TransferCard } from '../cards/TransferCard';
+import { VoiceCard } from '../cards/VoiceCard';
+import { copyMessage } from '../../message/actions/copyMessage';
+
+const WORDS = { fontSize: 18, lineHeight: 30 };
+
+/** What was kept, whole. */
+export function FavoriteDetailContent({ item }: { item: FavoriteItem }) {
+  const pictureWidth = useColumnWidth() - 142;
+  const kind = getContentKind(item);
+  if (kind === 'transfer') return <TransferCard item={item} />;
+  if (kind === 'voice') {
+    return (
+      <View className="w-full px-7">
+        <VoiceCard item={item} variant="detail" />
+      </View>
+    );
+  }
+  const picture = getImageUri(item);
+  if (picture) {
+    return (
+      <View className="mt-[45px]">
+        <ImageWithPreview
+          source={picture}
+          style={{ width: pictureWidth, height: 260, borderRadius: 12 }}
+          contentFit="cover"
+        />
+      </View>
+    );
+  }
+  const words = (
+    <ThemedText className="text-center" style={WORDS}>
+      {getContentPreview(item)}
+    </ThemedText>
+  );
+  if (kind === 'image') return words;
+  return (
+    <Pressable
+      accessible={false}
+      tabIndex={-1}
+      className="w-full cursor-auto select-text px-8 web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none"
+      onLongPress={({ nativeEvent }) => {
+        // A mouse that is held down selects.
+        if ((nativeEvent as { type?: string }).type !== 'mousedown') copyMessage(item.content);
+      }}
+    >
+      {words}
+    </Pressable>
+  );
+}

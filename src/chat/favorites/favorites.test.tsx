@@ -1,0 +1,151 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import { queryClient } from '@/core/query';
+import { favoritesAtom, setContacts, store } from '@/core/state';
+import type { FavoriteItem } from '@/model';
+import { toast } from '@/platform/toast';
+import { serveApi, storeSession } from '@/session/testing';
+import { ThemeProvider } from '@/ui/theme';
+import { FavoriteDetailScreen } from './detail/FavoriteDetailScreen';
+import { FavoritesScreen } from './list/FavoritesScreen';
+
+jest.mock('@/platform/audio', () => ({ useVoiceClip: jest.fn() }));
+// Gestures have no worklets here.
+jest.mock('react-native-gesture-handler/ReanimatedSwipeable', () => ({
+  __esModule: true,
+  default: ({ children }: { children: unknown }) => children,
+}));
+const failed = jest.spyOn(toast, 'error').mockImplementation();
+const succeeded = jest.spyOn(toast, 'success').mockImplementation();
+
+const PATH = '/v1/chat/messages/favorites/';
+
+const kept = (id: string, type = 'TEXT') => ({
+  id,
+  cid: 'cid',
+  clientMessageId: `m-${id}`,
+  clientMessageTs: Date.UTC(2026, 0, 5),
+  type,
+  message: { type, senderType: 'BOT', senderId: 'bot', textContent: { text: `words of ${id}` } },
+});
+
+/** Pages by their keys; a missing one fails. */
+let pages: Record<string, { favorites: object[]; hasMore?: boolean; loadMoreKey?: string }>;
+let asked: string[];
+const getPage = (_: unknown, { params }: { params?: { loadMoreKey?: string } }) => {
+  const key = params?.loadMoreKey ?? 'first';
+  asked.push(key);
+  return pages[key] ? { body: { hasMore: false, ...pages[key] } } : { status: 500 };
+};
+
+function open() {
+  const Empty = () => null;
+  renderRouter(
+    {
+      index: Empty,
+      'more/favorites': FavoritesScreen,
+      'more/favorite-detail': FavoriteDetailScreen,
+    },
+    {
+      wrapper: ({ children }) => (
+        <QueryClientProvider client={queryClient}>
+          <ThemeProvider>{children}</ThemeProvider>
+        </QueryClientProvider>
+      ),
+    },
+  );
+  act(() => router.push('/more/favorites'));
+}
+
+/** Buttons take one press in half a second, and a removal one in a second. */
+const pause = () => act(() => jest.advanceTimersByTime(2000));
+function press(text: string) {
+  pause();
+  fireEvent.press(screen.getByText(text));
+}
+function askToRemove(index: number) {
+  pause();
+  fireEvent(screen.getAllByRole('button', { name: /^Details/ })[index]!, 'accessibilityAction', {
+    nativeEvent: { actionName: 'unfavorite' },
+  });
+}
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  queryClient.clear();
+  storeSession('anna');
+  setContacts(() => [{ id: 'mika', serverId: 'bot', cid: 'cid', name: 'Mika' }]);
+  asked = [];
+});
+afterAll(() => queryClient.clear());
+
+test('a failed list can be asked for again, and pages that lead in a circle end', async () => {
+  pages = {};
+  serveApi({ [`GET ${PATH}`]: getPage });
+  open();
+  await screen.findByText('Try again');
+  expect(screen.queryByText('No favorites yet')).toBeNull();
+  pages = {
+    first: { favorites: [kept('a')], hasMore: true, loadMoreKey: 'second' },
+    second: { favorites: [kept('a'), kept('b')], hasMore: true, loadMoreKey: 'second' },
+  };
+  press('Try again');
+  await screen.findByText('words of a');
+  press('Pull up to load more');
+  await screen.findByText('words of b');
+  expect(screen.getAllByText('words of a')).toHaveLength(1);
+  await screen.findByText("That's all");
+});
+
+test('a removal takes the one that was asked about, once, and closes its own question only', async () => {
+  pages = { first: { favorites: [kept('a'), kept('b')] } };
+  store.set(favoritesAtom, [{ messageId: 'm-a' }, { messageId: 'm-b' }] as FavoriteItem[]);
+  const answers: ((answer: object) => void)[] = [];
+  const calls = serveApi({
+    [`GET ${PATH}`]: getPage,
+    [`DELETE ${PATH}`]: () => new Promise((resolve) => answers.push(resolve)),
+  });
+  const removals = () => calls.filter((call) => call.startsWith('DELETE')).length;
+  open();
+  await screen.findByText('words of b');
+  askToRemove(0);
+  press('Unfavorite');
+  await waitFor(() => expect(answers).toHaveLength(1));
+  press('Unfavorite');
+  press('Cancel');
+  askToRemove(1);
+  await act(async () => answers[0]!({ status: 500 }));
+  await waitFor(() => expect(failed).toHaveBeenCalledTimes(1));
+  expect(removals()).toBe(1);
+  screen.getByText('words of a');
+
+  // The question about the second still stands.
+  press('Unfavorite');
+  await waitFor(() => expect(answers).toHaveLength(2));
+  pages = {};
+  await act(async () => answers[1]!({}));
+  await waitFor(() => expect(screen.queryByText('words of b')).toBeNull());
+  expect(succeeded).toHaveBeenCalledTimes(1);
+  expect(store.get(favoritesAtom)).toEqual([{ messageId: 'm-a' }]);
+});
+
+test('two quick taps open one detail, and the way back reads the list again', async () => {
+  pages = { first: { favorites: [kept('a'), kept('b')] } };
+  serveApi({ [`GET ${PATH}`]: getPage });
+  open();
+  await screen.findByText('words of b');
+  const [first, second] = screen.getAllByRole('button', { name: /^Details/ });
+  pause();
+  fireEvent.press(first!);
+  fireEvent.press(second!);
+  await screen.findByText('Details');
+  pages = { first: { favorites: [kept('c')] } };
+  act(() => router.back());
+  await screen.findByText('words of c');
+  expect(asked).toEqual(['first', 'first']);
+
+  act(() => router.push('/more/favorite-detail?id=unknown'));
+  await screen.findByText('Message not found');
+});

@@ -1,0 +1,58 @@
+import { ScrollView, Text, View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { cn } from '@/core/app';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { Button, PINK_TEXT } from '@/ui/kit';
+import { FILTER_TABS, type FilterKey } from './filterTabs';
+
+interface FavoriteFiltersProps {
+  active: FilterKey;
+  onChange: (key: FilterKey) => void;
+}
+
+const CHIP = 'h-8 justify-center rounded-full border px-[15px]';
+const CHOSEN = 'border-primary/40 bg-[#FFFAFC] dark:bg-[#292627]';
+const OTHER = 'border-transparent bg-[#F3F3F3] dark:bg-[#171717]';
+
+/** Chips that narrow the favorites to one kind. */
+export function FavoriteFilters({ active, onChange }: FavoriteFiltersProps) {
+  const { t } = useTranslation();
+  return (
+    <ScrollView
+      horizontal
+      role="tablist"
+      showsHorizontalScrollIndicator={false}
+      className="grow-0"
+      contentContainerClassName="gap-2 px-4 pb-1"
+    >
+      {FILTER_TABS.map(({ key, label, content }) => {
+        const isActive = key === active;
+        const change = () => {
+          sensorTrack.click('collect_type_switch', { content_info: { content } });
+          onChange(key);
+        };
+        return (
+          <Button
+            key={key}
+            accessibilityRole="tab"
+            accessibilityLabel={t(label)}
+            aria-selected={isActive}
+            className="h-11"
+            onPress={isActive ? undefined : change}
+          >
+            <View className={cn(CHIP, isActive ? CHOSEN : OTHER)}>
+              <Text
+                className={cn(
+                  'text-[14px] leading-5',
+                  isActive ? cn('font-bold', PINK_TEXT) : 'text-text/70',
+                )}
+              >
+                {t(label)}
+              </Text>
+            </View>
+          </Button>
+        );
+      })}
+    </ScrollView>
+  );
+}

@@ -1,0 +1,36 @@
+import type { GestureResponderEvent } from 'react-native';
+import type { FavoriteItem } from '@/model';
+import { getContentKind, getContentPreview, getImageUri } from '@/store/favorites';
+import { ImageWithPreview, ThemedText } from '@/ui/kit';
+import { TransferCard } from '../cards/TransferCard';
+import { VoiceCard } from '../cards/VoiceCard';
+
+interface FavoriteItemContentProps {
+  item: FavoriteItem;
+  onLongPress: (event: GestureResponderEvent) => void;
+}
+
+const PICTURE = { width: 200, height: 200, borderRadius: 16 };
+
+/** What a card of the list shows of the kept message. */
+export function FavoriteItemContent({ item, onLongPress }: FavoriteItemContentProps) {
+  const kind = getContentKind(item);
+  if (kind === 'transfer') return <TransferCard item={item} />;
+  if (kind === 'voice') return <VoiceCard item={item} textNumberOfLines={2} />;
+  const picture = getImageUri(item);
+  if (picture) {
+    return (
+      <ImageWithPreview
+        source={picture}
+        style={PICTURE}
+        contentFit="cover"
+        onLongPress={onLongPress as () => void}
+      />
+    );
+  }
+  return (
+    <ThemedText type="moment" numberOfLines={3}>
+      {getContentPreview(item)}
+    </ThemedText>
+  );
+}

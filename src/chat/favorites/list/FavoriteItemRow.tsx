@@ -1,0 +1,138 @@
+import { memo, useEffect, useRef, useState } from 'react';
+import { Pressable, View } from 'react-native';
+import ReanimatedSwipeable, {
+  type SwipeableMethods,
+} from 'react-native-gesture-handler/ReanimatedSwipeable';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { FavoriteItem } from '@/model';
+import { getContentKind, getSenderName } from '@/store/favorites';
+import { Arrow } from '@/ui/icons';
+import {
+  Button,
+  formatListTimestamp,
+  menuGestures,
+  PressMenu,
+  ThemedText,
+  type ScreenPoint,
+} from '@/ui/kit';
+import { FavoriteCardBackground } from '../backgrounds/FavoriteCardBackground';
+import { SenderAvatar } from '../cards/SenderAvatar';
+import type { SwipeableManager } from './createSwipeableManager';
+import { FavoriteItemContent } from './FavoriteItemContent';
+
+interface FavoriteItemRowProps {
+  item: FavoriteItem;
+  rows: SwipeableManager;
+  onOpen: (item: FavoriteItem) => void;
+  onUnfavorite: (item: FavoriteItem) => void;
+}
+
+const SWIPE = { duration: 500 };
+const SLOP = 8;
+/** From here on the finger swipes. */
+const TAP_REACH = 10;
+
+/** A kept message. Swiped to the left, or by its menu, it can be given up. */
+export const FavoriteItemRow = memo(function FavoriteItemRow({
+  item,
+  rows,
+  onOpen,
+  onUnfavorite,
+}: FavoriteItemRowProps) {
+  const { t } = useTranslation();
+  const { id } = item;
+  const swipeable = useRef<SwipeableMethods>(null);
+  const pressedAt = useRef(0);
+  const [menuAt, setMenuAt] = useState<ScreenPoint>();
+  const gestures = menuGestures(setMenuAt);
+  const name = getSenderName(item);
+
+  useEffect(() => {
+    rows.register(id, swipeable.current);
+    return () => rows.register(id, null);
+  }, [id, rows]);
+
+  const open = () => onOpen(item);
+  const remove = {
+    text: t('取消收藏'),
+    isDestructive: true,
+    onPress: () => {
+      swipeable.current?.close();
+      onUnfavorite(item);
+    },
+  };
+
+  return (
+    <View className="px-4">
+      <ReanimatedSwipeable
+        ref={swipeable}
+        animationOptions={SWIPE}
+        overshootRight={false}
+        containerStyle={{ borderRadius: 16 }}
+        renderRightActions={() => (
+          // Hidden under the card, and the card's menu has the same.
+          <Pressable
+            accessible={false}
+            tabIndex={-1}
+            className="-ml-4 w-28 items-center justify-center rounded-r-2xl bg-danger pl-4"
+            onPress={remove.onPress}
+          >
+            <ThemedText type="md" color="#ffffff" className="px-1 text-center font-bold">
+              {remove.text}
+            </ThemedText>
+          </Pressable>
+        )}
+        onSwipeableWillOpen={() => rows.noteOpen(id)}
+        onSwipeableWillClose={() => rows.noteClosed(id)}
+      >
+        <Pressable
+          // What is inside is read and pressed by itself; the arrow opens the card too.
+          accessible={false}
+          tabIndex={-1}
+          className="overflow-hidden rounded-2xl border border-primary/40 px-3.5 pb-4 pt-3 web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none"
+          onPressIn={({ nativeEvent }) => {
+            pressedAt.current = nativeEvent.pageX;
+          }}
+          onPress={({ nativeEvent }) => {
+            // A mouse that swipes ends with a click.
+            if (Math.abs(nativeEvent.pageX - pressedAt.current) < TAP_REACH) open();
+          }}
+          {...gestures}
+        >
+          <FavoriteCardBackground kind={getContentKind(item)} />
+          <View className="flex-row items-center gap-2.5">
+            <SenderAvatar item={item} size={36} />
+            <View className="min-w-0 flex-1">
+              <ThemedText numberOfLines={1} className="font-medium" style={NAME}>
+                {name}
+              </ThemedText>
+              <ThemedText className="text-text-muted" style={TIME}>
+                {formatListTimestamp(item.createdAt, t)}
+              </ThemedText>
+            </View>
+            <Button
+              accessibilityLabel={`${t('详情')} ${name}`}
+              accessibilityActions={[{ name: 'unfavorite', label: remove.text }]}
+              onAccessibilityAction={remove.onPress}
+              hitSlop={SLOP}
+              className="-mr-3.5 h-11 w-11"
+              onPress={open}
+              onLongPress={gestures.onLongPress}
+            >
+              <Arrow size={16} />
+            </Button>
+          </View>
+          <View className="mt-2 items-start">
+            <FavoriteItemContent item={item} onLongPress={gestures.onLongPress} />
+          </View>
+        </Pressable>
+      </ReanimatedSwipeable>
+      {menuAt ? (
+        <PressMenu label={name} at={menuAt} items={[remove]} onClose={() => setMenuAt(undefined)} />
+      ) : null}
+    </View>
+  );
+});
+
+const NAME = { fontSize: 15, lineHeight: 19 };
+const TIME = { fontSize: 11, lineHeight: 15 };

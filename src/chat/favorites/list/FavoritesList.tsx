@@ -1,0 +1,99 @@
+import { useCallback } from 'react';
+import { FlatList, View, type ListRenderItemInfo } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { FavoriteItem } from '@/model';
+import { Button, EmptyState, ListEnd, ListStandIn } from '@/ui/kit';
+import { FavoritesPicture } from '@/ui/pictures';
+import type { SwipeableManager } from './createSwipeableManager';
+import { FavoriteItemRow } from './FavoriteItemRow';
+import type { useFavorites } from './useFavorites';
+
+interface FavoritesListProps {
+  favorites: ReturnType<typeof useFavorites>;
+  /** What stands over the top of the list. */
+  headerHeight: number;
+  rows: SwipeableManager;
+  onScrolled: (isScrolled: boolean) => void;
+  onOpen: (item: FavoriteItem) => void;
+  onUnfavorite: (item: FavoriteItem) => void;
+}
+
+const getKey = ({ id }: FavoriteItem) => id;
+const Gap = () => <View className="h-4" />;
+
+/** The cards of the kept messages, or what stands in their place. */
+export function FavoritesList({
+  favorites,
+  headerHeight,
+  rows,
+  onScrolled,
+  onOpen,
+  onUnfavorite,
+}: FavoritesListProps) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const { items, hasNextPage, isFetching, isFetchingNextPage, fetchNextPage } = favorites;
+  const renderItem = useCallback(
+    ({ item }: ListRenderItemInfo<FavoriteItem>) => (
+      <FavoriteItemRow item={item} rows={rows} onOpen={onOpen} onUnfavorite={onUnfavorite} />
+    ),
+    [rows, onOpen, onUnfavorite],
+  );
+
+  if (items.length === 0) {
+    return (
+      <View className="flex-1" style={{ paddingTop: headerHeight }}>
+        <ListStandIn
+          // Of what is left after a removal, more may be on its way.
+          isLoading={favorites.isLoading || (isFetching && hasNextPage)}
+          isError={favorites.isError}
+          isOffline={favorites.isPaused}
+          onRetry={() => void favorites.refetch()}
+          empty={
+            <EmptyState
+              pic={<FavoritesPicture />}
+              title={t('暂无收藏内容')}
+              description={t('快去收藏喜欢的内容吧！')}
+            />
+          }
+        />
+      </View>
+    );
+  }
+
+  const loadMore = () => {
+    if (hasNextPage && !isFetching) void fetchNextPage();
+  };
+  return (
+    <FlatList
+      className="flex-1"
+      contentContainerStyle={{ paddingTop: headerHeight + 8, paddingBottom: bottom + 12 }}
+      scrollIndicatorInsets={{ top: headerHeight }}
+      data={items}
+      keyExtractor={getKey}
+      renderItem={renderItem}
+      ItemSeparatorComponent={Gap}
+      initialNumToRender={6}
+      windowSize={7}
+      scrollEventThrottle={16}
+      onScroll={({ nativeEvent }) => onScrolled(nativeEvent.contentOffset.y > 0)}
+      onScrollBeginDrag={rows.closeAll}
+      onEndReachedThreshold={0.5}
+      onEndReached={loadMore}
+      ListFooterComponent={
+        hasNextPage && !isFetchingNextPage ? (
+          // Pressed, it helps where the cards do not fill the screen.
+          <Button
+            text={t('上拉加载更多')}
+            className="min-h-11 self-center px-6"
+            textClassName="text-[12px] leading-4 text-text/70"
+            onPress={loadMore}
+          />
+        ) : (
+          <ListEnd isLoading={isFetchingNextPage} />
+        )
+      }
+    />
+  );
+}

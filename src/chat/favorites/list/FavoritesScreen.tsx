@@ -1,0 +1,86 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { cn } from '@/core/app';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { FavoriteItem } from '@/model';
+import { ConfirmDialog, Navbar } from '@/ui/kit';
+import { FavoritesDotBackground } from '../backgrounds/FavoritesDotBackground';
+import { openFavorite } from '../detail/openFavorite';
+import { createSwipeableManager, type SwipeableManager } from './createSwipeableManager';
+import { FavoriteFilters } from './FavoriteFilters';
+import { FavoritesList } from './FavoritesList';
+import { FILTER_TABS, type FilterKey } from './filterTabs';
+import { useFavorites } from './useFavorites';
+import { useUnfavorite } from './useUnfavorite';
+
+/** Opens one detail for each visit, however often a card is tapped. */
+function useOpenOnce(rows: SwipeableManager): (item: FavoriteItem) => void {
+  const isLeaving = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      isLeaving.current = false;
+    }, []),
+  );
+  return useCallback(
+    (item) => {
+      if (isLeaving.current) return;
+      isLeaving.current = true;
+      rows.closeAll();
+      openFavorite(item);
+    },
+    [rows],
+  );
+}
+
+/** The messages that the user has kept. */
+export function FavoritesScreen() {
+  const { t } = useTranslation();
+  const [filter, setFilter] = useState<FilterKey>('all');
+  const [isScrolled, setIsScrolled] = useState(false);
+  const [headerHeight, setHeaderHeight] = useState(0);
+  const [rows] = useState(createSwipeableManager);
+  const tab = FILTER_TABS.find(({ key }) => key === filter);
+  const favorites = useFavorites(tab && 'type' in tab ? tab.type : undefined);
+  const { asked, ask, cancel, confirm } = useUnfavorite();
+  const open = useOpenOnce(rows);
+
+  return (
+    <View className="flex-1">
+      <FavoritesDotBackground />
+      <FavoritesList
+        key={filter}
+        favorites={favorites}
+        headerHeight={headerHeight}
+        rows={rows}
+        onScrolled={setIsScrolled}
+        onOpen={open}
+        onUnfavorite={ask}
+      />
+      <View
+        className={cn(
+          'absolute inset-x-0 top-0 border-b',
+          isScrolled ? 'border-text/10 bg-surface' : 'border-transparent',
+        )}
+        onLayout={({ nativeEvent }) => setHeaderHeight(nativeEvent.layout.height)}
+      >
+        <Navbar transparent title={t('收藏')} className="pb-0" />
+        <FavoriteFilters
+          active={filter}
+          onChange={(key) => {
+            setFilter(key);
+            setIsScrolled(false);
+          }}
+        />
+      </View>
+      <ConfirmDialog
+        show={asked !== undefined}
+        title={t('是否取消收藏？')}
+        message={t('取消收藏后内容将从收藏列表中移除')}
+        confirmText={t('取消收藏')}
+        onConfirm={confirm}
+        onClose={cancel}
+      />
+    </View>
+  );
+}

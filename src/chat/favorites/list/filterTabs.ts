@@ -1,0 +1,20 @@
+import type { FavoritesRequest } from '@/store/favorites';
+
+interface FilterTab {
+  key: string;
+  label: string;
+  /** What the list is narrowed to. */
+  type?: FavoritesRequest['type'];
+  /** Its name in the statistics. */
+  content: string;
+}
+
+export const FILTER_TABS = [
+  { key: 'all', label: '全部', content: 'total' },
+  { key: 'text', label: '文字', type: 'TEXT', content: 'text' },
+  { key: 'voice', label: '语音', type: 'AUDIO', content: 'voice' },
+  { key: 'image', label: '图片', type: 'IMAGE', content: 'image' },
+  { key: 'transfer', label: '转账', type: 'TRANSFER', content: 'transfer' },
+] as const satisfies readonly FilterTab[];
+
+export type FilterKey = (typeof FILTER_TABS)[number]['key'];

@@ -1,0 +1,137 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Image } from 'expo-image';
+import { queryClient, queryKeys } from '@/core/query';
+import { checkImage, type CheckedImage } from '@/core/uploads';
+import { getGroupById, getGroups, groupsAtom, store } from '@/core/state';
+import type { ChatGroup, GroupMember } from '@/model';
+import { captureView } from '@/platform/view-capture';
+import { updateGroupAvatar } from '../records/groupApi';
+import { GroupAvatar } from './GroupAvatar';
+import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
+
+jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: { avatar: 'http://me' } }) }));
+jest.mock('@/core/uploads', () => ({ checkImage: jest.fn() }));
+jest.mock('@/platform/view-capture', () => ({ captureView: jest.fn() }));
+jest.mock('../records/groupApi', () => ({ updateGroupAvatar: jest.fn() }));
+
+const member = (roleId: string): GroupMember => ({
+  roleId,
+  name: roleId,
+  avatar: `http://${roleId}`,
+});
+
+const group = (id: string, roles: string, fields: Partial<ChatGroup> = {}): ChatGroup => ({
+  id,
+  cid: `c-${id}`,
+  name: id,
+  members: Array.from(roles, member),
+  createdAt: 1,
+  updatedAt: 1,
+  ...fields,
+});
+
+const getPictures = () => screen.UNSAFE_getAllByType(Image).map((image) => image.props.source);
+
+describe('a group shows', () => {
+  const Picture = ({ group }: { group: ChatGroup }) => (
+    <QueryClientProvider client={queryClient}>
+      <GroupAvatar group={group} />
+    </QueryClientProvider>
+  );
+  const profile = { avatar: 'http://me' };
+  beforeAll(() => {
+    queryClient.setQueryDefaults([queryKeys.profile], { queryFn: () => profile });
+    queryClient.setQueryData([queryKeys.profile], profile);
+  });
+  afterAll(() => queryClient.clear());
+
+  test.each([
+    ['one', 'a', ['http://a', 'http://me']],
+    ['three', 'abc', ['http://a', 'http://b', 'http://c', 'http://me']],
+    ['five', 'abcde', ['http://a', 'http://b', 'http://c', 'http://d']],
+  ])('its members and the user: %s', (_, roles, pictures) => {
+    render(<Picture group={group('g', roles)} />);
+    expect(getPictures()).toEqual(pictures);
+  });
+
+  test("the app's icon for a face that does not load, and for a refused picture", () => {
+    const { rerender } = render(<Picture group={group('g', 'a')} />);
+    fireEvent(screen.UNSAFE_getAllByType(Image)[0]!, 'error');
+    const [icon, me] = getPictures();
+    expect(icon).not.toBe('http://a');
+    expect(me).toBe('http://me');
+    const refused = { avatar: 'http://own', avatarAuditRejected: true };
+    rerender(<Picture group={group('g', 'a', refused)} />);
+    expect(getPictures()).toEqual([icon]);
+  });
+});
+
+describe("a role's new face", () => {
+  let refresh: ReturnType<typeof useGroupAvatarRefresh>;
+  function Editor() {
+    refresh = useGroupAvatarRefresh();
+    return <refresh.GroupAvatarAuditComponent />;
+  }
+
+  const role = { id: 'a', name: 'Ada', avatar: 'http://new' };
+  const ada = { roleId: 'a', name: 'Ada', avatar: 'http://new' };
+
+  /** Has the pictures load that are drawn out of sight, until the work is done. */
+  async function changeFace(): Promise<void> {
+    let isOver = false;
+    await act(async () => {
+      void refresh.refreshGroupAvatarsForContact(role).then(() => (isOver = true));
+    });
+    while (!isOver) {
+      const images = screen.UNSAFE_queryAllByType(Image);
+      await act(async () => images.forEach((image) => fireEvent(image, 'load')));
+    }
+  }
+
+  beforeEach(() => {
+    jest.resetAllMocks();
+    jest.spyOn(console, 'warn').mockImplementation();
+    jest.mocked(captureView).mockResolvedValue('file://new.jpg');
+    render(<Editor />);
+  });
+
+  test('reaches each of its groups, whatever the server says of one', async () => {
+    const approved = { success: true, imageUrl: 'http://made' } as CheckedImage;
+    jest.mocked(checkImage).mockResolvedValue(approved);
+    jest.mocked(updateGroupAvatar).mockRejectedValueOnce(new Error('Down'));
+    const others = group('others', 'bc');
+    const dismissed = group('dismissed', 'a', { deleted: true });
+    const refused = { avatarAuditRejected: true };
+    store.set(groupsAtom, [group('g', 'ab'), others, dismissed, group('h', 'ca', refused)]);
+    await changeFace();
+
+    const made = { avatar: 'http://made', avatarAuditRejected: false };
+    expect(getGroups()).toMatchObject([
+      { ...made, members: [ada, member('b')] },
+      others,
+      { members: [ada] },
+      { ...made, members: [member('c'), ada] },
+    ]);
+    expect(jest.mocked(updateGroupAvatar).mock.calls).toEqual([
+      ['c-g', 'http://made'],
+      ['c-h', 'http://made'],
+    ]);
+  });
+
+  test.each([
+    ['refuses the picture', { success: false } as CheckedImage, undefined, true],
+    ['cannot be reached', new Error('Down'), 'http://picked', undefined],
+  ])('when moderation %s', async (_, answer, avatar, avatarAuditRejected) => {
+    jest.mocked(checkImage).mockImplementation(async () => {
+      if (answer instanceof Error) throw answer;
+      return answer;
+    });
+    store.set(groupsAtom, [group('g', 'a', { avatar: 'http://picked' })]);
+    await changeFace();
+    const now = getGroupById('g')!;
+    expect(now.members).toEqual([ada]);
+    expect([now.avatar, now.avatarAuditRejected]).toEqual([avatar, avatarAuditRejected]);
+    expect(updateGroupAvatar).not.toHaveBeenCalled();
+  });
+});

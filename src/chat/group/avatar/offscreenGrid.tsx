@@ -1,0 +1,90 @@
+import { atom, useAtomValue } from 'jotai';
+import { useRef } from 'react';
+import { View } from 'react-native';
+import { store } from '@/core/state';
+import { captureView } from '@/platform/view-capture';
+import { appIcon, toPicture, type AvatarItem } from './avatarItems';
+import { GroupAvatarGrid } from './GroupAvatarGrid';
+import { GRID_SIZE, layPictures } from './layPictures';
+
+const QUALITY = 0.9;
+
+/** In milliseconds: for the pictures to load, and for the view to become one. */
+const PATIENCE = 2500;
+const PAUSE = 250;
+
+interface Drawing {
+  /** Counts the drawings, as each begins with no picture loaded. */
+  number: number;
+  items: readonly AvatarItem[];
+  /** All pictures are in the view. */
+  onReady: (view: View) => void;
+}
+
+async function within<T>(work: Promise<T>, complaint: string): Promise<T> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const end = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error(complaint)), PATIENCE);
+  });
+  try {
+    return await Promise.race([work, end]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+function OffscreenView({ items, onReady }: Omit<Drawing, 'number'>) {
+  const view = useRef<View>(null);
+  const loaded = useRef(0);
+  const countPicture = () => {
+    loaded.current += 1;
+    if (loaded.current === items.length && view.current) onReady(view.current);
+  };
+  return (
+    <View
+      aria-hidden
+      importantForAccessibility="no-hide-descendants"
+      style={{ position: 'absolute', left: -1920, top: 0, pointerEvents: 'none' }}
+    >
+      <GroupAvatarGrid ref={view} items={items} size={GRID_SIZE} onTileLoadEnd={countPicture} />
+    </View>
+  );
+}
+
+/** A place out of sight, where one picture at a time is drawn and made a file. */
+export function createOffscreenGrid() {
+  const drawingAtom = atom<Drawing | undefined>(undefined);
+  let number = 0;
+
+  function OffscreenGrid() {
+    const drawing = useAtomValue(drawingAtom, { store });
+    if (!drawing) return null;
+    const { number, ...view } = drawing;
+    return <OffscreenView key={number} {...view} />;
+  }
+
+  /** Answers where the file is. The component has to be on the screen. */
+  async function draw(items: readonly AvatarItem[]): Promise<string> {
+    number += 1;
+    try {
+      const view = await within(
+        new Promise<View>((onReady) => store.set(drawingAtom, { number, items, onReady })),
+        'group avatar image load timeout',
+      );
+      const pictures = layPictures(items.map(toPicture));
+      const capture = () =>
+        within(
+          captureView({ view, pictures, standIn: appIcon, size: GRID_SIZE, quality: QUALITY }),
+          'group avatar capture failed',
+        );
+      return await capture().catch(async () => {
+        await new Promise((resolve) => setTimeout(resolve, PAUSE));
+        return capture();
+      });
+    } finally {
+      store.set(drawingAtom, undefined);
+    }
+  }
+
+  return { OffscreenGrid, draw };
+}

@@ -1,0 +1,72 @@
+import { useCallback } from 'react';
+import { logger } from '@/core/diagnostics';
+import { startSessionWork } from '@/core/events';
+import { useProfile } from '@/core/profile';
+import { getGroupById, getGroups } from '@/core/state';
+import type { ChatGroup, Contact } from '@/model';
+import { changeGroup } from '../records/changeGroup';
+import { updateGroupAvatar } from '../records/groupApi';
+import { toAvatarItems } from './avatarItems';
+import { useGroupAvatarAudit, type GroupAvatarAudit } from './useGroupAvatarAudit';
+
+type ChangedRole = Pick<Contact, 'id' | 'name' | 'avatar'>;
+
+const findGroupsOf = ({ id }: ChangedRole): ChatGroup[] =>
+  getGroups().filter(({ members }) => members.some(({ roleId }) => roleId === id));
+
+/** The group knows the role as it is now. */
+function updateMember(groupId: string, { id, name, avatar }: ChangedRole): void {
+  // A picture of the bundle has another number in the next build.
+  const face = typeof avatar === 'string' ? avatar : undefined;
+  changeGroup(groupId, ({ members }) => ({
+    members: members.map((member) =>
+      member.roleId === id ? { ...member, name: name || member.name, avatar: face } : member,
+    ),
+    updatedAt: Date.now(),
+  }));
+}
+
+/** A picture goes only when a new one came or was refused, and not because the network failed. */
+function toChanges({ avatar, isRefused }: GroupAvatarAudit): Partial<ChatGroup> {
+  if (avatar) return { avatar, avatarAuditRejected: false };
+  return isRefused ? { avatar: undefined, avatarAuditRejected: true } : {};
+}
+
+/** Brings a changed role to the groups that it is in. */
+export function useGroupAvatarRefresh() {
+  const { profile } = useProfile();
+  const { auditGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarAudit();
+
+  const refreshGroupMembersForContact = useCallback((contact: ChangedRole): void => {
+    for (const { id } of findGroupsOf(contact)) updateMember(id, contact);
+  }, []);
+
+  const refreshGroupAvatarsForContact = useCallback(
+    async (contact: ChangedRole): Promise<void> => {
+      const { isOutlived } = startSessionWork();
+      refreshGroupMembersForContact(contact);
+      for (const { id, cid } of findGroupsOf(contact)) {
+        const group = getGroupById(id);
+        // Nobody sees a dismissed group any more, and the server no longer knows it.
+        if (!group || group.deleted) continue;
+        const audit = await auditGroupAvatar(toAvatarItems(group.members, profile.avatar));
+        if (isOutlived()) return;
+        changeGroup(id, { ...toChanges(audit), updatedAt: Date.now() });
+        if (!audit.avatar || !cid) continue;
+        try {
+          await updateGroupAvatar(cid, audit.avatar);
+        } catch (error) {
+          logger.warning('[group] update group avatar failed', error);
+        }
+        if (isOutlived()) return;
+      }
+    },
+    [auditGroupAvatar, profile.avatar, refreshGroupMembersForContact],
+  );
+
+  return {
+    refreshGroupAvatarsForContact,
+    refreshGroupMembersForContact,
+    GroupAvatarAuditComponent,
+  };
+}

@@ -1,0 +1,37 @@
+import type { AiMessage } from '@/ai';
+import { buildGroupContextPrompt, buildGroupCurrentTurnPrompt } from './contextPrompt';
+import { getGroupDirectorCurrentInfo } from './currentInfoPrompt';
+import { splitGroupCurrentTurn } from './currentTurn';
+import { getGroupDirectorPrompt } from './directorPrompt';
+import { buildMemberBriefs } from './memberBriefs';
+import type { GroupContextMessage, RoundMember } from './types';
+
+export interface GroupDirectorRequest {
+  members: readonly RoundMember[];
+  context: readonly GroupContextMessage[];
+  enableMemories?: boolean;
+  /** Whether this round says what to remember. */
+  extractMemories?: boolean;
+}
+
+/** The whole request of a round. */
+export function buildGroupDirectorRequestMessages({
+  members,
+  context,
+  enableMemories = false,
+  extractMemories = true,
+}: GroupDirectorRequest): AiMessage[] {
+  const { historyContext, currentTurnContext } = splitGroupCurrentTurn(context);
+  const told = [
+    buildGroupContextPrompt(historyContext),
+    buildGroupCurrentTurnPrompt(currentTurnContext),
+    getGroupDirectorCurrentInfo(enableMemories ? { extractMemories } : undefined),
+  ].filter(Boolean);
+  return [
+    {
+      role: 'system',
+      content: getGroupDirectorPrompt(buildMemberBriefs(members), { enableMemories }),
+    },
+    ...told.map((content): AiMessage => ({ role: 'user', content })),
+  ];
+}

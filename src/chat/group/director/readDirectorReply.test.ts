@@ -1,0 +1,82 @@
+import { logger } from '@/core/diagnostics';
+import { readDirectorReply } from './readDirectorReply';
+
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+const warning = jest.mocked(logger.warning);
+beforeEach(() => warning.mockClear());
+
+const members = [
+  { roleId: 'id-mio', name: 'Mio' },
+  { roleId: 'id-shen', name: '林深' },
+  { roleId: 'id-a', name: '雙子' },
+  { roleId: 'id-b', name: '雙子 ' },
+];
+const turn = (speakerId: string, ...sentences: string[]) =>
+  `<turn speakerId="${speakerId}">${sentences.map((s) => `<sentence>${s}</sentence>`).join('')}</turn>`;
+
+/** "who: sentence | sentence" for each turn. */
+const read = (reply: string, extract = true) =>
+  readDirectorReply(reply, members, extract).turns.map(
+    ({ speakerId, sentences }) => `${speakerId}: ${sentences.join(' | ')}`,
+  );
+
+test.each<[string, string, string[]]>([
+  [
+    'XML in a fence, between other words',
+    `好的：\n\`\`\`xml\n<response>${turn('r2', ' 早 \n  安 ', ' ', '&amp;lt;3')}</response>\n\`\`\`\n以上`,
+    ['id-shen: 早 安 | &lt;3'],
+  ],
+  [
+    'other quotes and attributes',
+    `<turn order='1' speakerId='r1' x="y"><sentence lang="zh">嗨</sentence></turn>`,
+    ['id-mio: 嗨'],
+  ],
+  [
+    'a turn left open',
+    `<turn speakerId="r1"><sentence>我</sentence>${turn('r2', '你')}`,
+    ['id-mio: 我', 'id-shen: 你'],
+  ],
+  ['ids and names', turn('id-mio', '1') + turn('林深', '2'), ['id-mio: 1', 'id-shen: 2']],
+  ['JSON', '{"turns":[{"speakerId":"r1","sentences":["嗨",3," "]},null]}', ['id-mio: 嗨']],
+  [
+    'JSON that breaks off',
+    '{"turns":[{"speakerId":"r1","sentences":["嗨"]},{"speakerId":"r2","sentences":["你',
+    ['id-mio: 嗨'],
+  ],
+  ['plain words', '```\n大家好\n 呀\n```', ['id-mio: 大家好 呀']],
+])('reads %s', (_, reply, turns) => expect(read(reply)).toEqual(turns));
+
+test('keeps six turns, not counting those of nobody', () => {
+  const strangers = ['R1', 'r1 ', '雙子', 'r9'].map((id) => turn(id, 'x')).join('');
+  const eight = [1, 2, 3, 4, 5, 6, 7, 8].map((n) => turn('r1', `${n}`)).join('');
+  expect(read(strangers + eight)).toEqual([1, 2, 3, 4, 5, 6].map((n) => `id-mio: ${n}`));
+  expect(warning).toHaveBeenCalledTimes(4);
+});
+
+test.each<[string, string, string, RegExp]>([
+  ['nothing', ' \n', 'empty', /^AI 回复出错$/],
+  ['turns of nobody', turn('r9', '嗨'), 'no_turns', /^AI 回复格式错误$/],
+  ['the same after a word', `好的 ${turn('r9', '嗨')}`, 'no_turns', /^AI 回复格式错误$/],
+  ['only memories', '<memory speakerId="r1">使用者對花生過敏</memory>', 'no_turns', /格式错误$/],
+  ['no turns', '{"turns":[]}', 'no_turns', /格式错误$/],
+  ['broken JSON', '{"secret": ', 'unparsable', /^解析失败: .+\n\n原始内容: \{"secret": $/],
+])('fails on %s', (_, reply, kind, message) => {
+  const failure = expect.objectContaining({ kind, message: expect.stringMatching(message) });
+  expect(() => read(reply)).toThrow(failure as Error);
+  expect(JSON.stringify(warning.mock.calls)).not.toMatch(/secret|嗨/);
+});
+
+test('gives the memories of a round that asked for them, with names for short ids', () => {
+  const reply = `${turn('r1', '嗨')}<memories>
+    <memory speakerId="r1">短短五個字</memory>
+    <memory speakerId="r2">Mio（r1）和 r2 約好去看海</memory>
+    <memory speakerId="r7">不知道是誰該記住</memory>
+  </memories>`;
+  expect(readDirectorReply(reply, members, true).memories).toEqual([
+    { speakerId: 'id-shen', content: 'Mio和 林深 約好去看海' },
+  ]);
+  expect(readDirectorReply(reply, members, false).memories).toEqual([]);
+});

@@ -1,0 +1,30 @@
+import { Pressable, Text, View } from 'react-native';
+
+interface FriendIndexBarProps {
+  titles: string[];
+  onPress: (index: number) => void;
+}
+
+/** The letters at the edge of the list. Each leads to its section. */
+export const FriendIndexBar = ({ titles, onPress }: FriendIndexBarProps) => (
+  <View
+    pointerEvents="box-none"
+    className="absolute inset-y-0 right-0.5 w-5 items-center justify-center"
+  >
+    {titles.map((title, index) => (
+      <Pressable
+        key={title}
+        accessibilityRole="button"
+        accessibilityLabel={title}
+        // Between the cards and the edge of the screen there is no room for more.
+        hitSlop={{ left: 6, right: 2 }}
+        className="h-[18px] w-5 shrink items-center justify-center rounded"
+        onPress={() => onPress(index)}
+      >
+        <Text allowFontScaling={false} className="text-[14px] leading-[18px] text-text-muted">
+          {title}
+        </Text>
+      </Pressable>
+    ))}
+  </View>
+);

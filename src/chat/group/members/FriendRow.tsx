@@ -1,0 +1,81 @@
+import { memo } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { PickedRole } from '@/model';
+import { Avatar } from '@/ui/kit';
+import { EveryoneAvatar } from './EveryoneAvatar';
+import { EVERYONE_ID } from './toggleFriend';
+
+interface FriendRowProps {
+  friend: PickedRole;
+  isSelected: boolean;
+  height: number;
+  testID: string;
+  /** The rows of a section form one card. */
+  isFirst: boolean;
+  isLast: boolean;
+  /** On a sheet, whose surface has the colour of other cards. */
+  isMuted: boolean;
+  onToggle: (friend: PickedRole) => void;
+}
+
+const TickMark = ({ isSelected }: { isSelected: boolean }) => (
+  <View
+    className={cn(
+      'h-[18px] w-[18px] items-center justify-center rounded-full border-[1.5px]',
+      isSelected ? 'border-primary' : 'border-text-muted/60',
+    )}
+  >
+    {isSelected ? <View className="h-2.5 w-2.5 rounded-full bg-primary" /> : null}
+  </View>
+);
+
+export const PickedAvatar = ({ friend: { id, avatar } }: { friend: PickedRole }) =>
+  id === EVERYONE_ID ? <EveryoneAvatar /> : <Avatar uri={avatar} />;
+
+/** Somebody who can be ticked. */
+export const FriendRow = memo(function FriendRow({
+  friend,
+  isSelected,
+  height,
+  testID,
+  isFirst,
+  isLast,
+  isMuted,
+  onToggle,
+}: FriendRowProps) {
+  const { t } = useTranslation();
+  const name = friend.id === EVERYONE_ID ? t('所有人') : friend.name;
+  return (
+    <Pressable
+      accessibilityRole="checkbox"
+      accessibilityLabel={name}
+      aria-checked={isSelected}
+      testID={testID}
+      style={{ height }}
+      className={cn(
+        'ml-4 mr-[26px] flex-row items-center overflow-hidden pl-4 focus-visible:-outline-offset-2',
+        isMuted ? 'bg-surface-muted' : 'bg-surface',
+        isFirst && 'rounded-t-[20px]',
+        isLast && 'rounded-b-[20px]',
+      )}
+      onPress={() => onToggle(friend)}
+    >
+      <TickMark isSelected={isSelected} />
+      <View className="mx-3">
+        <PickedAvatar friend={friend} />
+      </View>
+      <View
+        className={cn(
+          'mr-4 h-full shrink grow basis-0 justify-center',
+          !isLast && 'border-b border-text/10',
+        )}
+      >
+        <Text numberOfLines={1} className="text-[16px] leading-6 text-text">
+          {name}
+        </Text>
+      </View>
+    </Pressable>
+  );
+});

@@ -1,0 +1,71 @@
+import { useFocusEffect } from 'expo-router';
+import { useAtomValue } from 'jotai';
+import { useCallback } from 'react';
+import { View } from 'react-native';
+import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
+import { i18n } from '@/core/i18n';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useRouteParams } from '@/core/routes';
+import { getGroupById, groupsAtom, tempGroupMembersAtom } from '@/core/state';
+import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
+import { isSourceDeleted } from '@/roles/contacts';
+import { useGroupAvatarAudit } from '../avatar/useGroupAvatarAudit';
+import { GROUP_MEMBER_LIMIT } from '../records/groupConstants';
+import { FriendSelectorPage } from './FriendSelectorPage';
+import { useConfirmedMembers } from './useConfirmedMembers';
+import { WorkingLayer } from './WorkingLayer';
+
+const PAGE = 'CREATE_CHAT_GROUP';
+
+function usePageView(groupId?: string): void {
+  useFocusEffect(
+    useCallback(() => {
+      const group = groupId && getGroupById(groupId);
+      sensorTrack.setPathname('/chat/group/select-members');
+      sensorTrack.pageView({
+        group_info: group
+          ? buildGroupTrackInfo(group)
+          : { title: i18n.t('创建群聊'), type: 'GROUP' },
+      });
+    }, [groupId]),
+  );
+}
+
+/** Lets the user choose the roles of a new group, or more of them for one that there is. */
+export function SelectGroupMembersPage() {
+  const { t } = useTranslation();
+  const { groupId } = useRouteParams<{ groupId: string }>();
+  const members = useAtomValue(groupsAtom).find(({ id }) => id === groupId)?.members;
+  const overLimitToast = t('最多选择{{count}}个角色', { count: GROUP_MEMBER_LIMIT });
+  const { auditGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarAudit();
+  const { isBusy, confirm } = useConfirmedMembers({ groupId, overLimitToast, auditGroupAvatar });
+  usePageView(groupId);
+
+  const canJoin = useCallback(
+    (contact: Contact) =>
+      !contact.deleted &&
+      !isSourceDeleted(contact) &&
+      contact.id !== OFFICIAL_ASSISTANT_ID &&
+      !members?.some(({ roleId }) => roleId === contact.id),
+    [members],
+  );
+
+  return (
+    <View className="flex-1">
+      <FriendSelectorPage
+        title={t('选择群成员')}
+        pageName={PAGE}
+        trackPageName={PAGE}
+        testIdPrefix="group-select-members"
+        friendItemHeight={64}
+        maxFriends={Math.max(0, GROUP_MEMBER_LIMIT - (members?.length ?? 0))}
+        contactFilter={canJoin}
+        selectionAtom={tempGroupMembersAtom}
+        overLimitToast={overLimitToast}
+        onConfirm={confirm}
+      />
+      <GroupAvatarAuditComponent />
+      <WorkingLayer visible={isBusy} text={groupId ? t('正在邀请…') : t('正在创建群聊…')} />
+    </View>
+  );
+}

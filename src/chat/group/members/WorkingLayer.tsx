@@ -1,0 +1,14 @@
+import { Text, View } from 'react-native';
+import { OverlayModal, ThemedActivityIndicator } from '@/ui/kit';
+
+/** Keeps the user on the screen, and every touch from it, while the server is at work. */
+export const WorkingLayer = ({ visible, text }: { visible: boolean; text: string }) => (
+  <OverlayModal visible={visible} aria-label={text}>
+    <View className="flex-1 items-center justify-center bg-black/30">
+      <View className="min-w-[200px] max-w-[80%] items-center gap-4 rounded-3xl bg-surface px-7 py-6">
+        <ThemedActivityIndicator variant="muted" />
+        <Text className="text-center text-[15px] leading-[22px] text-text/70">{text}</Text>
+      </View>
+    </View>
+  </OverlayModal>
+);

@@ -1,0 +1,163 @@
+import { invalidateSessionGeneration } from '@/core/events';
+import { getGroups, groupsAtom, setContacts, store, tempGroupMembersAtom } from '@/core/state';
+import type { ChatGroup, Contact } from '@/model';
+import { serveApi } from '@/session/testing';
+import { startFreshDatabase } from '@/store/db/testing';
+import { MessageRepository } from '@/store/messages/MessageRepository';
+import { buildDefaultGroupName } from './buildDefaultGroupName';
+import { createGroupWith } from './createGroupWith';
+import { inviteMembers } from './inviteMembers';
+
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+jest.mock('../memories', () => ({ ensureBriefCards: jest.fn().mockResolvedValue(undefined) }));
+
+const CHECK = 'POST /v1/ai/text/check';
+const CREATE = 'POST /v1/chat/conversations/create/group';
+const LIST = 'GET /v1/chat/conversations/query/list';
+const ADD = 'POST /v1/chat/conversations/members/members';
+const MEMBERS = 'GET /v1/chat/conversations/members/members';
+const approved = { body: { isApproved: true } };
+const made = { body: { cid: 'room' } };
+const mia = { id: 'mia', name: 'Mia', avatar: 7 };
+const leo = { id: 'leo', name: 'Leo', avatar: 'leo.png' };
+const members = [
+  { roleId: 'leo', name: 'Leo', avatar: 'leo.png', cid: 'chat-leo' },
+  { roleId: 'mia', name: 'Mia' },
+];
+
+const create = () => createGroupWith({ userName: 'Tom', selectedMembers: [leo, mia] });
+const readHints = async () =>
+  (await MessageRepository.getAllMessages('room')).map(
+    ({ content }) => (JSON.parse(content) as { params: { names: string[] } }).params.names,
+  );
+
+beforeEach(async () => {
+  await startFreshDatabase();
+  store.set(groupsAtom, []);
+  store.set(tempGroupMembersAtom, [leo, mia]);
+  setContacts(() => [
+    { ...mia, serverId: 'bot-mia' },
+    { ...leo, serverId: 'bot-leo', cid: 'chat-leo' },
+    { id: 'new', name: 'New' },
+    { id: 'gone', name: 'Gone', serverId: 'bot-gone', sourceDeleted: true } as Contact,
+  ]);
+});
+
+test.each([
+  ['a'.repeat(16), `${'a'.repeat(16)}、Tom`],
+  ['a'.repeat(17), `${'a'.repeat(17)}、T…`],
+  [`${'a'.repeat(18)}😀`, `${'a'.repeat(18)}…`],
+])('a group of %s is called %s', (name, expected) => {
+  expect(buildDefaultGroupName([{ name }], 'Tom')).toBe(expected);
+});
+
+test('a new group comes first, with its members in the order of choosing and a note of them', async () => {
+  // The server's list was quicker than its answer.
+  store.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
+  const sent: unknown[] = [];
+  serveApi({
+    [CHECK]: approved,
+    [CREATE]: (body) => {
+      sent.push(JSON.parse(body as string));
+      return made;
+    },
+  });
+  await expect(create()).resolves.toMatchObject({ ok: true });
+  expect(sent).toEqual([
+    {
+      name: 'Leo、Mia、Tom',
+      members: [
+        { memberId: 'bot-leo', memberType: 'BOT' },
+        { memberId: 'bot-mia', memberType: 'BOT' },
+      ],
+    },
+  ]);
+  expect(getGroups()).toMatchObject([{ cid: 'room', members, kickoffPending: true }]);
+  expect(store.get(tempGroupMembersAtom)).toEqual([]);
+  await expect(readHints()).resolves.toEqual([['Leo', 'Mia']]);
+});
+
+test('a group whose creation got no answer is found, and not made twice', async () => {
+  const conversations = [{ cid: 'room', type: 'GROUP', name: 'Leo、Mia、Tom' }];
+  serveApi({ [CHECK]: approved, [CREATE]: { status: 0 }, [LIST]: { body: { conversations } } });
+  await expect(create()).resolves.toMatchObject({ ok: true, group: { cid: 'room', members } });
+});
+
+const many = Array.from({ length: 100 }, (_, id) => ({ id: String(id) }) as ChatGroup);
+
+test.each<[string, ChatGroup[], Parameters<typeof serveApi>[0], string[], string]>([
+  ['there are a hundred groups', many, {}, ['mia'], 'LIMIT'],
+  ['nobody is chosen', [], {}, [], 'NO_MEMBERS'],
+  ['the server does not know a role', [], {}, ['mia', 'new'], 'API'],
+  ['a role was deleted by its creator', [], {}, ['gone'], 'API'],
+  ['the name is refused', [], { [CHECK]: { body: { isApproved: false } } }, ['mia'], 'NAME_AUDIT'],
+  ['the name cannot be checked', [], { [CHECK]: { status: 500 } }, ['mia'], 'API'],
+  ['the server refuses', [], { [CHECK]: approved, [CREATE]: { status: 400 } }, ['mia'], 'API'],
+  [
+    'the user signs out meanwhile',
+    [],
+    {
+      [CHECK]: approved,
+      [CREATE]: () => {
+        invalidateSessionGeneration();
+        return made;
+      },
+    },
+    ['mia'],
+    'ENDED',
+  ],
+])('no group is made when %s', async (_, groups, answers, ids, error) => {
+  store.set(groupsAtom, groups);
+  const calls = serveApi(answers);
+  const selectedMembers = ids.map((id) => ({ id, name: id }));
+  await expect(createGroupWith({ userName: 'Tom', selectedMembers })).resolves.toMatchObject({
+    ok: false,
+    error,
+  });
+  expect(getGroups()).toBe(groups);
+  expect(store.get(tempGroupMembersAtom)).toHaveLength(2);
+  expect(calls.includes(CREATE)).toBe(CREATE in (answers ?? {}));
+});
+
+describe('an invitation', () => {
+  const roles = (count: number) =>
+    Array.from({ length: count }, (_, id) => ({ roleId: `role-${id}`, name: 'Role' }));
+  const invite = (present: number) => {
+    const group = { id: 'local', cid: 'room', members: roles(present), avatar: 'stays.jpg' };
+    store.set(groupsAtom, [group as ChatGroup]);
+    return inviteMembers({ groupId: 'local', selectedMembers: [leo, mia] });
+  };
+  const inside = ['bot-leo', 'bot-mia'].map((memberId) => ({
+    memberId,
+    memberType: 'BOT',
+    status: 'ACTIVE',
+  }));
+
+  test.each<[string, Parameters<typeof serveApi>[0]]>([
+    ['fills the group', {}],
+    [
+      'counts when only its answer was lost',
+      { [ADD]: { status: 0 }, [MEMBERS]: { body: { members: inside } } },
+    ],
+  ])('%s', async (_, answers) => {
+    serveApi(answers);
+    await expect(invite(3)).resolves.toEqual({ ok: true });
+    expect(getGroups()).toMatchObject([
+      { members: [...roles(3), ...members], avatar: 'stays.jpg' },
+    ]);
+    await expect(readHints()).resolves.toEqual([['Leo', 'Mia']]);
+  });
+
+  test.each([
+    ['there is no room', 4, {}, 'LIMIT'],
+    ['the server refuses', 3, { [ADD]: { status: 400 } }, 'API'],
+  ])('changes nothing when %s', async (_, present, answers, error) => {
+    serveApi(answers);
+    await expect(invite(present)).resolves.toMatchObject({ ok: false, error });
+    expect(getGroups()[0]?.members).toHaveLength(present);
+    await expect(readHints()).resolves.toEqual([]);
+  });
+});

@@ -1,0 +1,35 @@
+import { logger } from '@/core/diagnostics';
+import type { ChatGroup, GroupHintAction, GroupMember } from '@/model';
+import { createId } from '@/platform/ids';
+import { MessageRepository } from '@/store/messages/MessageRepository';
+import { ensureBriefCards } from '../memories';
+
+/**
+ * Tells the chat who has joined, and has the new members described for the others in the
+ * background. The group stands without either.
+ */
+export async function welcomeMembers(
+  { cid }: Pick<ChatGroup, 'cid'>,
+  members: readonly GroupMember[],
+  createdAt: number,
+): Promise<void> {
+  ensureBriefCards(members).catch((error: unknown) =>
+    logger.warning('[group] ensureBriefCards failed (non-fatal)', error),
+  );
+  const hint: GroupHintAction = {
+    type: 'group_hint',
+    key: '你邀请{{names}}加入了群聊',
+    params: { names: members.map(({ name }) => name) },
+  };
+  try {
+    await MessageRepository.insert(cid, {
+      id: createId(),
+      role: 'system',
+      content: JSON.stringify(hint),
+      createdAt,
+      syncStatus: 'local',
+    });
+  } catch (error) {
+    logger.warning('[group] insert hint message failed', error);
+  }
+}

@@ -1,0 +1,16 @@
+import { changeGroup } from '../records/changeGroup';
+import { normalizeGroupMemoryList } from './groupMemoryPrompt';
+
+const MAX_KEPT = 30;
+
+/** Puts new facts at the head of what the group remembers. */
+export function appendGroupMemories(groupId: string, texts: readonly string[]): void {
+  const added = normalizeGroupMemoryList(texts);
+  if (added.length === 0) return;
+  changeGroup(groupId, ({ memoryExtraction }) => {
+    const known = memoryExtraction?.groupMemoryList ?? [];
+    const list = [...new Set([...added, ...normalizeGroupMemoryList(known)])].slice(0, MAX_KEPT);
+    const isSame = list.length === known.length && list.every((text, i) => text === known[i]);
+    return isSame ? {} : { memoryExtraction: { ...memoryExtraction, groupMemoryList: list } };
+  });
+}

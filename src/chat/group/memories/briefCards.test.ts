@@ -1,0 +1,61 @@
+import { getAiJson } from '@/ai';
+import { invalidateSessionGeneration } from '@/core/events';
+import { changeRole, getContacts, setContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import { buildFallbackBriefCard, ensureBriefCards } from '.';
+
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), getAiJson: jest.fn() }));
+const ask = jest.mocked(getAiJson);
+
+const mio: Contact = { id: 'mio', name: 'Mio', speakingStyle: '嘴硬' };
+const cards = () => getContacts().map(({ groupBriefCard }) => groupBriefCard);
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  ask.mockReset().mockResolvedValue(' 愛逞強的女孩 ');
+  setContacts(() => [mio, { id: 'shen', name: '林深', groupBriefCard: '花店老闆' }]);
+});
+afterEach(() => jest.useRealTimers());
+
+test('a card of the role’s own words is short and never ends in half an emoji', () => {
+  expect(buildFallbackBriefCard({ id: 'a', name: 'A' })).toBe('A');
+  const wordy = { ...mio, commonExpressions: 'x'.repeat(30), aiPersona: `${'y'.repeat(99)}😀` };
+  expect(buildFallbackBriefCard(wordy)).toBe(`Mio。嘴硬。${'x'.repeat(30)}。${'y'.repeat(99)}`);
+  expect(buildFallbackBriefCard({ ...mio, commonExpressions: 'x'.repeat(200) })).toHaveLength(150);
+});
+
+test('each role gets one card, and keeps it', async () => {
+  const members = ['mio', 'mio', 'shen', 'gone'].map((roleId) => ({ roleId }));
+  await ensureBriefCards(members);
+  await ensureBriefCards(members);
+  expect(cards()).toEqual(['愛逞強的女孩', '花店老闆']);
+  expect(ask).toHaveBeenCalledTimes(1);
+});
+
+test.each<[string, () => Promise<string>]>([
+  ['fails', () => Promise.reject(new Error('offline'))],
+  ['says nothing', async () => ' \n'],
+  ['takes too long', () => new Promise(() => {})],
+])('the role’s own words stand in when the AI %s', async (_, answer) => {
+  ask.mockImplementation(answer);
+  const done = ensureBriefCards([{ roleId: 'mio' }]);
+  await jest.advanceTimersByTimeAsync(6000);
+  await done;
+  expect(cards()[0]).toBe('Mio。嘴硬');
+});
+
+test.each<[string, () => void, string | undefined]>([
+  ['a card that came meanwhile', () => changeRole('mio', { groupBriefCard: '先到' }), '先到'],
+  ['the next account', invalidateSessionGeneration, undefined],
+])('does not touch %s', async (_, meanwhile, card) => {
+  ask.mockImplementation(async () => {
+    meanwhile();
+    return '後到';
+  });
+  await ensureBriefCards([{ roleId: 'mio' }]);
+  expect(cards()[0]).toBe(card);
+});

@@ -1,0 +1,127 @@
+import { apiClient } from '@/core/api';
+import { invalidateSessionGeneration } from '@/core/events';
+import {
+  changeRole,
+  getContacts,
+  getGroupById,
+  groupsAtom,
+  setContacts,
+  store,
+} from '@/core/state';
+import type { ChatGroup, Contact } from '@/model';
+import { memoryListMapAtom } from '@/roles/memories';
+import {
+  appendGroupMemories,
+  sanitizeGroupMemoryContent,
+  shouldExtractGroupMemoriesThisRound,
+  syncGroupMemoriesToContacts,
+} from '.';
+
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+jest.mock('@/core/api', () => ({
+  ...jest.requireActual('@/core/api'),
+  apiClient: { post: jest.fn() },
+}));
+
+test('every third round says what to remember', () => {
+  const rounds = [undefined, 0, 1, 2, 3, 4, 5, 8];
+  expect(rounds.filter(shouldExtractGroupMemoriesThisRound)).toEqual([2, 5, 8]);
+});
+
+test('names take the place of short ids', () => {
+  const names = new Map([
+    ['r1', '林深'],
+    ['r3', 'Mio'],
+  ]);
+  const text = 'r1喜歡貓（ R2 ）， R3  也是，mr2 和 r2x 不變 r2';
+  expect(sanitizeGroupMemoryContent(text, names)).toBe('林深喜歡貓， Mio 也是，mr2 和 r2x 不變');
+});
+
+test('a group remembers its newest thirty facts, each once', () => {
+  const before = { id: 'g', updatedAt: 5 } as ChatGroup;
+  store.set(groupsAtom, [before]);
+  appendGroupMemories('g', [' ', '']);
+  expect(getGroupById('g')).toBe(before);
+
+  for (let i = 1; i <= 31; i += 1) appendGroupMemories('g', [`fact ${i}`, ` fact ${i} `]);
+  appendGroupMemories('g', ['fact 10']);
+  const { memoryExtraction, updatedAt } = getGroupById('g')!;
+  const list = memoryExtraction!.groupMemoryList;
+  expect([list.length, list[0], list[1], list.at(-1)]).toEqual([
+    30,
+    'fact 10',
+    'fact 31',
+    'fact 2',
+  ]);
+  expect(updatedAt).toBe(5);
+});
+
+describe('copies for the members', () => {
+  const role = (id: string, fields: Partial<Contact> = {}): Contact => ({
+    id,
+    name: id,
+    cid: `${id}-cid`,
+    serverId: `${id}-bot`,
+    ...fields,
+  });
+  const remembered = (id: string) =>
+    getContacts()
+      .find((contact) => contact.id === id)!
+      .memoryList?.map((memory) => `${memory.content}${memory.id ? ' ✓' : ''}`);
+  const post = jest.mocked(apiClient.post);
+  const answer = (_path: string, body: unknown) =>
+    Promise.resolve({ id: 'server', ...(body as object) });
+
+  beforeEach(() => {
+    store.set(memoryListMapAtom, {});
+    setContacts(() => [
+      role('mio', { memoryList: [{ content: '對花生過敏', id: 'old' }] }),
+      role('shen'),
+      role('new', { cid: undefined }),
+    ]);
+    post.mockReset().mockImplementation(answer as typeof apiClient.post);
+  });
+
+  test('each member learns what it did not know, whatever the server says', async () => {
+    post.mockRejectedValueOnce(new Error('offline'));
+    await syncGroupMemoriesToContacts([
+      { speakerId: 'shen', content: '對花生過敏' },
+      { speakerId: 'mio', content: ' 對花生過敏' },
+      { speakerId: 'shen', content: '週末去看海' },
+      { speakerId: 'shen', content: ' 週末去看海 ' },
+      { speakerId: 'new', content: '對花生過敏' },
+      { speakerId: 'nobody', content: '對花生過敏' },
+    ]);
+    expect(remembered('shen')).toEqual(['週末去看海 ✓', '對花生過敏']);
+    expect(remembered('mio')).toEqual(['對花生過敏 ✓']);
+    expect(remembered('new')).toBeUndefined();
+    expect(post).toHaveBeenCalledTimes(2);
+  });
+
+  test.each<[string, () => void, string[]]>([
+    [
+      'what it learned meanwhile stays',
+      () => {
+        const [first, ...rest] = store.get(memoryListMapAtom)['shen-cid']!;
+        store.set(memoryListMapAtom, { 'shen-cid': [{ content: '愛喝茶' }, first!, ...rest] });
+      },
+      ['二', '一 ✓', '愛喝茶'],
+    ],
+    ['a sign-out ends it', invalidateSessionGeneration, ['一']],
+    ['another conversation is another one', () => changeRole('shen', { cid: '' }), ['一']],
+  ])('%s', async (_, meanwhile, expected) => {
+    post.mockImplementationOnce(((path: string, body: unknown) => {
+      meanwhile();
+      return answer(path, body);
+    }) as typeof apiClient.post);
+    post.mockRejectedValueOnce(new Error('offline'));
+    await syncGroupMemoriesToContacts([
+      { speakerId: 'shen', content: '一' },
+      { speakerId: 'shen', content: '二' },
+    ]);
+    expect(remembered('shen')).toEqual(expected);
+  });
+});

@@ -1,0 +1,18 @@
+export { appendGroupMemories } from './appendGroupMemories';
+export { buildFallbackBriefCard, generateBriefCard } from './briefCard';
+export { ensureBriefCards } from './ensureBriefCards';
+export {
+  buildGroupMemoryContext,
+  GROUP_MEMORY_CONTEXT_TITLE,
+  normalizeGroupMemoryList,
+} from './groupMemoryPrompt';
+export {
+  parseMemoryXml,
+  readSpeakerElements,
+  readElementText,
+  sanitizeGroupMemoryContent,
+  toOneLine,
+  type GroupMemory,
+} from './readMemories';
+export { shouldExtractGroupMemoriesThisRound } from './memoryRhythm';
+export { syncGroupMemoriesToContacts } from './syncGroupMemoriesToContacts';

@@ -1,0 +1,37 @@
+import { getGroupById, groupsAtom, store } from '@/core/state';
+import type { ChatGroup } from '@/model';
+import { toast } from '@/platform/toast';
+import { getUnreadCount, setUnreadCount } from '@/roles/unread/unreadCounts';
+import { serveApi } from '@/session/testing';
+import { startFreshDatabase } from '@/store/db/testing';
+import { MessageRepository } from '@/store/messages/MessageRepository';
+import { dismissLocalGroup } from './dismissLocalGroup';
+
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+
+const tell = jest.spyOn(toast, 'error').mockReturnValue('');
+
+beforeEach(async () => {
+  await startFreshDatabase();
+  tell.mockClear();
+  store.set(groupsAtom, [{ id: 'local', cid: 'room' } as ChatGroup]);
+  setUnreadCount('local', 2);
+  await MessageRepository.insert('room', { id: '1', role: 'user', content: 'hi', createdAt: 9 });
+});
+
+test.each([
+  ['the server has ended it', {}, true],
+  ['another device was quicker', { status: 404, body: { message: 'ConversationNotFound' } }, true],
+  ['the server is down', { status: 503 }, false],
+  ['nobody answers', { status: 0 }, false],
+])('when %s', async (_, answer, isDismissed) => {
+  serveApi({ 'POST /v1/chat/conversations/manage/dismiss': answer });
+  await expect(dismissLocalGroup('local')).resolves.toBe(isDismissed);
+  expect(!!getGroupById('local')?.deleted).toBe(isDismissed);
+  await expect(MessageRepository.getCount('room')).resolves.toBe(isDismissed ? 0 : 1);
+  expect(getUnreadCount('local')).toBe(isDismissed ? 0 : 2);
+  expect(tell.mock.calls.length > 0).toBe(!isDismissed);
+});

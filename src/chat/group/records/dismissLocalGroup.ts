@@ -1,0 +1,50 @@
+import { isRefused, readFailure, tellOnce } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import { invalidateChatGeneration, startSessionWork } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { getGroupById } from '@/core/state';
+import { clearUnread } from '@/roles/unread/unreadCounts';
+import { deleteAllChatMessages } from '@/store/sync';
+import { cancelGroupRound } from '../rounds/cancelGroupRound';
+import { changeGroup, getGroupChatId } from './changeGroup';
+import { dismissGroup } from './groupApi';
+
+/** Another device was quicker. */
+const isGone = (error: unknown): boolean =>
+  isRefused(error, [410]) || readFailure(error).message === 'ConversationNotFound';
+
+async function dismissOnServer(cid: string): Promise<unknown> {
+  try {
+    await dismissGroup(cid);
+  } catch (error) {
+    if (!isGone(error)) return error;
+  }
+  return undefined;
+}
+
+/**
+ * Ends a group everywhere, and answers whether it did. A group that the server keeps would come
+ * back without what the device had of it, so it stays, and the user is told here.
+ */
+export async function dismissLocalGroup(groupId: string): Promise<boolean> {
+  const group = getGroupById(groupId);
+  if (!group) return false;
+  if (group.deleted) return true;
+  const { isOutlived } = startSessionWork();
+  const failure = group.cid && (await dismissOnServer(group.cid));
+  if (isOutlived()) return false;
+  if (failure) {
+    logger.warning('[group] dismissGroup failed', failure);
+    tellOnce(failure, i18n.t('解散失败，请稍后重试'));
+    return false;
+  }
+  const chatId = getGroupChatId(groupId);
+  cancelGroupRound(groupId);
+  // What still works for the chat must not write into it again.
+  invalidateChatGeneration(chatId);
+  await deleteAllChatMessages(chatId);
+  if (isOutlived()) return false;
+  clearUnread(groupId);
+  changeGroup(groupId, { deleted: true });
+  return true;
+}

@@ -1,0 +1,73 @@
+import { apiClient } from '@/core/api';
+
+const PATH = '/v1/chat/conversations';
+
+/** A group as the server lists it. */
+export interface GroupConversation {
+  cid: string;
+  type: 'PRIVATE' | 'GROUP' | 'OFFICIAL' | 'CHANNEL';
+  name?: string | null;
+  avatar?: string | null;
+  createdAt?: string | number | null;
+  updatedAt?: string | number | null;
+  lastClientMessageTs?: number | null;
+  lastMessagePreview?: string | null;
+  backgroundImage?: string | null;
+  clearMessagesTs?: number | null;
+}
+
+/** A role by its id on the server. */
+export interface NewGroupMember {
+  memberId: string;
+  memberType: 'BOT';
+}
+
+export interface GroupMemberRecord {
+  memberId: string;
+  /** "BOT" for roles. */
+  memberType: string;
+  nickname?: string | null;
+  /** "ACTIVE" for present members. */
+  status: string;
+}
+
+export interface NewGroup {
+  name: string;
+  avatar?: string;
+  members: NewGroupMember[];
+}
+
+export const createGroup = (body: NewGroup): Promise<{ cid: string }> =>
+  apiClient.post(`${PATH}/create/group`, body);
+
+/** A group that is gone already is no failure to tell of. */
+export const dismissGroup = (cid: string): Promise<unknown> =>
+  apiClient.post(`${PATH}/manage/dismiss`, { cid }, { hideErrorStatuses: [404, 410] });
+
+export const getConversations = (query: {
+  type?: GroupConversation['type'];
+}): Promise<{ conversations: GroupConversation[] }> => apiClient.get(`${PATH}/query/list`, query);
+
+export const getGroupConversations = () => getConversations({ type: 'GROUP' });
+
+export const getGroupMembers = (
+  cid: string,
+  query: { limit?: number; status?: string } = {},
+): Promise<{ members: GroupMemberRecord[] }> =>
+  apiClient.get(`${PATH}/members/members`, { cid, ...query });
+
+export const addGroupMembers = (cid: string, members: NewGroupMember[]): Promise<unknown> =>
+  apiClient.post(`${PATH}/members/members`, { cid, members });
+
+type GroupInfo = { cid: string } & ({ name: string } | { avatar: string });
+
+export const updateGroupInfo = (body: GroupInfo): Promise<unknown> =>
+  apiClient.put(`${PATH}/manage/info`, body);
+
+export const renameGroup = (cid: string, name: string) => updateGroupInfo({ cid, name });
+
+export const updateGroupAvatar = (cid: string, avatar: string) => updateGroupInfo({ cid, avatar });
+
+/** The backend has no place for reports of groups yet, so nothing is sent. */
+export const reportGroup = (_cid: string, _report: unknown): Promise<{ success: true }> =>
+  Promise.resolve({ success: true });

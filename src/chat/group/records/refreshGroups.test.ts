@@ -1,0 +1,119 @@
+import { invalidateSessionGeneration } from '@/core/events';
+import { getGroups, groupsAtom, store } from '@/core/state';
+import type { ChatGroup } from '@/model';
+import { serveApi } from '@/session/testing';
+import type { GroupConversation } from './groupApi';
+import { mergeGroupConversations } from './mergeGroupConversations';
+import { refreshGroups } from './refreshGroups';
+
+const group: ChatGroup = {
+  id: 'local',
+  cid: 'room',
+  name: 'Picnic',
+  avatar: 'old.jpg',
+  members: [{ roleId: 'mia', name: 'Mia' }],
+  createdAt: 5,
+  updatedAt: 6,
+  memorySyncEnabled: true,
+  deleted: true,
+  lastMessageI18n: { key: '[图片]' },
+  lastMessageTime: 100,
+};
+const listed: GroupConversation = { cid: 'room', type: 'GROUP' };
+
+test.each<[string, Partial<GroupConversation>, Partial<ChatGroup>]>([
+  ['an empty record changes nothing', { name: ' ', avatar: null, createdAt: 0, updatedAt: '' }, {}],
+  [
+    'the server knows better',
+    {
+      name: ' Lunch ',
+      avatar: 'new.jpg',
+      createdAt: '1970-01-01T00:00:00.007Z',
+      updatedAt: 8,
+      backgroundImage: 'sky.jpg',
+      clearMessagesTs: 9,
+    },
+    {
+      name: 'Lunch',
+      avatar: 'new.jpg',
+      createdAt: 7,
+      updatedAt: 8,
+      background: 'sky.jpg',
+      clearMessagesTs: 9,
+    },
+  ],
+  [
+    'the device’s own preview of the same message stays',
+    { lastMessagePreview: 'picture', lastClientMessageTs: 100 },
+    {},
+  ],
+  [
+    'a newer message takes the place of the preview',
+    { lastMessagePreview: 'Hi', lastClientMessageTs: 101 },
+    { lastMessage: 'Hi', lastMessageTime: 101, lastMessageI18n: undefined },
+  ],
+  [
+    'what another device has cleared is not shown any more',
+    { clearMessagesTs: 100 },
+    { clearMessagesTs: 100, lastMessageTime: undefined, lastMessageI18n: undefined },
+  ],
+])('%s', (_, record, changes) => {
+  const [merged] = mergeGroupConversations([group], [{ ...listed, ...record }]);
+  expect(merged).toEqual({ ...group, ...changes });
+});
+
+test('the list has the server’s groups in its order, and names those without a name', () => {
+  const fromServer = { ...group, id: 'second', cid: '' };
+  const merged = mergeGroupConversations(
+    [group, fromServer, { ...group, id: 'gone', cid: 'gone' }],
+    [
+      { cid: 'new', type: 'GROUP' },
+      { cid: 'chat', type: 'PRIVATE' },
+      { ...listed, cid: 'second' },
+      listed,
+    ],
+  );
+  expect(merged.map(({ id, cid, members }) => [id, cid, members.length])).toEqual([
+    ['new', 'new', 0],
+    ['second', 'second', 1],
+    ['local', 'room', 1],
+  ]);
+  expect(merged[0]?.name).toBe('Group chat');
+});
+
+describe('while the server answers', () => {
+  const LIST = 'GET /v1/chat/conversations/query/list';
+  const answer = (...cids: string[]) => ({
+    body: { conversations: cids.map((cid) => ({ cid, type: 'GROUP' })) },
+  });
+
+  beforeEach(() => store.set(groupsAtom, [group]));
+
+  test('a group that is made meanwhile keeps what only the device knows', async () => {
+    const answers = [answer('room'), answer('made', 'room')];
+    serveApi({
+      [LIST]: () => {
+        if (answers.length === 2)
+          store.set(groupsAtom, [{ ...group, id: 'made', cid: 'made' }, group]);
+        return answers.shift()!;
+      },
+    });
+    await refreshGroups();
+    expect(getGroups().map(({ id, members }) => [id, members.length])).toEqual([
+      ['made', 1],
+      ['local', 1],
+    ]);
+  });
+
+  test('a sign-out keeps the groups out of the next account', async () => {
+    serveApi({
+      [LIST]: () => {
+        invalidateSessionGeneration();
+        store.set(groupsAtom, []);
+        return answer('room');
+      },
+    });
+    await expect(refreshGroups()).rejects.toThrow();
+    expect(getGroups()).toEqual([]);
+  });
+});

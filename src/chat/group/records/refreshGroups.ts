@@ -1,0 +1,26 @@
+import { startSessionWork } from '@/core/events';
+import { getGroups, groupsAtom, store } from '@/core/state';
+import { getGroupConversations, type GroupConversation } from './groupApi';
+import { mergeGroupConversations } from './mergeGroupConversations';
+
+/** Which groups there are, with the fields in which the server has the last word. */
+const describeGroups = (): string =>
+  JSON.stringify(
+    getGroups().map(({ id, name, avatar, clearMessagesTs }) => [id, name, avatar, clearMessagesTs]),
+  );
+
+/**
+ * Brings the groups in step with the server's list. An answer that may be older than what the user
+ * has done meanwhile would drop a new group with its members, so the list is then read again.
+ */
+export async function refreshGroups(): Promise<GroupConversation[]> {
+  const { during } = startSessionWork();
+  for (;;) {
+    const before = describeGroups();
+    const { conversations } = await during(getGroupConversations());
+    if (describeGroups() === before) {
+      store.set(groupsAtom, (groups) => mergeGroupConversations(groups, conversations));
+      return conversations;
+    }
+  }
+}

@@ -1,0 +1,115 @@
+import { useAtomValue } from 'jotai';
+import { useEffect, useMemo, useState } from 'react';
+import { Keyboard, View } from 'react-native';
+import { buildGroupTrackInfo } from '@/core/analytics';
+import { useRouteParams } from '@/core/routes';
+import { groupsAtom, store, tempGroupMentionMembersAtom } from '@/core/state';
+import type { ChatGroup } from '@/model';
+import { closeEditSheet } from '../../message/edit/editRequest';
+import { MessageEditor } from '../../message/edit/MessageEditor';
+import { ChatBackground } from '../../message/frames/ChatBackground';
+import { useMenuOverlay } from '../../message/menu/useMenuOverlay';
+import { CrisisInterventionModal } from '../../screen/dialogs/CrisisInterventionModal';
+import { ErrorModal } from '../../screen/dialogs/ErrorModal';
+import { AvoidingViewChat } from '../../screen/dock/AvoidingViewChat';
+import { useChatDock } from '../../screen/dock/useChatDock';
+import { useQuoting } from '../../screen/dock/useQuoting';
+import { MessageList } from '../../screen/list/MessageList';
+import { ReplyAnnouncement } from '../../screen/list/ReplyAnnouncement';
+import { useUnreadDivider } from '../../screen/unread/useUnreadDivider';
+import { useChatStyle } from '../../style/useChatStyle';
+import { useGroupChat } from '../session/useGroupChat';
+import { GroupComposer } from './GroupComposer';
+import { GroupHeader } from './GroupHeader';
+import { GroupMentionSheet } from './GroupMentionSheet';
+import { EVERYONE_NAME } from './mentionText';
+import { useGroupPageView } from './useGroupPageView';
+import { useGroupRows } from './useGroupRows';
+import { usePendingMention } from './usePendingMention';
+
+type GroupChatParams = {
+  /** The group's id on this device. */
+  id: string;
+  /** The message to open the chat at. */
+  messageId?: string;
+};
+
+/** The chat with several roles at once. */
+export function GroupChatPage() {
+  const { id = '', messageId } = useRouteParams<GroupChatParams>();
+  const group = useAtomValue(groupsAtom).find((one) => one.id === id);
+  if (!group) return <View className="flex-1 bg-surface" />;
+  return <GroupChat key={id} group={group} messageId={messageId} />;
+}
+
+function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string }) {
+  const chat = useGroupChat({ groupId: group.id, initialMessageId: messageId });
+  const unreadDividerId = useUnreadDivider(group.id, chat.messages);
+  useChatStyle(group.cid);
+
+  const dock = useChatDock();
+  const { onQuote, ...quoting } = useQuoting({
+    chatId: chat.chatId,
+    quote: chat.quote,
+    messages: chat.messages,
+    isLoading: chat.isInitialLoading,
+    dock,
+  });
+  const { overlay, ...menu } = useMenuOverlay();
+  const getRowFacts = useGroupRows(group, { ...chat, ...menu });
+  const { handleSendTap: _, ...list } = chat;
+
+  const [isMentioning, setIsMentioning] = useState(false);
+  usePendingMention(dock.composer);
+  const mentions = useMemo(
+    () => [...group.members.map(({ name }) => name), EVERYONE_NAME],
+    [group.members],
+  );
+  const chooseMentions = () => {
+    Keyboard.dismiss();
+    store.set(tempGroupMentionMembersAtom, []);
+    setIsMentioning(true);
+  };
+
+  useEffect(() => closeEditSheet, []);
+  useGroupPageView(group.id, '/chat/group');
+
+  return (
+    <ChatBackground background={group.background} testID="group-chat-screen">
+      <GroupHeader group={group} isGlass={dock.isGlass} isTyping={chat.isTyping} />
+      <AvoidingViewChat>
+        <MessageList
+          chat={list}
+          contact={{ id: group.id, name: group.name, avatar: group.avatar }}
+          getRowFacts={getRowFacts}
+          dock={dock}
+          unreadDividerId={unreadDividerId}
+          targetId={messageId}
+          onQuote={onQuote}
+        />
+        <ReplyAnnouncement message={chat.messages.at(-1)} />
+        <GroupComposer
+          chat={chat}
+          groupInfo={buildGroupTrackInfo(group)}
+          dock={dock}
+          quoting={quoting}
+          mentions={mentions}
+          onMentionTrigger={chooseMentions}
+        />
+      </AvoidingViewChat>
+      <MessageEditor editMessage={chat.editMessage} />
+      <GroupMentionSheet
+        visible={isMentioning}
+        group={group}
+        onClose={() => setIsMentioning(false)}
+      />
+      {overlay}
+      <CrisisInterventionModal visible={chat.crisisModalVisible} onClose={chat.closeCrisisModal} />
+      <ErrorModal
+        msg={chat.errorMsg}
+        handleGenerate={chat.handleGenerate}
+        onClose={chat.clearErrorMsg}
+      />
+    </ChatBackground>
+  );
+}

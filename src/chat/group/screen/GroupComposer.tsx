@@ -1,0 +1,82 @@
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ChatGlassBar } from '../../composer/ChatGlassBar';
+import { ChatLegacyBar } from '../../composer/ChatLegacyBar';
+import type { ChatBarProps } from '../../composer/types';
+import type { GroupInfo } from '../../message/MessageContext';
+import { useSteadyHandlers } from '../../message/useSteadyHandlers';
+import { ChatGlassComposer } from '../../screen/dock/ChatGlassComposer';
+import { ChatLegacyComposer } from '../../screen/dock/ChatLegacyComposer';
+import type { ChatDock } from '../../screen/dock/useChatDock';
+import type { UseGroupChatResult } from '../session/types';
+import { GroupActionMenu } from './GroupActionMenu';
+
+interface GroupComposerProps {
+  chat: Pick<
+    UseGroupChatResult,
+    | 'chatId'
+    | 'draft'
+    | 'handleSubmit'
+    | 'handleSendSticker'
+    | 'handleSendImage'
+    | 'handleSendRecognition'
+  >;
+  groupInfo: GroupInfo;
+  dock: ChatDock;
+  quoting: Pick<ChatBarProps, 'quotedMessage' | 'onClearQuote'>;
+  mentions: readonly string[];
+  onMentionTrigger: () => void;
+}
+
+/** Where the user writes to the group. */
+export function GroupComposer({
+  chat,
+  groupInfo,
+  dock,
+  quoting,
+  mentions,
+  onMentionTrigger,
+}: GroupComposerProps) {
+  const { bottom } = useSafeAreaInsets();
+
+  const handlers = useSteadyHandlers({
+    // Without a message nothing was sent, and the words stay in the text field.
+    handleSubmit: (...text: Parameters<typeof chat.handleSubmit>) =>
+      chat.handleSubmit(...text) ?? false,
+    handleSendSticker: chat.handleSendSticker,
+    handleSendRecognition: (action: Parameters<typeof chat.handleSendRecognition>[0]) =>
+      chat.handleSendRecognition(action),
+    handleSendImage: chat.handleSendImage,
+    onClearQuote: quoting.onClearQuote,
+    onMentionTrigger,
+    onFocus: dock.stayAtEnd,
+  });
+  const bar: ChatBarProps = {
+    ...handlers,
+    ref: dock.composer,
+    chatId: chat.chatId,
+    draft: chat.draft,
+    quotedMessage: quoting.quotedMessage,
+    trackContext: { group_info: groupInfo },
+    mentions,
+    renderActionMenu: ({ onImageSelected }) => (
+      <GroupActionMenu onImageSelected={onImageSelected} groupInfo={groupInfo} />
+    ),
+  };
+
+  if (!dock.isGlass) {
+    return (
+      <ChatLegacyComposer bottomInset={bottom}>
+        <ChatLegacyBar {...bar} />
+      </ChatLegacyComposer>
+    );
+  }
+  return (
+    <ChatGlassComposer
+      bottomInset={bottom}
+      panelHeight={dock.panelHeight}
+      onHeightChange={dock.setComposerHeight}
+    >
+      <ChatGlassBar {...bar} panelHeight={dock.panelHeight} />
+    </ChatGlassComposer>
+  );
+}

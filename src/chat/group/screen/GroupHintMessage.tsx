@@ -1,0 +1,19 @@
+import { useTranslation } from 'react-i18next';
+import { readContent } from '@/model';
+import { ChatSystemHint, ChatSystemHintText } from '../../message/frames/ChatSystemHint';
+import { useMessageContext } from '../../message/MessageContext';
+
+/** What happened in the group, such as who was invited. */
+export function GroupHintMessage() {
+  const { t } = useTranslation();
+  const action = readContent(useMessageContext().message.content);
+  const { key, params } = action.type === 'group_hint' ? action : {};
+  if (!key) return null;
+  return (
+    <ChatSystemHint>
+      <ChatSystemHintText type="sm" numberOfLines={3} className="leading-[18px]">
+        {t(key, { names: params?.names?.join('、') ?? '' })}
+      </ChatSystemHintText>
+    </ChatSystemHint>
+  );
+}

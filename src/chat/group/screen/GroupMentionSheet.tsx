@@ -1,0 +1,91 @@
+import { useEffect, useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
+import { pendingGroupMentionTextAtom, store, tempGroupMentionMembersAtom } from '@/core/state';
+import type { ChatGroup, PickedRole } from '@/model';
+import { TopicModalCloseIcon } from '@/ui/icons';
+import { BottomSheetWrapper, Button } from '@/ui/kit';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { EVERYONE_ID, FriendSelectorPage } from '../members/FriendSelectorPage';
+import { toMentionText } from './mentionText';
+
+const PAGE = 'CHAT_GROUP_MENTION_LIST';
+/** Reads the same in every language. */
+const TITLE = '选择提醒的人';
+
+interface GroupMentionSheetProps {
+  visible: boolean;
+  group: ChatGroup;
+  onClose: () => void;
+}
+
+/** Lets the user choose who is mentioned. */
+export const GroupMentionSheet = ({ visible, group, onClose }: GroupMentionSheetProps) => (
+  <BottomSheetWrapper
+    show={visible}
+    aria-label={TITLE}
+    className="px-0 pt-0"
+    // A drag on the list scrolls it.
+    enableContentPanningGesture={false}
+    onClose={onClose}
+  >
+    <MentionList group={group} onClose={onClose} />
+  </BottomSheetWrapper>
+);
+
+/** Stands in the open sheet only, so that nobody is ticked at first. */
+function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const groupInfo = buildGroupTrackInfo(group);
+  const candidates = useMemo(
+    () => group.members.map(({ roleId, name, avatar }) => ({ id: roleId, name, avatar })),
+    [group.members],
+  );
+
+  useEffect(() => {
+    sensorTrack.pageView({
+      group_info: buildGroupTrackInfo(group),
+      event_info: { current_page_name: PAGE },
+    });
+    // Once for each opening of the sheet.
+    // eslint-disable-next-line react-hooks/exhaustive-deps
+  }, []);
+
+  const mention = (picked: PickedRole[]) => {
+    if (picked.length === 0) return;
+    onClose();
+    store.set(pendingGroupMentionTextAtom, toMentionText(picked, EVERYONE_ID));
+  };
+
+  return (
+    <>
+      <View className="h-16 w-full flex-row items-center justify-center">
+        <Button
+          accessibilityLabel={t('关闭')}
+          className="absolute left-2.5 h-11 w-11 rounded-full"
+          onPress={onClose}
+        >
+          <TopicModalCloseIcon width={24} height={24} color={rgbToHex(colors.textMuted)} />
+        </Button>
+        <Text role="heading" className="text-[17px] font-bold leading-[22px] text-text">
+          {TITLE}
+        </Text>
+      </View>
+      <FriendSelectorPage
+        embedded
+        showEveryone
+        candidateContacts={candidates}
+        selectionAtom={tempGroupMentionMembersAtom}
+        maxFriends={group.members.length}
+        testIdPrefix="mention-group-members"
+        sectionHeaderHeight={36}
+        friendItemHeight={64}
+        trackPageName={PAGE}
+        groupInfo={groupInfo}
+        onConfirm={mention}
+      />
+    </>
+  );
+}

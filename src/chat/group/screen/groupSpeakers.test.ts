@@ -1,0 +1,30 @@
+import { i18n } from '@/core/i18n';
+import type { Contact } from '@/model';
+import { getRowContact } from './groupSpeakers';
+
+const roles = [{ id: 'mika', name: 'Mika II', avatar: 'new.jpg', tapSuffix: ' on the nose' }];
+const spoken = { type: 'text', content: 'Hi', groupSenderId: 'mika', groupSenderName: 'Mika' };
+const tap = { type: 'tap', groupTargetId: 'mika', groupTargetName: 'Mika' };
+
+test.each([
+  [
+    'a member bears its present name and the picture that it had',
+    'assistant',
+    { ...spoken, groupSenderAvatar: 'old.jpg' },
+    { id: 'mika', name: 'Mika II', avatar: 'old.jpg', tapSuffix: ' on the nose' },
+  ],
+  [
+    'a deleted role stays known',
+    'assistant',
+    { ...spoken, groupSenderId: 'gone', groupSenderAvatar: 'old.jpg' },
+    { id: 'gone', name: 'Mika', avatar: 'old.jpg' },
+  ],
+  ['words of nobody', 'assistant', 'Hi', { id: 'group-ai', name: i18n.t('角色') }],
+  ['whom the user tapped', 'user', tap, { id: 'mika', name: 'Mika' }],
+  ['words of the user are about nobody', 'user', { ...spoken }, undefined],
+  ['a tap without a target', 'user', { type: 'tap' }, undefined],
+] as const)('%s', (_, role, said, contact) => {
+  const content = typeof said === 'string' ? said : JSON.stringify(said);
+  const found = getRowContact({ role, content }, roles as Contact[], 'conversation');
+  expect(found).toEqual(contact && { ...contact, cid: 'conversation' });
+});

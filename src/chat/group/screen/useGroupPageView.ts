@@ -1,0 +1,18 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback } from 'react';
+import { buildGroupTrackInfo, sensorTrack, type TrackProperties } from '@/core/analytics';
+import { getGroupById } from '@/core/state';
+
+/** Tells analytics each time that a page of a group comes to the front. */
+export function useGroupPageView(groupId: string, path: string, sourcePage?: string): void {
+  useFocusEffect(
+    useCallback(() => {
+      const group = getGroupById(groupId);
+      if (!group) return;
+      const properties: TrackProperties = { group_info: buildGroupTrackInfo(group) };
+      if (sourcePage) properties.event_info = { source_page: sourcePage };
+      sensorTrack.setPathname(path);
+      sensorTrack.pageView(properties);
+    }, [groupId, path, sourcePage]),
+  );
+}

@@ -1,0 +1,184 @@
+import { isAuditRejectError, type AuditRejectError } from '@/ai';
+import { describeFailure, EMPTY_REPLY } from '@/ai/pipeline/run/replyFailure';
+import { isInsufficientBalanceError } from '@/core/balance';
+import { logger } from '@/core/diagnostics';
+import { startSessionWork } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { chargePopupAtom, store } from '@/core/state';
+import type { ChatGroup } from '@/model';
+import { ownsChats } from '@/store';
+import type { OpenChat } from '../../session/OpenChat';
+import { readDueReplies, takeDueReplies } from '../../session/replies/dueReplies';
+import { deleteMessages } from '../../session/sending/editMessages';
+import { GroupReplyError } from '../director';
+import {
+  appendGroupMemories,
+  shouldExtractGroupMemoriesThisRound,
+  syncGroupMemoriesToContacts,
+  type GroupMemory,
+} from '../memories';
+import { changeGroup } from '../records/changeGroup';
+import type { GroupRoundRequest, GroupRoundResult } from '../rounds';
+import { GREETING } from './greetingPrompt';
+import { trackRoundFailure } from './groupTracking';
+import { showEndInList } from './preview';
+import { findMembers, getOpenGroup, readRoundContext, type RoundContext } from './readRound';
+import { RoundDebt } from './RoundDebt';
+import { RoundDelivery } from './RoundDelivery';
+
+const SELF_HARM = 'self_harm_or_suicidal_ideation';
+
+interface GroupTalkInput {
+  /** The group's id on this device. */
+  groupId: string;
+  chat: OpenChat;
+  runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
+  /** What the user is to read about a failure, or null when the answer comes after all. */
+  onFailure: (message: string | null) => void;
+  /** The user may be in danger. */
+  onCrisis: () => void;
+  /** A round has been paid for. */
+  onEnd: () => unknown;
+}
+
+type Ask = RoundContext &
+  Pick<GroupRoundRequest, 'members' | 'extractMemories'> & { debt?: RoundDebt };
+
+/** What the members of a group say, as long as one screen asks them. It never rejects. */
+export class GroupTalk {
+  /** The user's messages to which a round had something to say. */
+  private readonly answeredIds = new Set<string>();
+
+  constructor(private readonly input: GroupTalkInput) {}
+
+  /** Has the group give the answers upon which the app was closed. */
+  async resume(): Promise<void> {
+    const { chat, onFailure } = this.input;
+    await readDueReplies();
+    if (!ownsChats() || !chat.isCurrent()) return;
+    for (const due of takeDueReplies(chat.chatId, chat.getView().messages)) {
+      onFailure(null);
+      void this.answer(new RoundDebt(chat.chatId, due));
+    }
+  }
+
+  /** Has the group answer what is there. */
+  async answer(owed?: RoundDebt): Promise<void> {
+    const group = getOpenGroup(this.input.groupId);
+    if (!group) return;
+    const extractMemories =
+      group.memorySyncEnabled === true &&
+      shouldExtractGroupMemoriesThisRound(group.interactionCount);
+    const isEnded = await this.play('runRound', group, async () => {
+      const members = await findMembers(group);
+      const round = await readRoundContext(this.input.chat, group, members);
+      const { question } = round;
+      const debt = owed ?? (question && RoundDebt.for(this.input.chat.chatId, question));
+      return { ...round, members, extractMemories, debt };
+    });
+    if (isEnded) this.input.onEnd();
+  }
+
+  /** Has a new group speak first. It does so once, even when that fails. */
+  async greet(): Promise<void> {
+    const { groupId } = this.input;
+    const group = getOpenGroup(groupId);
+    if (!group?.kickoffPending) return;
+    changeGroup(groupId, { kickoffPending: undefined });
+    await this.play('kickoff round', group, async () => ({
+      members: await findMembers(group),
+      context: [GREETING],
+      askedIds: [],
+    }));
+  }
+
+  /** Answers whether the session still lasts. */
+  private async play(
+    label: 'runRound' | 'kickoff round',
+    group: ChatGroup,
+    prepare: () => Promise<Ask>,
+  ): Promise<boolean> {
+    const { groupId, chat, runRound } = this.input;
+    const { answeredIds } = this;
+    const work = startSessionWork(chat.chatId);
+    const isOver = () => work.isOutlived() || !ownsChats() || !getOpenGroup(groupId);
+    const delivery = new RoundDelivery(groupId, chat, isOver);
+    let askedIds: string[] = [];
+    let debt: RoundDebt | undefined;
+    try {
+      const ask = await prepare();
+      ({ askedIds, debt } = ask);
+      if (isOver()) return chat.isSameSession();
+      const { members, context, extractMemories = false } = ask;
+      const result = await runRound({
+        schedulerKey: groupId,
+        members,
+        context,
+        cid: group.cid || groupId,
+        enableMemories: group.memorySyncEnabled === true,
+        extractMemories,
+        jobId: debt?.jobId,
+        onJob: debt?.onJob,
+        async onRoundReady(messages, signal) {
+          askedIds.forEach((id) => answeredIds.add(id));
+          await delivery.begin(messages, signal);
+          // What is stored shows after a restart too.
+          debt?.settle();
+        },
+        onSenderMessage: delivery.say,
+      });
+      const isCounted = label === 'runRound' && result.status === 'completed' && !isOver();
+      if (isCounted) this.keep(result.memories, extractMemories);
+    } catch (error) {
+      debt?.fail();
+      debt = undefined;
+      if (!isOver()) this.fail(error, askedIds, label);
+    } finally {
+      if (chat.isSameSession() && ownsChats()) debt?.settle();
+      else debt?.putBack();
+      delivery.end();
+    }
+    return chat.isSameSession();
+  }
+
+  private keep(memories: GroupMemory[], isExtracting: boolean): void {
+    const { groupId } = this.input;
+    changeGroup(groupId, ({ interactionCount = 0 }) => ({
+      interactionCount: interactionCount + 1,
+    }));
+    if (!isExtracting) return;
+    appendGroupMemories(
+      groupId,
+      memories.map(({ content }) => content),
+    );
+    syncGroupMemoriesToContacts(memories).catch((error: unknown) =>
+      logger.warning('[group] sync contact memories failed', error),
+    );
+  }
+
+  private fail(error: unknown, askedIds: string[], label: string): void {
+    const { groupId, chat, onFailure, onCrisis } = this.input;
+    if (isAuditRejectError(error)) {
+      const refused = askedIds.filter((id) => !this.answeredIds.has(id));
+      if (refused.length > 0) {
+        deleteMessages(chat.latest, refused);
+        void showEndInList(groupId, chat);
+      }
+      if ((error as AuditRejectError).rejectWarning === SELF_HARM) onCrisis();
+      return;
+    }
+    if (isInsufficientBalanceError(error)) {
+      store.set(chargePopupAtom, true);
+      return;
+    }
+    trackRoundFailure(groupId, error);
+    logger.warning(`[group] ${label} failed`, error instanceof Error ? error.name : undefined);
+    onFailure(describe(error) || i18n.t(EMPTY_REPLY));
+  }
+}
+
+function describe(error: unknown): string {
+  // The reply itself is no text to translate.
+  if (error instanceof GroupReplyError && error.kind === 'unparsable') return error.message;
+  return error instanceof Error ? describeFailure(error) : '';
+}

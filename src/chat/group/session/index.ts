@@ -1,0 +1,3 @@
+export { isGroupScreenActive } from './activeGroupScreens';
+export { useGroupChat } from './useGroupChat';
+export type * from './types';

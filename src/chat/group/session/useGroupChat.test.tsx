@@ -1,0 +1,424 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import type { PropsWithChildren } from 'react';
+import { AuditRejectError, getAiJson, MessageType, pollResult, type AiMessage } from '@/ai';
+import { appEvents, EVENTS, invalidateSessionGeneration } from '@/core/events';
+import { queryClient } from '@/core/query';
+import { getGroupById, groupsAtom, setContacts, store } from '@/core/state';
+import { readContent, type ChatGroup } from '@/model';
+import { getUnreadCount } from '@/roles/unread';
+import { closeDatabase, MessageRepository } from '@/store';
+import { startFreshDatabase } from '@/store/db/testing';
+import { deleteAllChatMessages } from '@/store/sync';
+import { boundContact } from '@/store/sync/testing';
+import {
+  noteReplyJob,
+  oweReply,
+  putBackReply,
+  takeDueReplies,
+} from '../../session/replies/dueReplies';
+import { ChatServer, range, startChatAccount, textsAt } from '../../session/testing';
+import { changeGroup } from '../records/changeGroup';
+import { cancelGroupRound, endGroupRounds } from '../rounds';
+import { useGroupChat } from './useGroupChat';
+
+/** Called, they cover each screen for a moment. */
+const mockCovers = new Set<() => void>();
+jest.mock('expo-router', () => {
+  const { useEffect, useState } = jest.requireActual<typeof import('react')>('react');
+  return {
+    usePathname: () => '/chat/group',
+    useFocusEffect(effect: () => void) {
+      const [count, setCount] = useState(0);
+      useEffect(() => {
+        const cover = () => setCount((times) => times + 1);
+        mockCovers.add(cover);
+        return () => void mockCovers.delete(cover);
+      }, []);
+      useEffect(effect, [effect, count]);
+    },
+  };
+});
+jest.mock('@/platform/audio', () => jest.requireActual('@/platform/audio/soundFiles'));
+// The phones' preset gives every message the same id.
+jest.mock('@/platform/ids', () => ({
+  createId: () => jest.requireActual('node:crypto').randomUUID(),
+}));
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), warn: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+  setSentryUser: jest.fn(),
+}));
+jest.mock('@/ai', () => ({
+  ...jest.requireActual('@/ai'),
+  getAiJson: jest.fn(),
+  pollResult: jest.fn(),
+  postAiImageUnderstand: async () => ({ id: 'job' }),
+}));
+jest.mock('@/core/uploads', () => ({
+  ...jest.requireActual('@/core/uploads'),
+  uploadImage: async () => ({ success: true, file: { key: 'stored.jpg' } }),
+}));
+/** The members pause until the test lets them go on. */
+const mockPauses: (() => void)[] = [];
+jest.mock('../rounds/aborting', () => {
+  const { untilAborted } =
+    jest.requireActual<typeof import('../rounds/aborting')>('../rounds/aborting');
+  const pause = (_: number, signal: AbortSignal) =>
+    untilAborted(new Promise<void>((resolve) => mockPauses.push(resolve)), signal);
+  return { untilAborted, pause };
+});
+
+const GROUP = 'local';
+const ROOM = 'room';
+const members = [
+  { roleId: 'mia', name: 'Mia' },
+  { roleId: 'leo', name: 'Leo' },
+];
+
+interface Job {
+  /** What the members are asked, in one text. */
+  request: string;
+  reply: (text: string) => Promise<void>;
+  fail: (error: Error) => Promise<void>;
+}
+
+let server: ChatServer;
+/** What the AI is asked; it answers when the test says so. */
+let jobs: Job[];
+
+beforeEach(async () => {
+  mockPauses.length = 0;
+  server = new ChatServer();
+  // An unknown balance holds nothing back.
+  server.fault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
+  await startChatAccount();
+  setContacts(() => ['mia', 'leo'].map(boundContact));
+  const group: ChatGroup = {
+    id: GROUP,
+    cid: ROOM,
+    name: 'We',
+    members,
+    createdAt: 1,
+    updatedAt: 1,
+  };
+  store.set(groupsAtom, [group]);
+  jobs = [];
+  jest.mocked(getAiJson).mockImplementation(
+    (request) =>
+      new Promise((resolve, reject) => {
+        jobs.push({
+          request: request.map(({ content }: AiMessage) => content).join('\n'),
+          reply: (text) => act(async () => resolve(text)),
+          fail: (error) => act(async () => reject(error)),
+        });
+      }),
+  );
+});
+queryClient.setDefaultOptions({ queries: { retry: false } });
+afterEach(() => {
+  endGroupRounds();
+  queryClient.clear();
+});
+
+const Wrapper = ({ children }: PropsWithChildren) => (
+  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+);
+
+async function open(initialMessageId?: string) {
+  const useOpen = () => useGroupChat({ groupId: GROUP, initialMessageId });
+  const screen = renderHook(useOpen, { wrapper: Wrapper });
+  await waitFor(() => expect(screen.result.current.isInitialLoading).toBe(false));
+  return screen;
+}
+type Screen = Awaited<ReturnType<typeof open>>;
+
+const turn = (id: string, ...said: string[]): string =>
+  `<turn speakerId="${id}">${said.map((one) => `<sentence>${one}</sentence>`).join('')}</turn>`;
+
+const wordsOf = ({ content }: { content: string }) => {
+  const action = readContent(content);
+  return action.type === 'text' ? action.content : action.type;
+};
+const shown = ({ result }: Screen) => result.current.messages.map(wordsOf);
+const stored = async () => (await MessageRepository.getAllMessages(ROOM)).map(wordsOf);
+const endPauses = () => mockPauses.splice(0).forEach((end) => end());
+/** Lets the members go on until it holds. */
+const hearUntil = (assert: () => void) =>
+  waitFor(() => {
+    endPauses();
+    assert();
+  });
+const settle = (ms = 30) => act(() => new Promise((resolve) => setTimeout(resolve, ms)));
+
+async function send({ result }: Screen, text: string): Promise<Job> {
+  const { length } = jobs;
+  await act(async () => void result.current.handleSubmit(text));
+  await waitFor(() => expect(jobs).toHaveLength(length + 1));
+  return jobs[length]!;
+}
+
+it('has the members answer one by one, and brings all of it to the server', async () => {
+  const chat = await open();
+  const job = await send(chat, 'hello @Leo');
+  expect(job.request).toContain('hello @Leo');
+  expect(chat.result.current.isTyping).toBe(true);
+
+  await job.reply(turn('r2', 'hi') + turn('r1', 'well'));
+  await waitFor(() => expect(shown(chat)).toEqual(['hello @Leo', 'hi']));
+  expect(await stored()).toEqual(['hello @Leo', 'hi', 'well']);
+  expect(getGroupById(GROUP)).toMatchObject({ lastMessage: 'hi', lastMessageRole: 'assistant' });
+
+  await hearUntil(() => expect(chat.result.current.isTyping).toBe(false));
+  expect(shown(chat)).toEqual(['hello @Leo', 'hi', 'well']);
+  expect(getGroupById(GROUP)).toMatchObject({ lastMessage: 'well', interactionCount: 1 });
+  expect(getUnreadCount(GROUP)).toBe(0);
+  await waitFor(() => expect(server.arrivedIds).toHaveLength(3));
+  const speakers = [...server.messages.values()].map(({ senderId }) => senderId);
+  expect(speakers.sort()).toEqual(['bot-leo', 'bot-mia', 'user']);
+});
+
+it('goes on while the screen is closed, and counts what the user has not seen', async () => {
+  const first = await open();
+  const jobOfFirst = await send(first, 'one');
+  const jobOfSecond = await send(first, 'two');
+  await jobOfSecond.reply(turn('r1', 'd', 'e'));
+  await jobOfFirst.reply(turn('r1', 'a', 'b', 'c'));
+  await waitFor(() => expect(shown(first)).toEqual(['one', 'two', 'a']));
+  first.unmount();
+  await hearUntil(() => expect(getUnreadCount(GROUP)).toBe(4));
+  expect(getGroupById(GROUP)?.lastMessage).toBe('e');
+  await hearUntil(() => expect(getGroupById(GROUP)?.interactionCount).toBe(2));
+
+  const all = ['one', 'two', 'a', 'b', 'c', 'd', 'e'];
+  const again = await open();
+  expect(shown(again)).toEqual(all);
+  expect(getUnreadCount(GROUP)).toBe(0);
+  expect(await stored()).toEqual(all);
+});
+
+it('goes on in a screen that is opened meanwhile', async () => {
+  const first = await open();
+  await (await send(first, 'one')).reply(turn('r1', 'a', 'b'));
+  await waitFor(() => expect(shown(first)).toEqual(['one', 'a']));
+  first.unmount();
+  const again = await open();
+  expect(shown(again)).toEqual(['one', 'a']);
+  await hearUntil(() => expect(shown(again)).toEqual(['one', 'a', 'b']));
+  expect(getUnreadCount(GROUP)).toBe(0);
+});
+
+it('lets a newer screen take over, and hides nothing that was ready', async () => {
+  const below = await open();
+  await (await send(below, 'one')).reply(turn('r1', 'a', 'b', 'c'));
+  await waitFor(() => expect(shown(below)).toEqual(['one', 'a']));
+  const waiting = await send(below, 'two');
+  const above = await open();
+  const job = await send(above, 'three');
+  await waitFor(() => expect(below.result.current.isTyping).toBe(false));
+  await waiting.reply(turn('r1', 'unheard'));
+  await job.reply(turn('r2', 'd'));
+  const all = ['one', 'a', 'b', 'c', 'two', 'three', 'd'];
+  await hearUntil(() => expect(shown(above)).toEqual(all));
+  expect(await stored()).toEqual(all);
+  above.unmount();
+  await waitFor(() => expect(shown(below)).toEqual(all));
+});
+
+const clear = async () => {
+  cancelGroupRound(GROUP);
+  changeGroup(GROUP, { clearMessagesTs: 5 });
+  await deleteAllChatMessages(ROOM);
+};
+
+describe.each([
+  ['the history is cleared', clear],
+  [
+    'the group is dismissed',
+    async () => {
+      await clear();
+      changeGroup(GROUP, { deleted: true });
+    },
+  ],
+  ['another device has dismissed the group', async () => void store.set(groupsAtom, [])],
+  [
+    'the user signs out',
+    async () => {
+      invalidateSessionGeneration();
+      endGroupRounds();
+      await deleteAllChatMessages(ROOM);
+    },
+  ],
+])('when %s', (_, end) => {
+  it.each([
+    ['the AI writes', false],
+    ['the members speak', true],
+  ])('while %s, nothing is said any more', async (_when, isSpeaking) => {
+    const chat = await open();
+    const job = await send(chat, 'hello');
+    const reply = () => job.reply(turn('r1', 'a', 'b', 'c'));
+    if (isSpeaking) {
+      await reply();
+      await waitFor(() => expect(shown(chat)).toEqual(['hello', 'a']));
+    }
+    await act(end);
+    const before = getGroupById(GROUP);
+    if (!isSpeaking) await reply();
+    for (let sentences = 0; sentences < 3; sentences++) {
+      await settle();
+      endPauses();
+    }
+    await settle();
+    expect(await stored()).not.toContain('c');
+    if (end === clear)
+      expect([...server.messages.values()].map(({ senderType }) => senderType)).not.toContain(
+        'BOT',
+      );
+    expect(getGroupById(GROUP)).toEqual(before);
+    expect(getUnreadCount(GROUP)).toBe(0);
+    expect(chat.result.current).toMatchObject({ errorMsg: null, isTyping: false });
+  });
+});
+
+it('takes away only what was refused', async () => {
+  const chat = await open();
+  const first = await send(chat, 'fine');
+  const second = await send(chat, 'refused');
+  await act(async () => void chat.result.current.handleSubmit('{"a":1}'));
+  await waitFor(() => expect(jobs).toHaveLength(3));
+  await first.reply(turn('r1', 'hi'));
+  await waitFor(() => expect(shown(chat)).toContain('hi'));
+  await second.fail(new AuditRejectError('self_harm_or_suicidal_ideation'));
+  await waitFor(() => expect(shown(chat)).toEqual(['fine', '{"a":1}', 'hi']));
+  expect(chat.result.current).toMatchObject({ errorMsg: null, crisisModalVisible: true });
+  await waitFor(() => expect(server.arrivedIds).toHaveLength(3));
+  expect(await stored()).toEqual(['fine', '{"a":1}', 'hi']);
+  await act(async () => chat.result.current.deleteMessage(chat.result.current.messages[2]!.id));
+  expect(getGroupById(GROUP)?.lastMessage).toBe('{"a":1}');
+  const last = await send(chat, 'refused later');
+  chat.unmount();
+  await last.fail(new AuditRejectError());
+  await waitFor(() => expect(getGroupById(GROUP)?.lastMessage).toBe('fine'));
+});
+
+it('can try again after a failure, and keeps what it could not store', async () => {
+  const chat = await open();
+  const write = jest.spyOn(MessageRepository, 'insertBatch').mockRejectedValue(new Error('full'));
+  const job = await send(chat, 'hello');
+  write.mockRestore();
+  expect(job.request).toContain('hello');
+  await job.reply('<response></response>');
+  expect(chat.result.current.errorMsg).toBeTruthy();
+
+  await act(async () => void chat.result.current.handleGenerate());
+  await waitFor(() => expect(jobs).toHaveLength(2));
+  await jobs[1]!.reply(turn('r1', 'hi'));
+  await waitFor(() => expect(shown(chat)).toEqual(['hello', 'hi']));
+  expect(getGroupById(GROUP)?.interactionCount).toBe(1);
+});
+
+it('greets once, even when that fails', async () => {
+  changeGroup(GROUP, { kickoffPending: true });
+  const chat = await open();
+  await waitFor(() => expect(jobs).toHaveLength(1));
+  const second = await open();
+  await jobs[0]!.fail(new Error('x'));
+  expect(chat.result.current.errorMsg).toBe('x');
+  expect(getGroupById(GROUP)).not.toHaveProperty('kickoffPending');
+  second.unmount();
+  await settle();
+  expect(jobs).toHaveLength(1);
+  expect(getGroupById(GROUP)?.interactionCount).toBeUndefined();
+});
+
+it('lists what the user sent, and refuses it for the last Pirra', async () => {
+  const chat = await open();
+  const { handleSubmit, handleSendTap } = chat.result.current;
+  expect(handleSubmit('hello', 1)).toBeUndefined();
+  await act(async () => void handleSubmit('{"type":"sticker","id":"s"}', 2, MessageType.Sticker));
+  expect(getGroupById(GROUP)?.lastMessageI18n).toEqual({ key: '[表情]' });
+  await act(async () => handleSendTap({ type: 'tap', suffix: '!' }, { id: 'mia', name: 'Mia' }));
+  const tapped = getGroupById(GROUP);
+  expect(tapped?.lastMessageI18n?.params).toEqual({ name: 'Mia', suffix: '!' });
+  expect(readContent(chat.result.current.messages.at(-1)!.content)).toMatchObject({
+    groupTargetId: 'mia',
+  });
+  await waitFor(() => expect(jobs).toHaveLength(2));
+});
+
+it.each([
+  ['a cat', 1],
+  [' ', 0],
+])('answers a picture that shows "%s" %i times', async (completion, times) => {
+  jest.mocked(pollResult).mockResolvedValue(completion);
+  const chat = await open();
+  await act(async () => {
+    await chat.result.current.handleSendRecognition({ type: 'user_image', imageUri: 'picked' });
+  });
+  expect(getGroupById(GROUP)?.lastMessageI18n).toEqual({ key: '[图片]' });
+  await waitFor(() => expect(server.arrivedIds).toHaveLength(1));
+  await settle();
+  expect(jobs).toHaveLength(times);
+});
+
+it.each([
+  ['at once', false],
+  ['late', true],
+])(
+  'gives the answer upon which the app was closed, the database being there %s',
+  async (_, isLate) => {
+    const [question] = textsAt([5], { content: 'hello' });
+    await MessageRepository.insertBatch(ROOM, [question!]);
+    if (isLate) await closeDatabase();
+    oweReply(ROOM, [question!]);
+    const [due] = takeDueReplies(ROOM, [question!]);
+    noteReplyJob(ROOM, due!.id, 'paid');
+    putBackReply(due!.id);
+
+    const chat = await open();
+    if (isLate) {
+      await settle();
+      await startFreshDatabase();
+      await MessageRepository.insertBatch(ROOM, [question!]);
+      act(() => appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED));
+    }
+    await waitFor(() => expect(jobs).toHaveLength(1));
+    expect(jest.mocked(getAiJson).mock.lastCall?.[3]).toMatchObject({ jobId: 'paid' });
+    await jobs[0]!.reply(turn('r1', 'hi'));
+    await waitFor(() => expect(shown(chat)).toEqual(['hello', 'hi']));
+    chat.unmount();
+    await open();
+    await settle();
+    expect(jobs).toHaveLength(1);
+  },
+);
+
+it.each([undefined, 'm29'])(
+  'opened at %s, it shows what another screen has stored meanwhile',
+  async (initialMessageId) => {
+    await MessageRepository.insertBatch(ROOM, textsAt(range(1, 30)));
+    const chat = await open(initialMessageId);
+    expect(shown(chat).at(-1)).toBe('words of m30');
+    await MessageRepository.insertBatch(ROOM, textsAt([31]));
+    await act(async () => mockCovers.forEach((cover) => cover()));
+    await waitFor(() => expect(shown(chat).at(-1)).toBe('words of m31'));
+    expect(chat.result.current.hasNewer).toBe(false);
+  },
+);
+
+it('keeps the speaker when the words change', async () => {
+  const chat = await open();
+  await (await send(chat, 'hello')).reply(turn('r1', 'hi'));
+  await waitFor(() => expect(shown(chat)).toEqual(['hello', 'hi']));
+  const { id } = chat.result.current.messages[1]!;
+  await act(() => chat.result.current.editMessage(id, { type: 'text', content: 'hey' }));
+  const spoken = { content: 'hey', url: 'a.mp3', remoteUrl: 'a.mp3' };
+  await act(() => chat.result.current.convertToAudio(id, spoken));
+  const kept = { type: 'voice_message', content: 'hey', groupSenderId: 'mia' };
+  expect(readContent(chat.result.current.messages[1]!.content)).toMatchObject(kept);
+  expect(readContent((await MessageRepository.getById(id))!.content)).toMatchObject(kept);
+  await waitFor(() =>
+    expect(server.messages.get(id)?.content).toMatchObject({ remoteUrl: 'a.mp3' }),
+  );
+});

@@ -1,0 +1,72 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { Button } from '@/ui/kit/Button';
+import { GradientButton } from '@/ui/kit/GradientButton';
+import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
+import { OverlayModal } from '@/ui/kit/overlay/OverlayModal';
+import { ThemedText } from '@/ui/kit/ThemedText';
+
+interface DismissGroupConfirmModalProps {
+  visible: boolean;
+  onClose: () => void;
+  onConfirm: () => void;
+  /** While what was confirmed runs. */
+  isBusy?: boolean;
+  title?: string;
+  message?: string;
+  confirmText?: string;
+}
+
+const PILL = 'min-h-12 flex-1 px-3 py-3';
+const LABEL = 'text-[16px] font-bold leading-6';
+
+/** Asks before a group, or what was said in it, comes to an end. A press beside it may be a slip. */
+export function DismissGroupConfirmModal({
+  visible,
+  onClose,
+  onConfirm,
+  isBusy = false,
+  title,
+  message,
+  confirmText,
+}: DismissGroupConfirmModalProps) {
+  const { t } = useTranslation();
+  const question = title ?? t('确定要解散该群聊？');
+  return (
+    <OverlayModal
+      visible={visible}
+      aria-label={question}
+      onRequestClose={() => {
+        if (!isBusy) onClose();
+      }}
+    >
+      <DimmedLayer backdropClassName="bg-black/[.55]" className="px-8">
+        <View className="my-4 w-full max-w-[400px] shrink items-center rounded-[28px] bg-surface px-5 pb-5 pt-7">
+          <ThemedText type="subtitle" role="heading" className="text-center">
+            {question}
+          </ThemedText>
+          <ThemedText type="moment" className="mt-2 text-center text-text/70">
+            {message ?? t('所有群成员将退出此群，\n群内聊天记录消失。')}
+          </ThemedText>
+          <View className="mt-6 w-full flex-row gap-3">
+            <Button
+              variant="cancel"
+              text={t('取消')}
+              disabled={isBusy}
+              className={`${PILL} bg-cancel/20`}
+              textClassName={LABEL}
+              onPress={onClose}
+            />
+            <GradientButton
+              text={confirmText ?? t('确认')}
+              disabled={isBusy}
+              className={PILL}
+              textClassName={LABEL}
+              onPress={onConfirm}
+            />
+          </View>
+        </View>
+      </DimmedLayer>
+    </OverlayModal>
+  );
+}

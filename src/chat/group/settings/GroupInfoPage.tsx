@@ -1,0 +1,77 @@
+import { useAtomValue } from 'jotai';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
+import { useRouteParams } from '@/core/routes';
+import { groupsAtom } from '@/core/state';
+import type { ChatGroup } from '@/model';
+import { Arrow } from '@/ui/icons';
+import { Blush, Button, Navbar, ThemedText } from '@/ui/kit';
+import { GroupAvatar } from '../avatar/GroupAvatar';
+import { useGroupPageView } from '../screen/useGroupPageView';
+import { GroupNameModal } from './GroupNameModal';
+import { useChangeAvatar } from './useChangeAvatar';
+
+/** A group's name and picture, both to be changed. */
+export function GroupInfoPage() {
+  const { id = '' } = useRouteParams<{ id: string }>();
+  const group = useAtomValue(groupsAtom).find((one) => one.id === id);
+  return (
+    <View className="flex-1 bg-surface">{group ? <Info key={id} group={group} /> : null}</View>
+  );
+}
+
+function Info({ group }: { group: ChatGroup }) {
+  const { t } = useTranslation();
+  const [isNaming, setIsNaming] = useState(false);
+  const changeAvatar = useChangeAvatar(group.id);
+  useGroupPageView(group.id, '/chat/group/group-info', 'CHAT_GROUP_SETTINGS');
+
+  const press = (content: string, act: () => void) => () => {
+    sensorTrack.click('edit_group_click', {
+      content_info: { content },
+      group_info: buildGroupTrackInfo(group),
+      event_info: { source_page: '' },
+    });
+    act();
+  };
+  return (
+    <>
+      <Blush />
+      <Navbar transparent transparentAtAndroid title={t('群名称与头像')} />
+      <View className="items-center pt-6">
+        <View className="h-[102px] w-[102px] items-center justify-center rounded-full bg-surface">
+          <GroupAvatar group={group} size={96} />
+        </View>
+        <Button
+          text={t('更换群头像')}
+          className="mt-2 min-h-11 px-4"
+          textClassName="text-[15px] font-medium text-[#F25483] dark:text-primary"
+          onPress={press('group_avatar', () => void changeAvatar())}
+        />
+      </View>
+      <ThemedText type="md" className="mb-2.5 mt-4 px-5 text-text/70">
+        {t('群名称')}
+      </ThemedText>
+      <Button
+        accessibilityLabel={`${t('群名称')}, ${group.name}`}
+        className="mx-4 min-h-14 flex-row justify-between gap-3 rounded-[20px] bg-surface-muted px-4"
+        onPress={press('group_name_settings', () => setIsNaming(true))}
+      >
+        <ThemedText numberOfLines={1} className="shrink">
+          {group.name}
+        </ThemedText>
+        <View className="shrink-0">
+          <Arrow />
+        </View>
+      </Button>
+      <GroupNameModal
+        show={isNaming}
+        group={group}
+        onClose={() => setIsNaming(false)}
+        onReopen={() => setIsNaming(true)}
+      />
+    </>
+  );
+}

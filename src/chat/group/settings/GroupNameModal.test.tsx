@@ -1,0 +1,79 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { useAtomValue } from 'jotai';
+import { useState } from 'react';
+import { getGroupById, groupsAtom, store } from '@/core/state';
+import type { ChatGroup } from '@/model';
+import { toast } from '@/platform/toast';
+import { serveApi } from '@/session/testing';
+import { GroupNameModal } from './GroupNameModal';
+
+const CHECK = 'POST /v1/ai/text/check';
+const RENAME = 'PUT /v1/chat/conversations/manage/info';
+const group: ChatGroup = {
+  id: 'local',
+  cid: 'conversation',
+  name: 'Picnic',
+  members: [],
+  createdAt: 1,
+  updatedAt: 1,
+};
+
+function Page() {
+  const [show, setShow] = useState(true);
+  const [now] = useAtomValue(groupsAtom);
+  return (
+    <GroupNameModal
+      show={show}
+      group={now!}
+      onClose={() => setShow(false)}
+      onReopen={() => setShow(true)}
+    />
+  );
+}
+
+const getField = () => screen.getByLabelText('Group name');
+const save = async (name: string) => {
+  fireEvent.changeText(getField(), name);
+  await act(async () => {
+    fireEvent(getField(), 'submitEditing');
+    fireEvent(getField(), 'submitEditing');
+  });
+};
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  store.set(groupsAtom, [group]);
+  render(<Page />);
+});
+
+test.each([
+  ['nothing', '  '],
+  ['the old name', ' Picnic '],
+])('%s is no new name', async (_, name) => {
+  const calls = serveApi({});
+  await save(name);
+  expect(calls).toEqual([]);
+  expect(getField().props.value).toBe(name);
+});
+
+test('a name is saved once, without blanks around it and half an emoji at its end', async () => {
+  const calls = serveApi({ [CHECK]: { body: { isApproved: true } }, [RENAME]: {} });
+  await save(` ${'a'.repeat(18)}🧺`);
+  expect(calls).toEqual([CHECK, RENAME]);
+  expect(getGroupById('local')?.name).toBe('a'.repeat(18));
+  expect(screen.queryByLabelText('Group name')).toBeNull();
+});
+
+test.each([
+  ['is refused', { [CHECK]: { body: { isApproved: false } } }],
+  [
+    'does not reach the server',
+    { [CHECK]: { body: { isApproved: true } }, [RENAME]: { status: 503 } },
+  ],
+])('a name that %s comes back to be mended', async (_, answers) => {
+  serveApi(answers);
+  await save('Feast');
+  expect(toast.error).toHaveBeenCalledTimes(1);
+  expect(getField().props.value).toBe('Feast');
+  expect(getGroupById('local')?.name).toBe('Picnic');
+});

@@ -1,0 +1,109 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import type { ChatGroup } from '@/model';
+import { BottomSheetWrapper, Button } from '@/ui/kit';
+import { keepFocus } from '@/ui/kit/keepFocus';
+import { cutGroupName } from './cutGroupName';
+import { GroupNameInput } from './GroupNameInput';
+import { useRenameGroup } from './useRenameGroup';
+
+interface GroupNameModalProps {
+  show: boolean;
+  onClose: () => void;
+  /** A name could not be saved, and is to be seen again. */
+  onReopen: () => void;
+  group: ChatGroup;
+}
+
+/** The sheet in which a group gets another name. It closes at once, and comes back if that fails. */
+export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModalProps) {
+  const { t } = useTranslation();
+  const [refused, setRefused] = useState<string>();
+  const { isSaving, rename } = useRenameGroup(group.id, (name) => {
+    setRefused(name);
+    onReopen();
+  });
+  const close = () => {
+    if (isSaving) return;
+    setRefused(undefined);
+    onClose();
+  };
+  return (
+    <BottomSheetWrapper
+      show={show}
+      aria-label={t('修改群名称')}
+      enableContentPanningGesture={false}
+      onClose={close}
+    >
+      <NameForm
+        key={group.name}
+        start={refused ?? group.name}
+        current={group.name}
+        isSaving={isSaving}
+        onCancel={close}
+        onSave={(name) => {
+          setRefused(undefined);
+          onClose();
+          void rename(name);
+        }}
+      />
+    </BottomSheetWrapper>
+  );
+}
+
+interface NameFormProps {
+  start: string;
+  current: string;
+  isSaving: boolean;
+  onCancel: () => void;
+  onSave: (name: string) => void;
+}
+
+function NameForm({ start, current, isSaving, onCancel, onSave }: NameFormProps) {
+  const { t } = useTranslation();
+  const [draft, setDraft] = useState(start);
+  const name = cutGroupName(draft).trim();
+  const canSave = !isSaving && name !== '' && name !== current.trim();
+  const save = () => {
+    if (canSave) onSave(name);
+  };
+  return (
+    <>
+      <View className="mb-2 min-h-12 w-full flex-row items-center justify-between px-1">
+        <Button
+          {...keepFocus}
+          text={t('取消')}
+          className="min-h-11 min-w-16 px-1"
+          textClassName="text-[16px] text-text/70"
+          onPress={onCancel}
+        />
+        <Text
+          role="heading"
+          numberOfLines={1}
+          className="shrink text-[17px] font-bold leading-[22px] text-text"
+        >
+          {t('修改群名称')}
+        </Text>
+        <Button
+          {...keepFocus}
+          text={t('完成')}
+          disabled={!canSave}
+          className="min-h-11 min-w-16 px-1"
+          textClassName={cn(
+            'text-[16px] font-bold',
+            canSave ? 'text-[#F25483] dark:text-primary' : 'text-text-muted',
+          )}
+          onPress={save}
+        />
+      </View>
+      <GroupNameInput
+        value={draft}
+        onChangeText={setDraft}
+        onSubmitEditing={save}
+        placeholder={t('群聊名称')}
+      />
+    </>
+  );
+}

@@ -1,0 +1,117 @@
+import { router } from 'expo-router';
+import { useAtomValue } from 'jotai';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
+import { logger } from '@/core/diagnostics';
+import { useRouteParams } from '@/core/routes';
+import { groupsAtom } from '@/core/state';
+import type { ChatGroup } from '@/model';
+import { toast } from '@/platform/toast';
+import { BottomSafeAreaView, goBackOrToTabs, Navbar } from '@/ui/kit';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { ReportModal, type ReportReasonId } from '../../report/ReportModal';
+import { RowCard } from '../../settings/rows/RowCard';
+import { SettingsBackdrop } from '../../settings/SettingsBackdrop';
+import { dismissLocalGroup } from '../records/dismissLocalGroup';
+import { reportGroup } from '../records/groupApi';
+import { useGroupPageView } from '../screen/useGroupPageView';
+import { clearGroupHistory } from './clearGroupHistory';
+import { DismissGroupConfirmModal } from './DismissGroupConfirmModal';
+import { GroupIdentityRow } from './GroupIdentityRow';
+import { GroupLookRows } from './GroupLookRows';
+import { GroupMemberGrid } from './GroupMemberGrid';
+import { GroupRow } from './GroupRow';
+import { GroupSwitchRows } from './GroupSwitchRows';
+import { useSwitchTracking } from './groupSwitches';
+import { useConfirmedWork } from './useConfirmedWork';
+import { useMemberRefresh } from './useMemberRefresh';
+
+/** What a user decides about a group. */
+export function GroupSettingPage() {
+  const { id = '' } = useRouteParams<{ id: string }>();
+  const { chatBackground } = useTheme().colors;
+  const group = useAtomValue(groupsAtom).find((one) => one.id === id);
+  return (
+    <View className="flex-1" style={{ backgroundColor: rgbToHex(chatBackground) }}>
+      {group ? <Settings key={id} group={group} /> : null}
+    </View>
+  );
+}
+
+function Settings({ group }: { group: ChatGroup }) {
+  const { t } = useTranslation();
+  const { id, cid, background } = group;
+  const groupInfo = buildGroupTrackInfo(group);
+  const [isReporting, setIsReporting] = useState(false);
+  useGroupPageView(id, '/chat/group/setting');
+  useSwitchTracking(id);
+  useMemberRefresh(id, cid);
+
+  const track = (content: string, type?: string) =>
+    sensorTrack.click('edit_group_click', {
+      content_info: { content, ...(type && { type }) },
+      group_info: groupInfo,
+    });
+  const clearing = useConfirmedWork(async () => {
+    track('clear_chat_history');
+    if (!(await clearGroupHistory(id))) return;
+    toast.success(t('清空聊天记录成功'));
+    goBackOrToTabs();
+  });
+  const dismissal = useConfirmedWork(async () => {
+    track('remove_chat_group');
+    if (!(await dismissLocalGroup(id))) return;
+    toast.success(t('解散成功'));
+    router.dismissTo('/(tabs)');
+  });
+  const report = (reason: ReportReasonId) => {
+    track('report', reason);
+    if (!cid) return;
+    reportGroup(cid, reason).catch((error: unknown) =>
+      logger.warning('[group] reportGroup failed', error),
+    );
+  };
+
+  const card = { isOverPicture: Boolean(background) };
+  const row = { group, groupInfo };
+  return (
+    <>
+      {background ? <SettingsBackdrop background={background} /> : null}
+      <Navbar transparent transparentAtAndroid title={t('群聊设置')} />
+      <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
+        <GroupMemberGrid members={group.members} />
+        <RowCard {...card}>
+          <GroupIdentityRow {...row} />
+        </RowCard>
+        <RowCard {...card}>
+          <GroupSwitchRows group={group} />
+        </RowCard>
+        <RowCard {...card}>
+          <GroupLookRows {...row} />
+        </RowCard>
+        <RowCard {...card}>
+          <GroupRow {...row} icon="clear" title="清空聊天记录" onPress={clearing.ask} />
+          <GroupRow {...row} icon="report" title="举报" onPress={() => setIsReporting(true)} />
+          <GroupRow
+            {...row}
+            icon="dismiss-group"
+            title="解散群聊"
+            isDestructive
+            onPress={dismissal.ask}
+          />
+        </RowCard>
+        <BottomSafeAreaView />
+      </ScrollView>
+
+      <ReportModal visible={isReporting} onSuccess={report} onClose={() => setIsReporting(false)} />
+      <DismissGroupConfirmModal {...dismissal.dialog} />
+      <DismissGroupConfirmModal
+        {...clearing.dialog}
+        title={t('确定要清空聊天记录？')}
+        message={t('清空后，群内聊天记录将消失，\n且无法恢复。')}
+      />
+    </>
+  );
+}

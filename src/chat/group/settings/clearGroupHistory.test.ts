@@ -1,0 +1,89 @@
+import { STORAGE_KEYS, getGroupById, groupsAtom, store, SyncStorage } from '@/core/state';
+import type { ChatGroup } from '@/model';
+import { toast } from '@/platform/toast';
+import { addUnreadCount, getUnreadCount } from '@/roles/unread';
+import { serveApi } from '@/session/testing';
+import { closeDatabase, MessageRepository } from '@/store';
+import { startFreshDatabase } from '@/store/db/testing';
+import { OpenChat } from '../../session/OpenChat';
+import { cancelGroupRound } from '../rounds/cancelGroupRound';
+import { clearGroupHistory } from './clearGroupHistory';
+
+jest.mock('../rounds/cancelGroupRound', () => ({ cancelGroupRound: jest.fn() }));
+jest.mock('expo-router', () => ({ router: {} }));
+
+const CLEAR = 'POST /v1/chat/conversations/manage/clear';
+const said = { id: 'said', role: 'user' as const, content: 'Bread?', createdAt: 5 };
+const group: ChatGroup = {
+  id: 'local',
+  cid: 'conversation',
+  name: 'Picnic',
+  members: [],
+  createdAt: 1,
+  updatedAt: 1,
+  lastMessageI18n: { key: '[图片]' },
+  lastMessageTime: 5,
+  lastMessageRole: 'user',
+};
+
+async function open(changes: Partial<ChatGroup> = {}) {
+  const now = { ...group, ...changes };
+  const chatId = now.cid || now.id;
+  store.set(groupsAtom, [now]);
+  await MessageRepository.insert(chatId, said);
+  const chat = new OpenChat(chatId);
+  chat.open();
+  chat.setMessages([said]);
+  addUnreadCount('local', 2);
+  const countStored = () => MessageRepository.getCount(chatId);
+  return { chat, chatId, countStored };
+}
+
+afterEach(closeDatabase);
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  await startFreshDatabase();
+  SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
+});
+
+test.each([
+  ['the server says when', {}, { body: { clearMessagesTs: 9 } }, 9],
+  ['the server does not know the group', { cid: '' }, {}, expect.any(Number)],
+])('nothing of a cleared chat comes back: %s', async (_, changes, answer, time) => {
+  const calls = serveApi({ [CLEAR]: answer });
+  const { chat, chatId, countStored } = await open(changes);
+  expect(await clearGroupHistory('local')).toBe(true);
+
+  expect(calls).toHaveLength('cid' in changes ? 0 : 1);
+  expect(cancelGroupRound).toHaveBeenCalledWith('local');
+  expect(chat.getView().messages).toEqual([]);
+  expect(await countStored()).toBe(0);
+  expect((await MessageRepository.getSyncMeta(chatId))?.clearMessagesTs).toEqual(time);
+  expect(getUnreadCount('local')).toBe(0);
+  const cleared = getGroupById('local')!;
+  expect(cleared.clearMessagesTs).toEqual(time);
+  expect(Object.keys(cleared).filter((field) => field.startsWith('lastMessage'))).toEqual([]);
+  chat.close();
+});
+
+test('what the server keeps stays here too, and the user is told', async () => {
+  serveApi({ [CLEAR]: { status: 503 } });
+  const { chat, countStored } = await open();
+  expect(await clearGroupHistory('local')).toBe(false);
+  expect(toast.error).toHaveBeenCalledTimes(1);
+  expect(cancelGroupRound).not.toHaveBeenCalled();
+  expect(chat.getView().messages).toEqual([said]);
+  expect(await countStored()).toBe(1);
+  expect(getGroupById('local')).toEqual(group);
+  chat.close();
+});
+
+test('a clear time that cannot be kept is no success', async () => {
+  serveApi({ [CLEAR]: { body: { clearMessagesTs: 9 } } });
+  const { chat } = await open();
+  jest.spyOn(MessageRepository, 'updateSyncMeta').mockRejectedValueOnce(new Error('disk full'));
+  expect(await clearGroupHistory('local')).toBe(false);
+  expect(toast.error).toHaveBeenCalledTimes(1);
+  chat.close();
+});

@@ -1,0 +1,40 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { StyleSheet } from 'react-native';
+import { MessageMenuOverlay, type OverlayMenuItem } from './MessageMenuOverlay';
+
+const PANEL = 'message-menu-overlay';
+const onPress = jest.fn();
+const onClose = jest.fn();
+const items = (count: number) =>
+  Array.from({ length: count }, (_, index): OverlayMenuItem => {
+    const label = `Entry ${index}`;
+    return { key: label, icon: 'copy', label, onPress };
+  });
+const draw = (visible: boolean, count = 7) => (
+  <MessageMenuOverlay
+    visible={visible}
+    layout={{ x: 30, y: 40 }}
+    menuItems={items(count)}
+    onClose={onClose}
+  />
+);
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('it is as wide as its entries, and goes a moment after it was closed', () => {
+  const { rerender } = render(draw(true, 3));
+  const styleOf = () => StyleSheet.flatten(screen.getByTestId(PANEL).props.style);
+  expect(styleOf()).toMatchObject({ left: 30, top: 40, width: 164 });
+  rerender(draw(true));
+  expect(styleOf()).toMatchObject({ width: 260 });
+  fireEvent.press(screen.getByRole('menuitem', { name: 'Entry 6' }));
+  expect(onPress).toHaveBeenCalledTimes(1);
+  expect(onClose).not.toHaveBeenCalled();
+
+  rerender(draw(false));
+  act(() => void jest.advanceTimersByTime(100));
+  expect(screen.queryByTestId(PANEL)).not.toBeNull();
+  act(() => void jest.advanceTimersByTime(100));
+  expect(screen.queryByTestId(PANEL)).toBeNull();
+});

@@ -1,0 +1,9 @@
+import { endsAtTheLeft } from './endsAtTheLeft';
+
+test.each([
+  ['مرحبا، كيف حالك؟', true],
+  ['😀 123 שלום', true],
+  ['Noa قالت مرحبا', false],
+  ['早安', false],
+  ['😀', false],
+])('%s', (text, isLeft) => expect(endsAtTheLeft(text)).toBe(isLeft));

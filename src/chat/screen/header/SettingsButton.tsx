@@ -1,0 +1,28 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { Path } from 'react-native-svg';
+import { Icon } from '@/ui/icons/Icon';
+import { dot } from '@/ui/icons/shapes';
+import { Button } from '@/ui/kit';
+import { rgbToHex, useTheme } from '@/ui/theme';
+
+const dots = [4.4, 10, 15.6].map((y) => dot(10, y, 1.7)).join('');
+
+/** Three dots above each other. */
+export const MoreDots = () => (
+  <Icon width={20} view={[20, 20]}>
+    <Path d={dots} fill={rgbToHex(useTheme().colors.textMuted)} />
+  </Icon>
+);
+
+/** Opens a chat's settings from a header that is a bar. */
+export function SettingsButton({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <Button accessibilityLabel={t('聊天设置')} className="h-11 w-11 rounded-full" onPress={onPress}>
+      <View className="h-8 w-8 items-center justify-center rounded-full bg-surface-muted">
+        <MoreDots />
+      </View>
+    </Button>
+  );
+}

@@ -1,0 +1,57 @@
+import type { LocalMessage } from '@/model';
+import { readActionRecord } from './actionRecord';
+
+export interface ChatGiftAction {
+  productCode: string;
+  giftAction: 'send' | 'open';
+  /** What the giver wrote. */
+  message: string;
+  cabinetEntryId: string;
+  name?: string;
+}
+
+export interface ChatGiftRecord {
+  message: LocalMessage;
+  action: ChatGiftAction;
+}
+
+export function parseChatGiftAction(content: string): ChatGiftAction | undefined {
+  const { type, text, get } = readActionRecord({ content });
+  const productCode = text('productCode') || text('giftId');
+  const giftAction = get('giftAction') ?? 'send';
+  if (type !== 'gift' || !productCode) return undefined;
+  if (giftAction !== 'send' && giftAction !== 'open') return undefined;
+  return {
+    productCode,
+    giftAction,
+    message: text('message'),
+    cabinetEntryId: text('cabinetEntryId'),
+    name: text('name') || undefined,
+  };
+}
+
+/**
+ * The gifts of a chat, newest first. Each shows as it was sent; that it was opened shows only where
+ * the sending is not stored.
+ */
+export function getChatGiftRecords(messages: LocalMessage[]): ChatGiftRecord[] {
+  const records: ChatGiftRecord[] = [];
+  const places = new Map<string, number>();
+  for (const message of [...messages].sort((a, b) => a.createdAt - b.createdAt)) {
+    const action = parseChatGiftAction(message.content);
+    if (!action) continue;
+    const record = { message, action };
+    const key = action.cabinetEntryId && `${action.cabinetEntryId}:${action.productCode}`;
+    const place = places.get(key);
+    const isSending = action.giftAction === 'send';
+    if (!key || place === undefined) {
+      if (key) places.set(key, records.length);
+      records.push(record);
+    } else if (isSending && records[place]?.action.giftAction === 'open') {
+      records[place] = record;
+    } else if (isSending) {
+      records.push(record);
+    }
+  }
+  return records.sort((a, b) => b.message.createdAt - a.message.createdAt);
+}

@@ -1,0 +1,32 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+import { openChat } from '@/roles/openChat';
+import type { ChatSearchContext } from './useChatSearchContext';
+
+/** The row flashes before the chat covers it. */
+const OPENING_DELAY_MS = 600;
+
+/** Opens the chat at a result. Of several that are pressed quickly, the last one counts. */
+export function useChatSearchResultNavigation({ chatId, groupId }: ChatSearchContext) {
+  const [selectedMessageId, setSelectedMessageId] = useState<string>();
+  const opening = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  useFocusEffect(
+    useCallback(() => {
+      setSelectedMessageId(undefined);
+      return () => clearTimeout(opening.current);
+    }, []),
+  );
+
+  const openMessage = (messageId: string) => {
+    Keyboard.dismiss();
+    setSelectedMessageId(messageId);
+    clearTimeout(opening.current);
+    opening.current = setTimeout(
+      () => void openChat(groupId ?? chatId, { isGroup: !!groupId, messageId }),
+      OPENING_DELAY_MS,
+    );
+  };
+  return { openMessage, selectedMessageId, setSelectedMessageId };
+}

@@ -1,0 +1,77 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useMemo } from 'react';
+import { buildGroupTrackInfo, sensorTrack, type TrackProperties } from '@/core/analytics';
+import { getContacts, getGroupById } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { readActionRecord } from '../content/actionRecord';
+import { enterSearch, getSearchSessionId, leaveSearch } from './searchSession';
+import type { ChatSearchContext } from './useChatSearchContext';
+
+const PATHS = {
+  CHAT_SEARCH: '/chat/search',
+  CHAT_SEARCH_DATE: '/chat/search/date',
+  CHAT_SEARCH_TRANSFER: '/chat/search/filter',
+  CHAT_SEARCH_GIFT: '/chat/search/filter',
+  CHAT_SEARCH_MEMBERS: '/chat/search/members',
+  CHAT_SEARCH_MEMBER: '/chat/search/member',
+} as const;
+
+export type ChatSearchPageName = keyof typeof PATHS;
+
+export interface ResultShow {
+  type: 'success' | 'empty' | 'failed';
+  content: string;
+}
+
+/** Whose chat is searched. */
+function getSubject({ chatId, groupId }: ChatSearchContext): TrackProperties {
+  if (groupId) {
+    const group = getGroupById(groupId);
+    return group?.name ? { group_info: buildGroupTrackInfo(group) } : {};
+  }
+  const contact = getContacts().find(({ id }) => id === chatId);
+  return contact ? { page_info: { id: contact.id, title: contact.name, type: 'ROLE' } } : {};
+}
+
+export function getChatSearchTrackErrorMessage(error: unknown): string {
+  const message = error instanceof Error ? error.message : error;
+  return typeof message === 'string' && message ? message : 'unknown';
+}
+
+/** Reports a visit of a search screen, and gives what it reports later. */
+export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSearchContext) {
+  const events = useMemo(() => {
+    const describe = (properties?: TrackProperties): TrackProperties => ({
+      ...getSubject(context),
+      ...properties,
+      event_info: { session_id: getSearchSessionId(), current_page_name: page },
+    });
+    const click = (event: string, properties?: TrackProperties) =>
+      sensorTrack.click(event, describe(properties));
+    return {
+      trackVisit: () => sensorTrack.pageView(describe()),
+      trackSubmit: () => click('chat_search_submit'),
+      trackFilterClick: (type: 'date' | 'transfer' | 'gift' | 'member') =>
+        click('chat_search_filter_click', { content_info: { type } }),
+      trackItemClick: (type: 'date' | 'member') =>
+        click('chat_search_item_click', { content_info: { type } }),
+      trackResultClick: (message: LocalMessage) =>
+        click('chat_search_result_click', {
+          content_info: { id: message.id, type: 'MESSAGE' },
+          content_add_info: { type: readActionRecord(message).type || 'text' },
+        }),
+      trackResultShow: (result: ResultShow) =>
+        sensorTrack.view('chat_search_result_show', describe({ content_info: result })),
+    };
+  }, [page, context]);
+
+  useFocusEffect(
+    useCallback(() => {
+      enterSearch();
+      sensorTrack.setPathname(PATHS[page]);
+      events.trackVisit();
+      return leaveSearch;
+    }, [page, events]),
+  );
+  return events;
+}

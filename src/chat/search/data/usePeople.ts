@@ -1,0 +1,38 @@
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useProfile } from '@/core/profile';
+import type { Contact } from '@/model';
+import { useContact } from '@/roles/contacts';
+import type { ChatSearchContext } from './useChatSearchContext';
+
+export interface Person {
+  name: string;
+  avatar?: string | number;
+  /** Under which their messages and payments may stand. */
+  ids: string[];
+}
+
+const known = (...ids: (string | undefined)[]): string[] => ids.flatMap((id) => id || []);
+
+/** The user and, outside groups, the role of the chat, as results name them. */
+export function usePeople({ chatId, groupId }: ChatSearchContext): {
+  me: Person;
+  role: Person;
+  contact?: Contact;
+} {
+  const { t } = useTranslation();
+  const { profile } = useProfile();
+  const contact = useContact(groupId ? '' : chatId).contact;
+  return {
+    me: {
+      name: profile.name || t('我'),
+      avatar: profile.avatar,
+      ids: known(profile.id, profile.uid2),
+    },
+    role: {
+      name: contact?.name || t('对方'),
+      avatar: contact?.avatar,
+      ids: known(contact?.id, contact?.serverId),
+    },
+    contact,
+  };
+}

@@ -1,0 +1,54 @@
+import { FlatList } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useColumnWidth } from '@/ui/kit';
+import type { ChatCalendarMonth } from '../content/buildChatCalendarMonths';
+import { CalendarMonth } from './CalendarMonth';
+import { DAYS_OF_WEEK, getMonthPlaces } from './calendarPlaces';
+import { useCalendarScroll } from './useCalendarScroll';
+
+const MARGIN = 12;
+const CIRCLE = 38;
+
+interface CalendarProps {
+  /** At least one. */
+  months: ChatCalendarMonth[];
+  today: number;
+  /** The day that was pressed last. */
+  chosenKey?: string;
+  selectedKey: string;
+  onPressDay: (dateKey: string, messageId: string) => void;
+}
+
+/** The months of a chat. It opens at its end, where today is. */
+export function Calendar({ months, today, chosenKey, selectedKey, onPressDay }: CalendarProps) {
+  const { language } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const columnWidth = (useColumnWidth() - 2 * MARGIN) / DAYS_OF_WEEK;
+  const places = getMonthPlaces(months);
+  const { list, isPlaced, onContentSizeChange } = useCalendarScroll(months, chosenKey);
+  return (
+    <FlatList
+      ref={list}
+      className="flex-1"
+      style={{ opacity: isPlaced ? 1 : 0 }}
+      contentContainerStyle={{ paddingHorizontal: MARGIN, paddingBottom: bottom + 16 }}
+      showsVerticalScrollIndicator={false}
+      data={months}
+      keyExtractor={({ key }) => key}
+      getItemLayout={(_, index) => ({ index, offset: 0, length: 0, ...places[index] })}
+      initialScrollIndex={months.length - 1}
+      onContentSizeChange={onContentSizeChange}
+      renderItem={({ item }) => (
+        <CalendarMonth
+          month={item}
+          selectedKey={selectedKey}
+          today={today}
+          language={language}
+          inset={(columnWidth - CIRCLE) / 2}
+          onPressDay={onPressDay}
+        />
+      )}
+    />
+  );
+}

@@ -1,0 +1,96 @@
+import { Pressable, Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import type { ChatCalendarDay, ChatCalendarMonth } from '../content/buildChatCalendarMonths';
+import { getDayName, getMonthName } from './calendarNames';
+import { HEADING_HEIGHT, WEEK_HEIGHT } from './calendarPlaces';
+
+interface CalendarMonthProps {
+  month: ChatCalendarMonth;
+  /** "YYYY-MM-DD" */
+  selectedKey: string;
+  today: number;
+  language: string;
+  /** How far the numbers stand from the left edge of their columns. */
+  inset: number;
+  onPressDay: (dateKey: string, messageId: string) => void;
+}
+
+/** A month by weeks. The days on which something was said can be pressed. */
+export function CalendarMonth({
+  month: { monthStart, days },
+  selectedKey,
+  today,
+  language,
+  inset,
+  onPressDay,
+}: CalendarMonthProps) {
+  return (
+    <View>
+      <View className="justify-end pb-1" style={{ height: HEADING_HEIGHT, paddingLeft: inset }}>
+        <Text role="heading" className="text-[17px] font-semibold leading-[22px] text-text">
+          {getMonthName(monthStart, today, language)}
+        </Text>
+      </View>
+      <View className="flex-row flex-wrap">
+        {days.map((day, cell) => (
+          <View
+            key={day?.dateKey ?? cell}
+            className="w-[14.2857%] items-center justify-center"
+            style={{ height: WEEK_HEIGHT }}
+          >
+            {day ? (
+              <CalendarDay
+                day={day}
+                isSelected={day.dateKey === selectedKey}
+                language={language}
+                onPress={onPressDay}
+              />
+            ) : null}
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+interface CalendarDayProps {
+  day: ChatCalendarDay;
+  isSelected: boolean;
+  language: string;
+  onPress: CalendarMonthProps['onPressDay'];
+}
+
+function CalendarDay({
+  day: { day, dateKey, messageId },
+  isSelected,
+  language,
+  onPress,
+}: CalendarDayProps) {
+  const circle = cn(
+    'h-[38px] w-[38px] items-center justify-center rounded-full',
+    isSelected && 'bg-primary',
+  );
+  const number = (
+    <Text
+      className={cn(
+        'text-[16px] leading-[22px]',
+        isSelected ? 'font-bold text-white' : messageId ? 'text-text' : 'text-text-muted/40',
+      )}
+    >
+      {day}
+    </Text>
+  );
+  if (!messageId) return <View className={circle}>{number}</View>;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={getDayName(dateKey, language)}
+      aria-current={isSelected ? 'date' : undefined}
+      hitSlop={4}
+      onPress={() => onPress(dateKey, messageId)}
+      className={cn(circle, !isSelected && 'hover:bg-text/5 active:bg-text/10')}
+    >
+      {number}
+    </Pressable>
+  );
+}

@@ -1,0 +1,43 @@
+import { buildChatCalendarMonths } from '../content/buildChatCalendarMonths';
+import { getDayName, getMonthName, getWeekdayNames } from './calendarNames';
+import { getMonthPlaces, getWeekOffset } from './calendarPlaces';
+
+const NOW = +new Date(2024, 5, 10, 15);
+const target = (dateKey: string) => ({ dateKey, messageId: `first of ${dateKey}`, timestamp: 0 });
+
+test('the months run from the first message until today', () => {
+  const months = buildChatCalendarMonths([target('2024-05-15')], NOW);
+  const [may, june] = months.map(({ days }) => days);
+  expect(months.map(({ key }) => key)).toEqual(['2024-05', '2024-06']);
+  expect([may!.length, may!.findIndex(Boolean), may!.filter(Boolean).length]).toEqual([35, 3, 31]);
+  expect([june!.length, june!.findIndex(Boolean), june!.filter(Boolean).length]).toEqual([
+    21, 6, 10,
+  ]);
+  const spoken = months.flatMap(({ days }) => days).filter((day) => day?.messageId);
+  expect(spoken).toEqual([{ dateKey: '2024-05-15', day: 15, messageId: 'first of 2024-05-15' }]);
+
+  expect(getMonthPlaces(months)).toEqual([
+    { offset: 0, length: 310 },
+    { offset: 310, length: 202 },
+  ]);
+  expect(getWeekOffset(months, '2024-05-15')).toBe(2 * 54);
+  expect(getWeekOffset(months, '2024-06-02')).toBe(310 + 54);
+  expect(getWeekOffset(months, '2024-06-11')).toBeUndefined();
+});
+
+test.each([
+  ['a chat without messages has this month', [], '2024-06'],
+  ['a year ends in between', [target('2023-12-31')], '2023-12 2024-01 2024-02'],
+  ['the clock of the phone was ahead', [target('2024-07-01')], ''],
+])('%s', (_, targets, keys) => {
+  const months = buildChatCalendarMonths(targets, NOW).map(({ key }) => key);
+  expect(months.slice(0, 3).join(' ')).toBe(keys);
+});
+
+test('names are in the language of the app', () => {
+  expect(getWeekdayNames('en').join('')).toBe('SMTWTFS');
+  expect(getWeekdayNames('ja').join('')).toBe('日月火水木金土');
+  expect(getMonthName(+new Date(2024, 4, 1), NOW, 'ind')).toBe('Mei');
+  expect(getMonthName(+new Date(2023, 4, 1), NOW, 'en')).toBe('May 2023');
+  expect(getDayName('2024-05-15', 'en')).toBe('Wednesday, May 15, 2024');
+});

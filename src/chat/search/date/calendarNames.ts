@@ -1,0 +1,25 @@
+import { toBackendLanguageCode } from '@/core/i18n';
+
+const SUNDAY = new Date(2024, 0, 7, 12);
+const DAYS_OF_WEEK = 7;
+
+const write = (time: Date | number, language: string, options: Intl.DateTimeFormatOptions) =>
+  new Intl.DateTimeFormat(toBackendLanguageCode(language), options).format(time);
+
+/** The names of the weekdays as short as the language allows, from Sunday on. */
+export const getWeekdayNames = (language: string): string[] =>
+  Array.from({ length: DAYS_OF_WEEK }, (_, day) =>
+    write(new Date(SUNDAY).setDate(SUNDAY.getDate() + day), language, { weekday: 'narrow' }),
+  );
+
+/** A month of this year needs no year. */
+export const getMonthName = (monthStart: number, now: number, language: string): string => {
+  const isThisYear = new Date(monthStart).getFullYear() === new Date(now).getFullYear();
+  return write(monthStart, language, {
+    month: 'long',
+    ...(!isThisYear && { year: 'numeric' }),
+  });
+};
+
+export const getDayName = (dateKey: string, language: string): string =>
+  write(new Date(`${dateKey}T12:00`), language, { dateStyle: 'full' });

@@ -1,0 +1,26 @@
+import type { ChatCalendarMonth } from '../content/buildChatCalendarMonths';
+
+export const DAYS_OF_WEEK = 7;
+export const HEADING_HEIGHT = 40;
+export const WEEK_HEIGHT = 54;
+
+const getWeek = (cell: number): number => Math.floor(cell / DAYS_OF_WEEK);
+
+/** How high each month stands in the list, which draws only those that are near. */
+export function getMonthPlaces(months: ChatCalendarMonth[]): { offset: number; length: number }[] {
+  let offset = 0;
+  return months.map(({ days }) => {
+    const place = { offset, length: HEADING_HEIGHT + getWeek(days.length) * WEEK_HEIGHT };
+    offset += place.length;
+    return place;
+  });
+}
+
+/** How far to scroll for the week of a day. */
+export function getWeekOffset(months: ChatCalendarMonth[], dateKey: string): number | undefined {
+  const places = getMonthPlaces(months);
+  const month = months.findIndex(({ key }) => dateKey.startsWith(key));
+  const cell = months[month]?.days.findIndex((day) => day?.dateKey === dateKey) ?? -1;
+  const place = places[month];
+  return place && cell >= 0 ? place.offset + getWeek(cell) * WEEK_HEIGHT : undefined;
+}

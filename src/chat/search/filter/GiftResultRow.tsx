@@ -1,0 +1,62 @@
+import { Image } from 'expo-image';
+import { useAtomValue } from 'jotai';
+import { Text, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { giftCodeToNameAtom } from '@/core/state';
+import { getGiftImageAsset, getLocalizedGiftName } from '@/ui/gifts';
+import { ThemedText } from '@/ui/kit';
+import type { ChatGiftRecord } from '../content/giftRecords';
+import type { Person } from '../data/usePeople';
+import { useSearchColors } from '../rows/useSearchColors';
+import { RecordNote, RecordRow, type RecordRowProps } from './RecordRow';
+
+const PICTURE = { width: 40, height: 40 };
+
+/** Stand for the names while the sentence is translated, so that they can be drawn differently. */
+const [SENDER, RECEIVER] = ['\uE000', '\uE001'];
+
+interface GiftResultRowProps extends RecordRowProps {
+  record: ChatGiftRecord;
+  sender: Person;
+  receiver: Person;
+}
+
+/** A gift, and who gave it to whom. */
+export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRowProps) {
+  const { t } = useTranslation();
+  const { giftGround } = useSearchColors();
+  const knownNames = useAtomValue(giftCodeToNameAtom);
+  const { productCode, name, message } = record.action;
+  const sentence = t('{{sender}} 送给 {{receiver}}', { sender: SENDER, receiver: RECEIVER });
+  const title = sentence.split(/([\uE000\uE001])/).map((part, index) => {
+    if (part === SENDER) return sender.name;
+    if (part === RECEIVER) return receiver.name;
+    return (
+      <Text key={index} className="font-normal text-text-muted">
+        {part}
+      </Text>
+    );
+  });
+  return (
+    <RecordRow {...row} giver={sender} title={title} time={record.message.createdAt}>
+      <View
+        className="h-12 w-12 items-center justify-center rounded-[14px]"
+        style={{ backgroundColor: giftGround }}
+      >
+        <View className="absolute h-[38px] w-[38px] rounded-full bg-white/60 dark:bg-white/10" />
+        <Image
+          source={getGiftImageAsset(productCode, 'search')}
+          accessibilityLabel=""
+          contentFit="contain"
+          style={PICTURE}
+        />
+      </View>
+      <View className="min-w-0 flex-1">
+        <ThemedText type="moment" numberOfLines={1} style={{ lineHeight: 20 }}>
+          {getLocalizedGiftName(productCode, knownNames[productCode] || name || productCode)}
+        </ThemedText>
+        <RecordNote text={message} />
+      </View>
+    </RecordRow>
+  );
+}

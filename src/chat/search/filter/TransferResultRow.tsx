@@ -1,0 +1,62 @@
+import { Text, View, type ViewStyle } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { PendingSvg, ReceiveSvg, RejectSvg } from '@/ui/icons';
+import { cn } from '@/core/app';
+import {
+  getTransferTime,
+  type ChatTransferRecord,
+  type ChatTransferStatus,
+} from '../content/transferRecords';
+import type { Person } from '../data/usePeople';
+import { ExpiredIcon } from '../rows/searchIcons';
+import { useSearchColors } from '../rows/useSearchColors';
+import { RecordNote, RecordRow, type RecordRowProps } from './RecordRow';
+
+const STATES: Record<ChatTransferStatus, { label: string; glyph: React.ReactNode }> = {
+  pending: { label: '待接收', glyph: <PendingSvg size={32} /> },
+  received: { label: '已被接收', glyph: <ReceiveSvg size={32} /> },
+  rejected: { label: '已被退还', glyph: <RejectSvg size={32} /> },
+  expired: { label: '已过期', glyph: <ExpiredIcon size={30} /> },
+};
+
+/** White on the pale tile needs something to stand out from. */
+const GLOW: ViewStyle = { filter: 'drop-shadow(0px 0px 1.5px rgba(226, 130, 32, 0.9))' };
+
+interface TransferResultRowProps extends RecordRowProps {
+  record: ChatTransferRecord;
+  payer: Person;
+}
+
+/** Money that changed hands, or did not. */
+export function TransferResultRow({ record, payer, ...row }: TransferResultRowProps) {
+  const { t } = useTranslation();
+  const { isLight } = useSearchColors();
+  const { amount, note, status } = record.action;
+  const { label, glyph } = STATES[status];
+  const isPending = status === 'pending';
+  return (
+    <RecordRow {...row} giver={payer} title={payer.name} time={getTransferTime(record)}>
+      <View
+        className={cn(
+          'h-12 w-12 items-center justify-center rounded-[14px]',
+          isPending ? 'bg-transfer' : 'bg-transfer/40',
+        )}
+      >
+        <View style={isPending ? undefined : isLight ? GLOW : { opacity: 0.72 }}>{glyph}</View>
+      </View>
+      <View className="min-w-0 flex-1">
+        <View className="flex-row items-center justify-between gap-3">
+          <Text numberOfLines={1} className="shrink text-[20px] font-bold leading-6 text-transfer">
+            {(amount / 100).toFixed(2)}
+          </Text>
+          <Text
+            className={cn('text-[12px] leading-4', isPending ? 'text-transfer' : 'text-text-muted')}
+          >
+            {t(label)}
+          </Text>
+        </View>
+        <RecordNote text={note} />
+      </View>
+    </RecordRow>
+  );
+}

@@ -1,0 +1,15 @@
+import type { ChatTransferRecord } from '../content/transferRecords';
+import { getPayer } from './getPayer';
+
+const me = { name: 'Robin', ids: ['user', 'linked'] };
+const role = { name: 'Noa', ids: ['contact', 'server'] };
+
+test.each([
+  ['linked', 'assistant', me],
+  ['server', 'user', role],
+  ['', 'user', me],
+  ['somebody', 'assistant', role],
+])('a transfer by %j in a message of the %s', (transferRoleId, author, payer) => {
+  const record = { message: { role: author }, action: { transferRoleId } } as ChatTransferRecord;
+  expect(getPayer(record, me, role)).toBe(payer);
+});

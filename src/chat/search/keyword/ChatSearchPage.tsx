@@ -1,0 +1,63 @@
+import { Keyboard, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { Navbar } from '@/ui/kit';
+import { useChatSearchContext } from '../data/useChatSearchContext';
+import { useChatSearchResultNavigation } from '../data/useChatSearchResultNavigation';
+import { useChatSearchTracking } from '../data/useChatSearchTracking';
+import { ChatSearchResultRow } from '../rows/ChatSearchResultRow';
+import { ResultList } from '../rows/ResultList';
+import { QuickFilters } from './QuickFilters';
+import { SearchField } from './SearchField';
+import { useKeywordSearch } from './useKeywordSearch';
+
+/** Finds what was said in one chat, by words or by a quick filter. */
+export function ChatSearchPage() {
+  const { t } = useTranslation();
+  const context = useChatSearchContext();
+  const tracking = useChatSearchTracking('CHAT_SEARCH', context);
+  const { openMessage, selectedMessageId, setSelectedMessageId } =
+    useChatSearchResultNavigation(context);
+  const { query, rows, contact, pages, search, clear } = useKeywordSearch(context, tracking);
+
+  const submit = (text: string) => {
+    Keyboard.dismiss();
+    setSelectedMessageId(undefined);
+    search(text);
+  };
+  const clearAll = () => {
+    setSelectedMessageId(undefined);
+    clear();
+  };
+
+  return (
+    <View className="flex-1 bg-surface">
+      <Navbar title={t('查找聊天内容')} />
+      <SearchField onSubmit={submit} onClear={clearAll} />
+      {query ? (
+        <View className="flex-1 pt-3">
+          <ResultList
+            rows={rows}
+            getKey={({ message }) => message.id}
+            pages={pages}
+            emptyText={t('找不到相关结果')}
+            renderRow={(item, index) => (
+              <ChatSearchResultRow
+                item={item}
+                query={query}
+                contact={contact}
+                selected={item.message.id === selectedMessageId}
+                showTopDivider={index === 0}
+                onPress={() => {
+                  tracking.trackResultClick(item.message);
+                  openMessage(item.message.id);
+                }}
+              />
+            )}
+          />
+        </View>
+      ) : (
+        <QuickFilters context={context} trackFilterClick={tracking.trackFilterClick} />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,80 @@
+import { router, type Href } from 'expo-router';
+import { Keyboard, Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { Button, ThemedText } from '@/ui/kit';
+import type { ChatSearchContext } from '../data/useChatSearchContext';
+import type { useChatSearchTracking } from '../data/useChatSearchTracking';
+import {
+  ChatSearchDateIcon,
+  ChatSearchGiftIcon,
+  ChatSearchMembersIcon,
+  ChatSearchTransferIcon,
+} from '../rows/searchIcons';
+import { useSearchColors } from '../rows/useSearchColors';
+
+const FILTERS = {
+  date: { label: '日期', Glyph: ChatSearchDateIcon, pathname: '/chat/search/date' },
+  transfer: { label: '转账', Glyph: ChatSearchTransferIcon, pathname: '/chat/search/filter' },
+  gift: { label: '礼物', Glyph: ChatSearchGiftIcon, pathname: '/chat/search/filter' },
+  member: { label: '群组成员', Glyph: ChatSearchMembersIcon, pathname: '/chat/search/members' },
+} as const;
+
+type Filter = keyof typeof FILTERS;
+
+interface QuickFiltersProps {
+  context: ChatSearchContext;
+  trackFilterClick: ReturnType<typeof useChatSearchTracking>['trackFilterClick'];
+}
+
+/** Ways to find something without a word for it. */
+export function QuickFilters({
+  context: { chatId, groupId },
+  trackFilterClick,
+}: QuickFiltersProps) {
+  const { t } = useTranslation();
+  const { ground, text } = useSearchColors();
+  const filters: Filter[] = groupId ? ['member', 'date'] : ['date', 'transfer', 'gift'];
+
+  const open = (filter: Filter) => () => {
+    trackFilterClick(filter);
+    Keyboard.dismiss();
+    const { pathname } = FILTERS[filter];
+    const params = {
+      id: chatId,
+      ...(groupId && { groupId }),
+      ...(pathname === '/chat/search/filter' && { type: filter }),
+    };
+    router.push({ pathname, params } as Href);
+  };
+
+  return (
+    <View className="px-4 pt-5">
+      <ThemedText type="comment" className="text-text-muted">
+        {t('快速筛选聊天内容')}
+      </ThemedText>
+      <View className="mt-2.5 flex-row gap-2">
+        {filters.map((filter) => {
+          const { label, Glyph } = FILTERS[filter];
+          return (
+            <Button
+              key={filter}
+              className={cn(
+                'touch-target h-8 gap-1.5 overflow-visible rounded-full',
+                filter === 'member' ? 'min-w-[112px] px-3' : 'w-[90px] px-1',
+              )}
+              style={{ backgroundColor: ground }}
+              hitSlop={{ top: 6, bottom: 6 }}
+              onPress={open(filter)}
+            >
+              <Glyph color={text} />
+              <Text numberOfLines={1} className="shrink text-[14px] leading-5 text-text">
+                {t(label)}
+              </Text>
+            </Button>
+          );
+        })}
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,65 @@
+import { useEffect, useRef, useState } from 'react';
+import { TextInput, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { Button } from '@/ui/kit';
+import { ClearIcon, MagnifierIcon } from '../rows/searchIcons';
+import { useSearchColors } from '../rows/useSearchColors';
+
+const MOST_CHARACTERS = 2000;
+
+interface SearchFieldProps {
+  onSubmit: (text: string) => void;
+  /** Told when the text is dropped by the button, and not when it is deleted by hand. */
+  onClear: () => void;
+}
+
+/** Where the words are typed. It has the focus as soon as the screen opens. */
+export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
+  const { t } = useTranslation();
+  const [text, setText] = useState('');
+  const { ground, muted, primary } = useSearchColors();
+  const field = useRef<TextInput>(null);
+
+  // A phone gives it no focus while the screen still slides in.
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => field.current?.focus());
+    return () => cancelAnimationFrame(frame);
+  }, []);
+
+  const clear = () => {
+    setText('');
+    onClear();
+    requestAnimationFrame(() => field.current?.focus());
+  };
+
+  return (
+    <View
+      className="mx-4 h-10 flex-row items-center gap-2 rounded-full pl-3"
+      style={{ backgroundColor: ground }}
+    >
+      <MagnifierIcon color={muted} />
+      <TextInput
+        ref={field}
+        autoFocus
+        value={text}
+        onChangeText={setText}
+        onSubmitEditing={() => onSubmit(text)}
+        returnKeyType="search"
+        maxLength={MOST_CHARACTERS}
+        placeholder={t('搜寻本地聊天记录')}
+        placeholderTextColor={muted}
+        accessibilityLabel={t('搜寻本地聊天记录')}
+        selectionColor={primary}
+        className="h-full min-w-0 flex-1 text-[15px] text-text web:outline-none"
+        style={{ paddingVertical: 0 }}
+      />
+      {text ? (
+        <Button accessibilityLabel={t('清空')} className="h-11 w-11" onPress={clear}>
+          <ClearIcon color={muted} />
+        </Button>
+      ) : (
+        <View className="w-3" />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,76 @@
+import { useState } from 'react';
+import { reportError } from '@/core/diagnostics';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { MessageRepository } from '@/store/messages';
+import { getChatSearchActionType } from '../content/getChatSearchActionType';
+import type { ChatSearchContext } from '../data/useChatSearchContext';
+import {
+  getChatSearchTrackErrorMessage,
+  type ResultShow,
+  type useChatSearchTracking,
+} from '../data/useChatSearchTracking';
+import { useMessagePages } from '../data/useMessagePages';
+import { usePeople } from '../data/usePeople';
+import { buildResultItems, type ResultPeople } from './buildResultItems';
+
+const PAGE_SIZE = 30;
+
+const describeFirstPage = (rowCount: number, hasMore: boolean): ResultShow => ({
+  type: hasMore || rowCount > 0 ? 'success' : 'empty',
+  content: hasMore ? `${PAGE_SIZE}+` : String(rowCount),
+});
+
+type Tracking = Pick<ReturnType<typeof useChatSearchTracking>, 'trackSubmit' | 'trackResultShow'>;
+
+/** Searches the stored messages of one chat for words. Results stay until the next search. */
+export function useKeywordSearch(context: ChatSearchContext, tracking: Tracking) {
+  const { chatId, groupId } = context;
+  const { t } = useTranslation();
+  const [query, setQuery] = useState('');
+  const { pages, ...state } = useMessagePages();
+  const { me, role, contact } = usePeople(context);
+  const people: ResultPeople = { me, role, contact, isGroup: !!groupId, strangerName: t('角色') };
+
+  const search = (input: string) => {
+    const words = input.trim();
+    if (!words) return;
+    tracking.trackSubmit();
+    setQuery(words);
+    const actionType = getChatSearchActionType(words, t('[表情]'));
+    const countRows = (messages: typeof state.messages) =>
+      buildResultItems(messages, words, people).length;
+    void pages.start({
+      load: (cursor) =>
+        MessageRepository.searchMessages(chatId, words, { limit: PAGE_SIZE, actionType, cursor }),
+      countRows,
+      onFirstPage: ({ messages, hasMore }) =>
+        tracking.trackResultShow(describeFirstPage(countRows(messages), hasMore)),
+      onFailure: (error, isFirstPage) => {
+        if (isFirstPage) {
+          const content = getChatSearchTrackErrorMessage(error);
+          tracking.trackResultShow({ type: 'failed', content });
+        }
+        reportError(error, {
+          module: 'ChatSearchPage',
+          operation: isFirstPage ? 'searchLocalMessages' : 'loadMoreLocalSearchMessages',
+          chatId,
+        });
+      },
+    });
+  };
+
+  const clear = () => {
+    pages.clear();
+    setQuery('');
+  };
+
+  return {
+    /** What the results are for; empty before the first search. */
+    query,
+    rows: buildResultItems(state.messages, query, people),
+    contact,
+    pages: { ...state, loadMore: pages.loadMore },
+    search,
+    clear,
+  };
+}

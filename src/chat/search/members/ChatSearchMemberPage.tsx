@@ -1,0 +1,60 @@
+import { View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useProfile } from '@/core/profile';
+import { useRouteParams } from '@/core/routes';
+import { Navbar } from '@/ui/kit';
+import { GROUP_SELF_MEMBER_ID } from '../../group/records/groupConstants';
+import { getChatSearchResultContent } from '../content/getChatSearchResultContent';
+import { useChatMemberMessages } from '../data/useChatMemberMessages';
+import { useChatSearchContext } from '../data/useChatSearchContext';
+import { useChatSearchResultNavigation } from '../data/useChatSearchResultNavigation';
+import { useChatSearchTracking } from '../data/useChatSearchTracking';
+import { ChatSearchResultRow } from '../rows/ChatSearchResultRow';
+import { ResultList } from '../rows/ResultList';
+import { useGroupPeople } from './useGroupPeople';
+
+/** What one member of a group has said. */
+export function ChatSearchMemberPage() {
+  const { t } = useTranslation();
+  const { memberId = '' } = useRouteParams<{ memberId: string }>();
+  const context = useChatSearchContext();
+  const { trackResultClick } = useChatSearchTracking('CHAT_SEARCH_MEMBER', context);
+  const { openMessage, selectedMessageId } = useChatSearchResultNavigation(context);
+  const { id: userId } = useProfile().profile;
+  // What somebody said stays when they have left.
+  const member = useGroupPeople(context).find(({ roleId }) => roleId === memberId);
+  const pages = useChatMemberMessages(context.chatId, {
+    isCurrentUser: memberId === GROUP_SELF_MEMBER_ID,
+    memberId,
+    memberCid: member?.cid,
+  });
+
+  return (
+    <View className="flex-1 bg-surface">
+      <Navbar title={t('依群组成员查找')} />
+      <ResultList
+        rows={pages.messages}
+        getKey={({ id }) => id}
+        pages={pages}
+        emptyText={t('找不到相关结果')}
+        renderRow={(message, index) => (
+          <ChatSearchResultRow
+            item={{
+              message,
+              content: getChatSearchResultContent(message, userId),
+              name: member?.name || t('角色'),
+              avatar: member?.avatar,
+            }}
+            query=""
+            selected={message.id === selectedMessageId}
+            showTopDivider={index === 0}
+            onPress={() => {
+              trackResultClick(message);
+              openMessage(message.id);
+            }}
+          />
+        )}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,15 @@
+import { View } from 'react-native';
+import { ThemedText } from '@/ui/kit';
+import { SearchPicture } from '@/ui/pictures';
+
+/** Nothing was found, or nothing is there to be found. */
+export const ChatSearchEmptyState = ({ message }: { message: string }) => (
+  <View className="items-center px-8 pt-[100px]" role="status">
+    <View className="h-[100px] w-[100px] items-center justify-center">
+      <SearchPicture />
+    </View>
+    <ThemedText type="sm" className="mt-3 text-center text-text-muted">
+      {message}
+    </ThemedText>
+  </View>
+);

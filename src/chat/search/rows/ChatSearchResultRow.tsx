@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { cn } from '@/core/app';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { Contact, LocalMessage } from '@/model';
+import { Avatar, formatListTimestamp, ThemedText, useColumnWidth } from '@/ui/kit';
+import type { ChatSearchResultContent } from '../content/getChatSearchResultContent';
+import { hasMedia, ResultMedia } from './ResultMedia';
+import { ResultPress } from './ResultPress';
+import { Snippet } from './Snippet';
+import { useSearchColors } from './useSearchColors';
+
+export interface ChatSearchResultItem {
+  message: LocalMessage;
+  content: ChatSearchResultContent;
+  name: string;
+  avatar?: string | number;
+}
+
+interface ChatSearchResultRowProps {
+  item: ChatSearchResultItem;
+  /** Marked in the text; may be empty. */
+  query: string;
+  /** Gives a voice the colours of its chat. */
+  contact?: Contact;
+  selected: boolean;
+  showTopDivider?: boolean;
+  onPress: () => void;
+}
+
+/** Margins, face and gap. */
+const BESIDE_TEXT = 74;
+
+/** A message that was found: who said it, when, and what. */
+export function ChatSearchResultRow({
+  item: { message, content, name, avatar },
+  query,
+  contact,
+  selected,
+  showTopDivider,
+  onPress,
+}: ChatSearchResultRowProps) {
+  const { t } = useTranslation();
+  const { ring } = useSearchColors();
+  const columnWidth = useColumnWidth();
+  const [measured, setMeasured] = useState<number>();
+  const width = measured ?? Math.max(0, columnWidth - BESIDE_TEXT);
+  const showsMedia = hasMedia(content);
+  return (
+    <ResultPress
+      selected={selected}
+      showTopDivider={showTopDivider}
+      onPress={onPress}
+      className={cn(
+        'min-h-[70px] flex-row gap-1.5 py-3',
+        showsMedia ? 'items-start' : 'items-center',
+      )}
+    >
+      <View
+        className="h-9 w-9 items-center justify-center rounded-full border"
+        style={{ borderColor: ring }}
+      >
+        <Avatar uri={avatar} size={34} name={name} />
+      </View>
+      <View
+        className="min-w-0 flex-1"
+        onLayout={({ nativeEvent: { layout } }) =>
+          setMeasured((known) =>
+            known !== undefined && Math.abs(known - layout.width) <= 1 ? known : layout.width,
+          )
+        }
+      >
+        <View className="flex-row justify-between gap-3">
+          <ThemedText type="xs" numberOfLines={1} className="shrink text-text-muted">
+            {name}
+          </ThemedText>
+          <ThemedText type="xs" className="text-text-muted">
+            {formatListTimestamp(message.createdAt, t)}
+          </ThemedText>
+        </View>
+        {showsMedia ? (
+          <View pointerEvents="none" className="mt-1.5 items-start">
+            <ResultMedia
+              message={message}
+              content={content}
+              contact={contact}
+              query={query}
+              width={width}
+            />
+          </View>
+        ) : (
+          <View className="mt-[3px]">
+            <Snippet text={content.text} query={query} width={width} />
+          </View>
+        )}
+      </View>
+    </ResultPress>
+  );
+}

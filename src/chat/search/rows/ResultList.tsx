@@ -1,0 +1,57 @@
+import type { ReactElement } from 'react';
+import { FlatList, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { ThemedActivityIndicator } from '@/ui/kit';
+import type { PagesState } from '../data/MessagePages';
+import { ChatSearchEmptyState } from './ChatSearchEmptyState';
+
+interface ResultListProps<Row> {
+  rows: Row[];
+  getKey: (row: Row) => string;
+  renderRow: (row: Row, index: number) => ReactElement;
+  pages: Pick<PagesState, 'isLoading' | 'isLoadingMore' | 'cursor'> & { loadMore: () => unknown };
+  emptyText: string;
+}
+
+/** What a search has found, with more of it at the end. */
+export function ResultList<Row>({
+  rows,
+  getKey,
+  renderRow,
+  pages: { isLoading, isLoadingMore, cursor, loadMore },
+  emptyText,
+}: ResultListProps<Row>) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  if (isLoading) {
+    return (
+      <View className="flex-1 items-center justify-center">
+        <ThemedActivityIndicator accessibilityLabel={t('加载中...')} />
+      </View>
+    );
+  }
+  // Its height stays while it waits, or the list would ask again and again for a page that fails.
+  const footer = cursor ? (
+    <View className="h-14 items-center justify-center">
+      {isLoadingMore ? (
+        <ThemedActivityIndicator size="small" accessibilityLabel={t('加载中...')} />
+      ) : null}
+    </View>
+  ) : null;
+  return (
+    <FlatList
+      className="flex-1"
+      contentContainerStyle={{ paddingBottom: bottom + 16 }}
+      data={rows}
+      keyExtractor={getKey}
+      renderItem={({ item, index }) => renderRow(item, index)}
+      onEndReached={() => void loadMore()}
+      onEndReachedThreshold={0.4}
+      keyboardDismissMode="on-drag"
+      keyboardShouldPersistTaps="handled"
+      ListEmptyComponent={<ChatSearchEmptyState message={emptyText} />}
+      ListFooterComponent={footer}
+    />
+  );
+}

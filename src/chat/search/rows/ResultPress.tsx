@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react';
+import { Pressable, View } from 'react-native';
+import { cn } from '@/core/app';
+import { AnimatedHighlightBackground } from '../../message/frames/AnimatedHighlightBackground';
+import { useSearchColors } from './useSearchColors';
+
+interface ResultPressProps {
+  selected: boolean;
+  /** The first row of a list has a line above it, too. */
+  showTopDivider?: boolean;
+  className?: string;
+  onPress: () => void;
+  children: ReactNode;
+}
+
+/** The frame of all results: a press flashes, and the chat opens. */
+export function ResultPress({
+  selected,
+  showTopDivider,
+  className,
+  onPress,
+  children,
+}: ResultPressProps) {
+  const { ground, line } = useSearchColors();
+  const divider = <View className="h-px" style={{ backgroundColor: line }} />;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      className="hover:bg-text/5 focus-visible:-outline-offset-2"
+    >
+      <AnimatedHighlightBackground active={selected} backgroundColor={ground} holdDuration={400} />
+      {showTopDivider ? <View className="mx-4">{divider}</View> : null}
+      <View className={cn('px-4', className)}>{children}</View>
+      <View className="mx-4">{divider}</View>
+    </Pressable>
+  );
+}

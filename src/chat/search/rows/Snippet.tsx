@@ -1,0 +1,45 @@
+import { PixelRatio, Text } from 'react-native';
+import { buildChatSearchSnippet } from '../content/buildChatSearchSnippet';
+import { splitHighlightedText } from '../content/splitHighlightedText';
+import { useSearchColors } from './useSearchColors';
+
+const FONT_SIZE = 14;
+/** Latin letters are about half as wide as they are high. */
+const UNITS_PER_POINT = 0.5;
+const RESERVE = 2;
+const LEAST_UNITS = 8;
+
+export const getSnippetUnits = (width: number, fontScale = PixelRatio.getFontScale()): number =>
+  Math.max(
+    LEAST_UNITS,
+    Math.floor(width / (FONT_SIZE * (fontScale || 1) * UNITS_PER_POINT)) - RESERVE,
+  );
+
+interface SnippetProps {
+  text: string;
+  query: string;
+  /** How much room the line has. */
+  width: number;
+}
+
+/** One line of what was said, with the words that were searched for in it. */
+export function Snippet({ text, query, width }: SnippetProps) {
+  const { hit } = useSearchColors();
+  const pieces = splitHighlightedText(
+    buildChatSearchSnippet(text, query, getSnippetUnits(width)),
+    query,
+  );
+  return (
+    <Text numberOfLines={1} className="text-[14px] leading-5 text-text">
+      {pieces.map((piece, index) =>
+        piece.matched ? (
+          <Text key={index} className="font-semibold" style={{ color: hit }}>
+            {piece.text}
+          </Text>
+        ) : (
+          piece.text
+        ),
+      )}
+    </Text>
+  );
+}

@@ -1,0 +1,140 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { goBackOrToTabs, ProgressiveBlurBackdrop } from '@/ui/kit';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import {
+  CommunityBackIcon,
+  CommunityMoreIcon,
+  CommunityRefreshIcon,
+  CommunitySettingsIcon,
+} from './communityIcons';
+import { CommunityHeaderButton } from './CommunityHeaderButton';
+import { tellGenerating } from './tellGenerating';
+import { HEADER_BAR, useCommunityHeaderHeight } from './useCommunityHeaderHeight';
+import { usePressOncePerVisit } from './usePressOncePerVisit';
+
+const REFRESH_PAUSE_MS = 500;
+
+export interface CommunityHeaderProps {
+  title: string;
+  onBack?: () => void;
+  onRefresh?: () => void;
+  onSettings?: () => void;
+  onMore?: () => void;
+  /** A generation runs: the refresh button only says so. */
+  refreshing?: boolean;
+  transparent?: boolean;
+  /** The way back is a bare chevron. */
+  plain?: boolean;
+  /** Floats over the content, before a thin blur. */
+  progressiveBlur?: boolean;
+}
+
+/** Lets no second press through while the first one takes effect. */
+function useRefreshPress(refreshing: boolean, onRefresh?: () => void): () => void {
+  const pause = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(pause.current), []);
+  return () => {
+    if (refreshing) {
+      tellGenerating();
+      return;
+    }
+    if (pause.current) return;
+    pause.current = setTimeout(() => {
+      pause.current = undefined;
+    }, REFRESH_PAUSE_MS);
+    onRefresh?.();
+  };
+}
+
+/** The top of every community screen. */
+export function CommunityHeader({
+  title,
+  onBack = goBackOrToTabs,
+  onRefresh,
+  onSettings,
+  onMore,
+  refreshing = false,
+  transparent = false,
+  plain = false,
+  progressiveBlur = false,
+}: CommunityHeaderProps) {
+  const { t } = useTranslation();
+  const color = rgbToHex(useTheme().colors.text);
+  const height = useCommunityHeaderHeight();
+  const refresh = useRefreshPress(refreshing, onRefresh);
+  const leaveOnce = usePressOncePerVisit();
+
+  return (
+    <View
+      pointerEvents="box-none"
+      className={cn(
+        'z-10 justify-end',
+        progressiveBlur && 'absolute inset-x-0 top-0',
+        !progressiveBlur && !transparent && 'bg-surface dark:bg-black',
+      )}
+      style={{ height }}
+    >
+      {progressiveBlur ? <ProgressiveBlurBackdrop height={height} /> : null}
+      <View
+        pointerEvents="box-none"
+        className="flex-row items-center justify-between px-4"
+        style={{ height: HEADER_BAR }}
+      >
+        {plain ? (
+          <Pressable
+            role="button"
+            accessibilityLabel={t('返回')}
+            hitSlop={8}
+            className="touch-target"
+            onPress={onBack}
+          >
+            <CommunityBackIcon color={color} />
+          </Pressable>
+        ) : (
+          <CommunityHeaderButton accessibilityLabel={t('返回')} onPress={onBack}>
+            <CommunityBackIcon color={color} />
+          </CommunityHeaderButton>
+        )}
+        <View
+          pointerEvents="none"
+          className={cn(
+            'absolute inset-y-0 justify-center',
+            onRefresh && onSettings ? 'inset-x-[116px]' : 'inset-x-[66px]',
+          )}
+        >
+          <Text
+            role="heading"
+            numberOfLines={1}
+            allowFontScaling={false}
+            className="text-center text-[18px] font-semibold leading-[26px] text-text"
+          >
+            {title}
+          </Text>
+        </View>
+        <View pointerEvents="box-none" className="flex-row gap-2.5">
+          {onRefresh ? (
+            <CommunityHeaderButton accessibilityLabel={t('刷新社群动态')} onPress={refresh}>
+              <CommunityRefreshIcon color={color} />
+            </CommunityHeaderButton>
+          ) : null}
+          {onSettings ? (
+            <CommunityHeaderButton
+              accessibilityLabel={t('社群设置')}
+              onPress={() => leaveOnce(onSettings)}
+            >
+              <CommunitySettingsIcon color={color} />
+            </CommunityHeaderButton>
+          ) : null}
+          {onMore ? (
+            <CommunityHeaderButton accessibilityLabel={t('更多')} onPress={onMore}>
+              <CommunityMoreIcon color={color} />
+            </CommunityHeaderButton>
+          ) : null}
+        </View>
+      </View>
+    </View>
+  );
+}

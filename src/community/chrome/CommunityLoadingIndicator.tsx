@@ -1,0 +1,44 @@
+import { View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { Circle } from 'react-native-svg';
+import { Icon } from '@/ui/icons/Icon';
+import { FIGMA_COLOR_TOKENS } from '@/ui/theme';
+
+const SIZE = 37;
+const RADIUS = 16;
+const ARCS = 32;
+/** The circle would take 36 of them: the last four are its gap. */
+const ARC = (2 * Math.PI * RADIUS) / 36;
+
+const TURNING = {
+  animationName: {
+    from: { transform: [{ rotate: '0deg' }] },
+    to: { transform: [{ rotate: '360deg' }] },
+  },
+  animationDuration: 800,
+  animationTimingFunction: 'linear',
+  animationIterationCount: 'infinite',
+} as const;
+
+/** A ring that fades along its way, and turns. */
+export const CommunityLoadingIndicator = () => (
+  <View accessible role="progressbar" className="h-[42px] w-[42px] items-center justify-center">
+    <Animated.View style={TURNING}>
+      <Icon width={SIZE} view={[SIZE, SIZE]}>
+        {Array.from({ length: ARCS }, (_, at) => (
+          <Circle
+            key={at}
+            cx={SIZE / 2}
+            cy={SIZE / 2}
+            r={RADIUS}
+            stroke={FIGMA_COLOR_TOKENS.brand.primary}
+            strokeWidth={5}
+            strokeDasharray={[ARC, 35 * ARC]}
+            strokeDashoffset={-at * ARC}
+            opacity={1 - at / ARCS}
+          />
+        ))}
+      </Icon>
+    </Animated.View>
+  </View>
+);

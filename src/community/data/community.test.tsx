@@ -1,0 +1,215 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { invalidateSessionGeneration } from '@/core/events';
+import { queryClient } from '@/core/query';
+import { chargePopupAtom, communityJobsAtom, setActiveCommunityRoleId, store } from '@/core/state';
+import { toast } from '@/platform/toast';
+import {
+  lostAnswer,
+  poll,
+  refusal,
+  settle,
+  startApp,
+  startServer,
+  toServerPost,
+  wrapper,
+} from './testing';
+import { useCommunity } from './useCommunity';
+import { useCommunityAuthor } from './useCommunityAuthor';
+import { useCommunityPost } from './useCommunityPost';
+import { useCommunitySettings } from './useCommunitySettings';
+
+jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: { id: 'u1' } }) }));
+
+const GENERATE = 'POST /posts/generate';
+let server: ReturnType<typeof startServer>;
+
+beforeEach(() => {
+  startApp();
+  server = startServer();
+  jest.mocked(toast.error).mockClear();
+});
+afterEach(() => queryClient.clear());
+
+const open = async () => {
+  const { result } = renderHook(useCommunity, { wrapper });
+  await waitFor(() => expect(result.current.isCommunityInfoReady).toBe(true));
+  return result;
+};
+const idsOf = ({ allPosts }: ReturnType<typeof useCommunity>) => allPosts.map(({ id }) => id);
+
+it('a first visit asks for posts once, whichever screens are open, and shows them', async () => {
+  server.state.community.status = 'UNINITIALIZED';
+  server.state.community.generationPricing.postsFree.canUseFreeNow = true;
+  const screens = renderHook(() => [useCommunity(), useCommunity()] as const, { wrapper });
+  await waitFor(() => expect(screens.result.current[1].isRefreshing).toBe(true));
+  await settle();
+  expect(server.count(GENERATE)).toBe(1);
+  expect(screens.result.current[0].space?.welcomeVisible).toBe(true);
+
+  server.state.community.status = 'IDLE';
+  await poll();
+  await waitFor(() => expect(idsOf(screens.result.current[0])).toEqual(['1']));
+  expect(screens.result.current[0].isRefreshing).toBe(false);
+  expect(screens.result.current[0].space?.welcomeVisible).toBe(true);
+  act(() => screens.result.current[0].dismissWelcome('r1'));
+  expect(screens.result.current[0].space?.welcomeVisible).toBe(false);
+});
+
+it.each([
+  [true, 0],
+  [false, 1],
+])('a first generation that is refused (free: %s) waits for news', async (isFree, notices) => {
+  server.state.community.status = 'UNINITIALIZED';
+  server.state.community.generationPricing.postsFree.canUseFreeNow = isFree;
+  server.answers[GENERATE] = () => Promise.reject(refusal(402));
+  const result = await open();
+  await waitFor(() => expect(result.current.firstRefreshError).toBeDefined());
+  await settle();
+  expect(server.count(GENERATE)).toBe(1);
+  expect(toast.error).toHaveBeenCalledTimes(notices);
+  expect(store.get(chargePopupAtom)).toBe(notices > 0);
+  await act(() => result.current.retryCommunity());
+  await settle();
+  expect(server.count(GENERATE)).toBe(2);
+});
+
+it('posts stay while new ones are made, and are still there when that fails', async () => {
+  const result = await open();
+  await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
+  await act(() =>
+    Promise.all([result.current.refreshCommunity(), result.current.refreshCommunity()]),
+  );
+  await poll();
+  expect(server.count(GENERATE)).toBe(1);
+  expect(result.current).toMatchObject({ isRefreshing: true, status: 'GENERATING' });
+  expect(idsOf(result.current)).toEqual(['1']);
+
+  server.state.community.status = 'FAILED';
+  await poll();
+  await waitFor(() => expect(result.current.isRefreshing).toBe(false));
+  expect(toast.error).toHaveBeenCalledTimes(1);
+  // After a restart they have to be read again.
+  queryClient.clear();
+  const later = await open();
+  await waitFor(() => expect(idsOf(later.current)).toEqual(['1']));
+});
+
+it('a generation that nobody here has asked for is seen to its end', async () => {
+  server.state.community.status = 'GENERATING';
+  const result = await open();
+  await waitFor(() => expect(result.current.isRefreshing).toBe(true));
+  server.state.community.status = 'IDLE';
+  await poll();
+  await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
+});
+
+it('an order whose answer was lost is not placed again', async () => {
+  const result = await open();
+  server.answers[GENERATE] = () => {
+    server.state.community.status = 'GENERATING';
+    return Promise.reject(lostAnswer());
+  };
+  await act(() => result.current.refreshCommunity());
+  await act(() => result.current.refreshCommunity());
+  expect(server.count(GENERATE)).toBe(1);
+  expect(result.current.isRefreshing).toBe(true);
+});
+
+it('a sign-out during a poll leaves nothing behind for the next user', async () => {
+  const result = await open();
+  await act(() => result.current.refreshCommunity());
+  await settle();
+  let answer: (info: object) => void = () => undefined;
+  server.answers['GET '] = () => new Promise((resolve) => (answer = resolve));
+  await poll();
+  await settle();
+  invalidateSessionGeneration();
+  queryClient.clear();
+  await act(async () => answer({ status: 'FAILED' }));
+  expect(toast.error).not.toHaveBeenCalled();
+  expect(store.get(communityJobsAtom)).toHaveLength(1);
+});
+
+it('a role that the server does not know has no community', async () => {
+  setActiveCommunityRoleId('r2');
+  const { result } = renderHook(useCommunity, { wrapper });
+  await act(() => result.current.retryCommunity());
+  expect(result.current).toMatchObject({ isError: true, isLoading: false });
+  await expect(result.current.refreshCommunity()).rejects.toThrow('unavailable');
+  expect(server.sent).toEqual([]);
+});
+
+it('a refused like is taken back, and a second tap meanwhile does nothing', async () => {
+  const result = await open();
+  await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
+  const tap = () => result.current.toggleLike('r1', '1');
+  const post = () => result.current.allPosts[0];
+  server.answers['PUT /posts/1/like'] = () => Promise.reject(refusal(500));
+  await act(() => Promise.all([tap(), tap()]));
+  expect(server.count('PUT /posts/1/like')).toBe(1);
+  expect(post()).toMatchObject({ liked: false, likeCount: 3 });
+  server.answers['PUT /posts/1/like'] = () => ({ likedByMe: true, likeCount: 9 });
+  await act(tap);
+  await waitFor(() => expect(post()).toMatchObject({ liked: true, likeCount: 9 }));
+});
+
+it('the last switch wins, also when the one before it is refused', async () => {
+  const { result } = renderHook(useCommunitySettings, { wrapper });
+  await waitFor(() => expect(result.current.settings).toBeDefined());
+  const bodies: unknown[] = [];
+  server.answers['PATCH /settings'] = (body) => {
+    bodies.push(body);
+    if (bodies.length === 1) return Promise.reject(refusal(500));
+    const { settings } = server.state.community;
+    Object.assign(settings, (body as { settings: object }).settings);
+    return { ...server.state.community, settings: { ...settings } };
+  };
+  await act(async () => {
+    const first = result.current.updateSettings({ autoRefreshBotPosts: false });
+    const second = result.current.updateSettings({ autoRefreshNpcPosts: false });
+    await expect(first).rejects.toBeDefined();
+    await second;
+  });
+  const expected = { autoRefreshBotPosts: true, autoRefreshNpcPosts: false };
+  await waitFor(() => expect(result.current.settings).toEqual(expected));
+  expect(bodies).toHaveLength(2);
+});
+
+it('comments come up to a limit, which one that is hidden moves away from', async () => {
+  const comment = (id: string) => ({ ...toServerPost(id), body: id });
+  const counts = { commentCount: 50, remainingCommentCapacity: 0 };
+  server.answers['GET /posts/1'] = () => toServerPost('1', { commentCount: 50 });
+  server.answers['GET /posts/1/comments'] = (_body, { cursor }) =>
+    cursor
+      ? Promise.reject(refusal(404))
+      : { items: [comment('a'), comment('b')], nextCursor: 'n', ...counts };
+  server.answers['PUT /posts/1/comments/a/hidden'] = () => ({ commentCount: 49 });
+  const { result } = renderHook(() => useCommunityPost('1'), { wrapper });
+  await waitFor(() => expect(result.current.post?.comments).toHaveLength(2));
+  expect(result.current.canGenerateComments).toBe(false);
+  await act(() => expect(result.current.loadMoreComments()).rejects.toBeDefined());
+  await act(() => result.current.deleteComment('a'));
+  await waitFor(() => expect(result.current.canGenerateComments).toBe(true));
+  expect(result.current.post?.comments.map(({ id }) => id)).toEqual(['b']);
+
+  server.answers['GET /posts/1'] = () => toServerPost('1', { commentCount: 3 });
+  server.answers['GET /posts/1/comments'] = () => ({ items: [comment('c')], ...counts });
+  await act(() => result.current.generateComments());
+  await poll();
+  await waitFor(() => expect(result.current.post?.comments.map(({ id }) => id)).toEqual(['c']));
+  expect(result.current).toMatchObject({ isGeneratingComments: false, post: { commentCount: 3 } });
+});
+
+it("a role's own posts lead to the role on this device", async () => {
+  const identity = { type: 'BOT', id: 'somebody' };
+  const author = { identity, nickname: 'Noa', avatar: null };
+  server.answers['GET /character'] = () => ({ nickname: 'Noa', avatar: null });
+  server.answers['GET /character/posts'] = (_body, query) => {
+    expect(query).not.toHaveProperty('cursor');
+    return { items: [toServerPost('7', { author })], hasMore: true };
+  };
+  const { result } = renderHook(() => useCommunityAuthor('r1'), { wrapper });
+  await waitFor(() => expect(result.current.posts).toHaveLength(1));
+  expect(result.current.posts[0]?.author).toEqual({ id: 'r1', name: 'Noa', kind: 'role' });
+  expect(result.current).toMatchObject({ author: { id: 'r1' }, hasMorePosts: false });
+});

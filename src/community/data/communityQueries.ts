@@ -1,0 +1,76 @@
+import { infiniteQueryOptions, queryOptions } from '@tanstack/react-query';
+import { readFailure } from '@/core/api';
+import {
+  communityKeys,
+  communityPrefix,
+  getCharacterPosts,
+  getCommunity,
+  getCommunityCharacter,
+  getCommunityComments,
+  getCommunityPost,
+  getCommunityPosts,
+  type CommunityOwner,
+} from '../api';
+
+const TRIES = 3;
+
+/** The server would answer the same again to what it has refused, such as a post that is gone. */
+function retry(failures: number, failure: Error): boolean {
+  const { status } = readFailure(failure);
+  return failures < TRIES && !(status >= 400 && status < 500);
+}
+
+/** Without a network a screen says so; it does not look like an empty community. */
+const reading = { retry, networkMode: 'always', refetchOnReconnect: true } as const;
+
+/** The screen of a post says itself that it is gone. */
+const IF_THERE = { hideErrorStatuses: [404, 410] };
+
+const paging = {
+  ...reading,
+  initialPageParam: undefined as string | undefined,
+  getNextPageParam: ({ nextCursor }: { nextCursor?: string | null }) => nextCursor ?? undefined,
+};
+
+export const infoQuery = (owner: CommunityOwner) =>
+  queryOptions({
+    ...reading,
+    queryKey: communityKeys.info(communityPrefix(owner)),
+    queryFn: () => getCommunity(owner.botId),
+  });
+
+export const postsQuery = (owner: CommunityOwner) =>
+  infiniteQueryOptions({
+    ...paging,
+    queryKey: communityKeys.posts(communityPrefix(owner)),
+    queryFn: ({ pageParam }) => getCommunityPosts(owner.botId, owner.roleId, pageParam),
+  });
+
+export const postQuery = (owner: CommunityOwner, postId: string) =>
+  queryOptions({
+    ...reading,
+    queryKey: communityKeys.post(communityPrefix(owner), postId),
+    queryFn: () => getCommunityPost(owner.botId, owner.roleId, postId, IF_THERE),
+  });
+
+export const commentsQuery = (owner: CommunityOwner, postId: string) =>
+  infiniteQueryOptions({
+    ...paging,
+    queryKey: communityKeys.comments(communityPrefix(owner), postId),
+    queryFn: ({ pageParam }) =>
+      getCommunityComments(owner.botId, owner.roleId, postId, pageParam, IF_THERE),
+  });
+
+export const characterQuery = (owner: CommunityOwner) =>
+  queryOptions({
+    ...reading,
+    queryKey: communityKeys.character(communityPrefix(owner)),
+    queryFn: () => getCommunityCharacter(owner.botId),
+  });
+
+export const characterPostsQuery = (owner: CommunityOwner) =>
+  infiniteQueryOptions({
+    ...paging,
+    queryKey: communityKeys.characterPosts(communityPrefix(owner)),
+    queryFn: ({ pageParam }) => getCharacterPosts(owner.botId, owner.roleId, pageParam),
+  });

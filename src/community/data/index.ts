@@ -1,0 +1,5 @@
+export { COMMUNITY_COMMENT_LIMIT } from './limits';
+export { useCommunity } from './useCommunity';
+export { useCommunityAuthor } from './useCommunityAuthor';
+export { useCommunityPost } from './useCommunityPost';
+export { useCommunitySettings } from './useCommunitySettings';

@@ -1,0 +1,2 @@
+/** The most comments that may be generated on one post. */
+export const COMMUNITY_COMMENT_LIMIT = 50;

@@ -1,0 +1,62 @@
+import { isUnanswered, QUIETLY, readFailure } from '@/core/api';
+import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
+import { startSessionWork, type SessionWork } from '@/core/events';
+import { queryClient } from '@/core/query';
+import { accountAtom, communityJobsAtom, store, watchCommunityJob } from '@/core/state';
+import type { CommunityJob } from '@/model';
+import { communityKeys, communityPrefix, getCommunity, type CommunityOwner } from '../api';
+import { reloadBalance } from '../jobs/followJob';
+
+/** A generation that is being asked for; once the server has accepted it, it is a job. */
+export type Order = Omit<CommunityJob, 'startedAt'>;
+
+/** Of all screens, because each order costs something. */
+export const communityOrdersAtom = accountAtom<Order[]>([]);
+
+export const isOf = (owner: CommunityOwner) => (order: Order) =>
+  order.profileId === owner.profileId &&
+  order.roleId === owner.roleId &&
+  order.botId === owner.botId;
+
+/** Whether anything is being generated for this role, or asked for, as far as this device knows. */
+export const isBusy = (owner: CommunityOwner): boolean =>
+  [...store.get(communityOrdersAtom), ...store.get(communityJobsAtom)].some(isOf(owner));
+
+/**
+ * Looks whether the server generates all the same: somebody else has asked for it, or the answer
+ * was lost on the way. Only then has this order succeeded.
+ */
+async function hasBegun(order: Order, failure: unknown, work: SessionWork): Promise<boolean> {
+  const { status } = readFailure(failure);
+  const isLost = isUnanswered(failure) || status >= 500;
+  if (!isLost && status !== 409) return false;
+  const info = await getCommunity(order.botId, QUIETLY).catch(() => undefined);
+  if (!info || work.isOutlived()) return false;
+  queryClient.setQueryData(communityKeys.info(communityPrefix(order)), info);
+  // By now it may even have ended, and its posts are there.
+  const isWorthWatching = info.status === 'GENERATING' || info.status === 'IDLE';
+  if (isLost && isWorthWatching) watchCommunityJob(order);
+  return isLost && info.status === 'GENERATING';
+}
+
+/** Asks for a generation and has it watched; rejects with the reason why there is none. */
+export async function placeOrder(
+  order: Order,
+  send: () => Promise<unknown>,
+  { isSilent = false } = {},
+): Promise<void> {
+  const work = startSessionWork();
+  store.set(communityOrdersAtom, (orders) => [...orders, order]);
+  try {
+    await send();
+    if (work.isOutlived()) return;
+    watchCommunityJob(order);
+    void reloadBalance();
+  } catch (failure) {
+    if (work.isOutlived()) throw failure;
+    if (!isSilent && isInsufficientBalanceError(failure)) tellInsufficientBalance();
+    if (!(await hasBegun(order, failure, work))) throw failure;
+  } finally {
+    store.set(communityOrdersAtom, (orders) => orders.filter((other) => other !== order));
+  }
+}

@@ -1,0 +1,100 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act } from '@testing-library/react-native';
+import { AxiosError, type AxiosResponse } from 'axios';
+import type { ReactNode } from 'react';
+import { AppState } from 'react-native';
+import { apiClient } from '@/core/api';
+import { queryClient } from '@/core/query';
+import { contactsAtom, resetAll, setActiveCommunityRoleId, store } from '@/core/state';
+import type { Contact } from '@/model';
+import type { ServerCommunityPost } from '../api';
+import { CommunityJobWatcher } from '../jobs/CommunityJobWatcher';
+
+export const refusal = (status: number, data: object = {}) =>
+  new AxiosError('', '', undefined, undefined, { status, data } as AxiosResponse);
+
+export const lostAnswer = () => new AxiosError('Network Error', AxiosError.ERR_NETWORK);
+
+export const toServerPost = (id: string, more: Partial<ServerCommunityPost> = {}) => ({
+  id,
+  author: { identity: { type: 'NPC', id: 'june' }, nickname: 'June', avatar: null },
+  text: `Post ${id}`,
+  createdAt: '2026-03-01T08:00:00.000Z',
+  likeCount: 3,
+  commentCount: 0,
+  displayCommentCount: 4,
+  likedByMe: false,
+  favoritedByMe: false,
+  ...more,
+});
+
+type Answer = (body: unknown, query: Record<string, unknown>) => unknown;
+
+/** A server with one community, whose answers a test can replace by method and path. */
+export function startServer() {
+  const community = {
+    status: 'IDLE',
+    settings: { autoRefreshBotPosts: true, autoRefreshNpcPosts: true },
+    generationPricing: { postsFree: { canUseFreeNow: false } },
+  };
+  const state = { community, posts: [toServerPost('1')] };
+  const sent: string[] = [];
+  const answers: Record<string, Answer> = {
+    'GET ': () => ({ ...state.community }),
+    'GET /posts': () => ({ items: state.posts, hasMore: false, nextCursor: null }),
+    'POST /posts/generate': () => {
+      state.community.status = 'GENERATING';
+    },
+  };
+  const answer = (method: string) =>
+    jest.fn(async (path: string, content?: unknown) => {
+      const call = `${method} ${path.replace('/v1/ai-community/b1', '')}`;
+      sent.push(call);
+      await new Promise(process.nextTick);
+      return answers[call]?.(content, (content ?? {}) as Record<string, unknown>) ?? {};
+    });
+  for (const method of ['get', 'post', 'put', 'patch', 'delete'] as const) {
+    jest.spyOn(apiClient, method).mockImplementation(answer(method.toUpperCase()) as never);
+  }
+  return {
+    state,
+    sent,
+    answers,
+    count: (call: string) => sent.filter((one) => one === call).length,
+  };
+}
+
+/** What has been asked for is answered, and shown. */
+export const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 30)));
+
+let wake: (state: string) => void = () => undefined;
+
+/** A poll comes every two seconds, and whenever the app returns to the foreground. */
+export async function poll(): Promise<void> {
+  // A poll that is still under way would have this one left out.
+  await settle();
+  await act(async () => wake('active'));
+  await settle();
+}
+
+export function startApp(): void {
+  resetAll();
+  queryClient.clear();
+  Object.assign(AppState, { currentState: 'active' });
+  jest.spyOn(AppState, 'addEventListener').mockImplementation((_event, listener) => {
+    wake = listener as typeof wake;
+    return { remove: () => undefined } as never;
+  });
+  store.set(contactsAtom, [
+    { id: 'r1', serverId: 'b1', name: 'Noa' },
+    { id: 'r2', name: 'Kit' },
+  ] as Contact[]);
+  setActiveCommunityRoleId('r1');
+}
+
+export const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={queryClient}>
+    <CommunityJobWatcher />
+    {children}
+  </QueryClientProvider>
+);

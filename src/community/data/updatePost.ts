@@ -1,0 +1,33 @@
+import type { InfiniteData, QueryClient } from '@tanstack/react-query';
+import {
+  communityKeys,
+  type CommunityPost,
+  type CommunityPostPage,
+  type CommunityPrefix,
+} from '../api';
+
+type Pages = InfiniteData<CommunityPostPage>;
+
+/** Changes a post wherever it has been loaded. */
+export function updatePost(
+  cache: QueryClient,
+  prefix: CommunityPrefix,
+  postId: string,
+  changes: Partial<CommunityPost>,
+): void {
+  const change = (post: CommunityPost) => (post.id === postId ? { ...post, ...changes } : post);
+  for (const key of [communityKeys.posts(prefix), communityKeys.characterPosts(prefix)]) {
+    cache.setQueryData<Pages>(
+      key,
+      (list) =>
+        list && {
+          ...list,
+          pages: list.pages.map((page) => ({ ...page, items: page.items.map(change) })),
+        },
+    );
+  }
+  cache.setQueryData<CommunityPost>(
+    communityKeys.post(prefix, postId),
+    (post) => post && change(post),
+  );
+}

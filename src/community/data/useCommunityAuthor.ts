@@ -1,0 +1,59 @@
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useAtomValue } from 'jotai';
+import { useMemo } from 'react';
+import { queryClient } from '@/core/query';
+import { communityJobsAtom, store } from '@/core/state';
+import { generateCommunity, type CommunityAuthor } from '../api';
+import { characterPostsQuery, characterQuery, infoQuery } from './communityQueries';
+import { joinPages } from './joinPages';
+import { communityOrdersAtom, isOf, placeOrder, type Order } from './orders';
+import { useCommunityFavorite } from './useCommunityFavorite';
+import { useCommunityLikeMutation } from './useCommunityLikeMutation';
+import { useCommunityRole } from './useCommunityRole';
+import { useRunningGeneration } from './useRunningGeneration';
+
+/** A role as the author of its own posts. */
+export function useCommunityAuthor(roleId: string) {
+  const { contact, owner, prefix, isKnown } = useCommunityRole(roleId);
+  const { botId } = owner;
+
+  const info = useQuery({ ...infoQuery(owner), enabled: isKnown });
+  const character = useQuery({ ...characterQuery(owner), enabled: isKnown });
+  const list = useInfiniteQuery({ ...characterPostsQuery(owner), enabled: isKnown });
+  const reads = [info, character, list];
+  useRunningGeneration(owner, info.data);
+
+  const posts = useMemo(() => joinPages(list.data?.pages), [list.data]);
+  const author = useMemo((): CommunityAuthor | undefined => {
+    if (!character.data) return undefined;
+    const { nickname, avatar } = character.data;
+    return { id: roleId, name: nickname, ...(avatar != null && { avatar }), kind: 'role' };
+  }, [character.data, roleId]);
+
+  const isOwn = (order: Order) => isOf(owner)(order) && order.target === 'author';
+  const orders = useAtomValue(communityOrdersAtom);
+  const jobs = useAtomValue(communityJobsAtom);
+
+  return {
+    contact,
+    author,
+    posts,
+    isLoading: reads.some(({ isLoading }) => isLoading),
+    isError: (!!contact && !botId) || reads.some(({ isError }) => isError),
+    error: info.error ?? character.error ?? list.error,
+    isRefreshing: orders.some(isOwn) || jobs.some(isOwn),
+    isLoadingMore: list.isFetchingNextPage,
+    hasMorePosts: list.hasNextPage,
+    loadMorePosts: async () => {
+      await list.fetchNextPage();
+    },
+    refreshCommunity: async () => {
+      if (!botId) throw new Error('Community role is unavailable');
+      const isAskedFor = [...store.get(communityOrdersAtom), ...store.get(communityJobsAtom)];
+      if (isAskedFor.some(isOwn)) return;
+      await placeOrder({ ...owner, target: 'author' }, () => generateCommunity(botId, 'CHARACTER'));
+    },
+    toggleLike: useCommunityLikeMutation(queryClient, prefix, botId),
+    toggleFavorite: useCommunityFavorite(queryClient, prefix, botId),
+  };
+}

@@ -1,0 +1,101 @@
+import { useInfiniteQuery, useQuery, type InfiniteData } from '@tanstack/react-query';
+import { useAtomValue } from 'jotai';
+import { useMemo } from 'react';
+import { queryClient } from '@/core/query';
+import { activeCommunityRoleIdAtom, communityJobsAtom, store } from '@/core/state';
+import {
+  communityKeys,
+  generateCommunityComments,
+  hideCommunityComment,
+  hideCommunityPost,
+  type CommunityCommentPage,
+} from '../api';
+import { commentsQuery, infoQuery, postQuery } from './communityQueries';
+import { joinPages } from './joinPages';
+import { COMMUNITY_COMMENT_LIMIT } from './limits';
+import { communityOrdersAtom, isOf, placeOrder, type Order } from './orders';
+import { updatePost } from './updatePost';
+import { useCommunityFavorite } from './useCommunityFavorite';
+import { useCommunityLikeMutation } from './useCommunityLikeMutation';
+import { useCommunityRole } from './useCommunityRole';
+import { useRunningGeneration } from './useRunningGeneration';
+
+/** One post of the active role's community, with its comments. */
+export function useCommunityPost(postId: string) {
+  const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
+  const { contacts, contact, owner, prefix, isKnown } = useCommunityRole(activeRoleId);
+  const { botId } = owner;
+  const enabled = isKnown && !!postId;
+
+  // The feed has read it already, as a rule.
+  const info = useQuery({ ...infoQuery(owner), enabled: isKnown, staleTime: Infinity });
+  const read = useQuery({ ...postQuery(owner, postId), enabled });
+  const comments = useInfiniteQuery({ ...commentsQuery(owner, postId), enabled });
+  useRunningGeneration(owner, info.data);
+
+  const post = useMemo(
+    () => read.data && { ...read.data, comments: joinPages(comments.data?.pages) },
+    [read.data, comments.data],
+  );
+
+  const orders = useAtomValue(communityOrdersAtom);
+  const jobs = useAtomValue(communityJobsAtom);
+  const isOwn = (order: Order) =>
+    isOf(owner)(order) && order.target === 'comments' && order.postId === postId;
+  const isGeneratingComments = orders.some(isOwn) || jobs.some(isOwn);
+  const commentCount = post?.commentCount ?? comments.data?.pages[0]?.commentCount ?? 0;
+
+  const like = useCommunityLikeMutation(queryClient, prefix, botId);
+  const favorite = useCommunityFavorite(queryClient, prefix, botId);
+
+  return {
+    contacts,
+    activeContact: contact,
+    post,
+    isLoading: info.isLoading || read.isLoading,
+    isLoadingComments: comments.isLoading || comments.isFetchingNextPage,
+    isGeneratingComments,
+    hasMoreComments: comments.hasNextPage,
+    canGenerateComments: !isGeneratingComments && commentCount < COMMUNITY_COMMENT_LIMIT,
+    /** Rejects when the page cannot be read; what is loaded stays. */
+    loadMoreComments: async () => {
+      await comments.fetchNextPage({ throwOnError: true });
+    },
+    isCommunityGenerating: info.data?.status === 'GENERATING',
+    generateComments: async () => {
+      const isAskedFor = [...store.get(communityOrdersAtom), ...store.get(communityJobsAtom)];
+      if (isAskedFor.some(isOwn)) return;
+      await placeOrder({ ...owner, target: 'comments', postId }, () =>
+        generateCommunityComments(botId, postId),
+      );
+    },
+    toggleLike: async () => {
+      if (post) await like(post);
+    },
+    toggleFavorite: async () => {
+      if (post) await favorite(post);
+    },
+    deletePost: async () => {
+      await hideCommunityPost(botId, postId);
+      for (const queryKey of [communityKeys.posts(prefix), communityKeys.characterPosts(prefix)]) {
+        void queryClient.invalidateQueries({ queryKey });
+      }
+    },
+    deleteComment: async (commentId: string) => {
+      const { commentCount: left } = await hideCommunityComment(botId, postId, commentId);
+      updatePost(queryClient, prefix, postId, { commentCount: left });
+      queryClient.setQueryData<InfiniteData<CommunityCommentPage>>(
+        communityKeys.comments(prefix, postId),
+        (list) => list && { ...list, pages: list.pages.map(withoutComment(commentId, left)) },
+      );
+    },
+  };
+}
+
+const withoutComment =
+  (commentId: string, commentCount: number) => (page: CommunityCommentPage) => ({
+    ...page,
+    items: page.items.filter(({ id }) => id !== commentId),
+    commentCount,
+    remainingCommentCapacity: COMMUNITY_COMMENT_LIMIT - commentCount,
+  });

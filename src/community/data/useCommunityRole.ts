@@ -1,0 +1,22 @@
+import { useAtomValue } from 'jotai';
+import { useMemo } from 'react';
+import { useProfile } from '@/core/profile';
+import { contactsAtom } from '@/core/state';
+import { communityPrefix, type CommunityOwner } from '../api';
+
+/** The role whose community a screen shows. A role that the server does not know has none. */
+export function useCommunityRole(roleId: string | null) {
+  const contacts = useAtomValue(contactsAtom);
+  const { profile } = useProfile();
+  const contact = contacts.find(({ id }) => id === roleId);
+  const botId = contact?.serverId ?? '';
+  const profileId = profile.id || 'guest';
+
+  const owner = useMemo<CommunityOwner>(
+    () => ({ profileId, roleId: roleId ?? '', botId }),
+    [profileId, roleId, botId],
+  );
+  const prefix = useMemo(() => communityPrefix(owner), [owner]);
+  const isKnown = !!botId && !!roleId;
+  return { contacts, contact, profile, owner, prefix, isKnown };
+}

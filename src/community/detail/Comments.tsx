@@ -1,0 +1,77 @@
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { Button, ThemedActivityIndicator } from '@/ui/kit';
+import type { CommunityAuthor, CommunityPost } from '../api';
+import { CommunitySkeleton } from '../chrome';
+import type { useCommunityPost } from '../data';
+import { CommentRow } from './CommentRow';
+
+interface CommentsProps {
+  data: ReturnType<typeof useCommunityPost>;
+  post: CommunityPost;
+  getAuthorPress: (author: CommunityAuthor) => (() => void) | undefined;
+  onMore: (commentId: string) => void;
+  onLoadMore: () => void;
+  onGenerate: () => void;
+}
+
+const PILL = 'mt-5 min-h-11 self-center rounded-full border border-text/20 px-9';
+const LABEL = 'text-[15px] font-medium leading-5 text-text';
+
+/** What others have said of a post, and the ways to more of it. */
+export function Comments({
+  data,
+  post,
+  getAuthorPress,
+  onMore,
+  onLoadMore,
+  onGenerate,
+}: CommentsProps) {
+  const { t } = useTranslation();
+  const { isLoadingComments, isGeneratingComments } = data;
+  return (
+    <View className="px-4 pt-4">
+      <Text role="heading" className="mb-1 text-[15px] font-semibold leading-5 text-text">
+        {t('留言')}
+        <Text className="text-[13px] font-normal text-text/70">
+          {t(' · 实际已生成 {{count}} 则', { count: post.commentCount })}
+        </Text>
+      </Text>
+      {post.comments.map((comment) => (
+        <CommentRow
+          key={comment.id}
+          comment={comment}
+          onAuthorPress={getAuthorPress(comment.author)}
+          onMore={() => onMore(comment.id)}
+        />
+      ))}
+      {isLoadingComments || isGeneratingComments ? (
+        <View className="-mx-4">
+          <CommunitySkeleton size="small" count={3} />
+        </View>
+      ) : null}
+      {data.hasMoreComments ? (
+        <Button
+          accessibilityLabel={t('加载更多留言')}
+          disabled={isLoadingComments}
+          className={PILL}
+          onPress={onLoadMore}
+        >
+          {isLoadingComments ? (
+            <ThemedActivityIndicator size="small" />
+          ) : (
+            <Text className={LABEL}>{t('加载更多留言')}</Text>
+          )}
+        </Button>
+      ) : null}
+      {data.canGenerateComments ? (
+        <Button
+          text={t('生成更多留言')}
+          className={PILL}
+          textClassName={LABEL}
+          onPress={onGenerate}
+        />
+      ) : null}
+    </View>
+  );
+}

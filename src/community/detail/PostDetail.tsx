@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isIos } from '@/core/app';
+import type { CommunityAuthor, CommunityPost } from '../api';
+import { CommunityHeader, useCommunityHeaderHeight } from '../chrome';
+import type { useCommunityPost } from '../data';
+import { tellFavorited, useOpenAuthor, type CommunityTracking } from '../home';
+import { useCommunityAiGuard } from '../jobs';
+import { CommunityAiUsageNoticeModal, CommunityDeleteSheet } from '../notices';
+import { CommunityPostCard } from '../post';
+import { Comments } from './Comments';
+import { usePostChanges } from './usePostChanges';
+
+interface PostDetailProps {
+  data: ReturnType<typeof useCommunityPost>;
+  post: CommunityPost;
+  tracking: CommunityTracking;
+  /** It was opened from an author's page, which no author leads back to. */
+  isFromAuthor: boolean;
+}
+
+/** What the sheet takes away. */
+type Target = { type: 'post' } | { type: 'comment'; id: string };
+
+const doNothing = () => undefined;
+
+/** A post that has loaded, with its comments. */
+export function PostDetail({ data, post, tracking, isFromAuthor }: PostDetailProps) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const headerHeight = useCommunityHeaderHeight();
+  const openAuthor = useOpenAuthor();
+  const getAuthorPress = (author: CommunityAuthor) =>
+    isFromAuthor ? undefined : openAuthor(author);
+  const guard = useCommunityAiGuard();
+  const changes = usePostChanges(data, post, tracking);
+  const [target, setTarget] = useState<Target | null>(null);
+
+  const postAction = post.author.kind === 'user' ? 'delete' : 'hide';
+  function deleteTarget(): void {
+    if (target?.type === 'comment') void changes.deleteComment(target.id);
+    else if (target) void changes.deletePost();
+  }
+
+  return (
+    <View className="flex-1 bg-surface dark:bg-black">
+      <CommunityHeader
+        title={t('社群动态详情')}
+        progressiveBlur={isIos}
+        onMore={() => setTarget({ type: 'post' })}
+      />
+      <ScrollView
+        className="flex-1"
+        contentContainerStyle={{
+          paddingTop: isIos ? headerHeight : 0,
+          paddingBottom: bottom + 36,
+        }}
+      >
+        <CommunityPostCard
+          post={post}
+          mentionName={data.activeContact?.name}
+          pressHighlight={false}
+          onPress={doNothing}
+          onAuthorPress={getAuthorPress(post.author)}
+          onComment={doNothing}
+          onLike={() => void data.toggleLike()}
+          onFavorite={() => {
+            tellFavorited(post.favorited);
+            void data.toggleFavorite();
+          }}
+        />
+        <Comments
+          data={data}
+          post={post}
+          getAuthorPress={getAuthorPress}
+          onMore={(id) => setTarget({ type: 'comment', id })}
+          onLoadMore={() => void changes.loadMoreComments()}
+          onGenerate={() => guard.runWithAiNotice(() => void changes.generateComments())}
+        />
+      </ScrollView>
+      <CommunityDeleteSheet
+        visible={target !== null}
+        action={target?.type === 'comment' ? 'comment' : postAction}
+        onClose={() => setTarget(null)}
+        onDelete={deleteTarget}
+      />
+      <CommunityAiUsageNoticeModal
+        visible={guard.showAiNotice}
+        onClose={guard.closeAiNotice}
+        onConfirm={guard.confirmAiNotice}
+      />
+    </View>
+  );
+}

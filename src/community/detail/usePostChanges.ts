@@ -1,0 +1,71 @@
+import { useNavigation } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
+import { tellOnce } from '@/core/api';
+import { startSessionWork } from '@/core/events';
+import { createId } from '@/platform/ids';
+import { goBackOrToTabs } from '@/ui/kit';
+import type { CommunityPost } from '../api';
+import { tellGenerating } from '../chrome';
+import type { useCommunityPost } from '../data';
+import { communityPostContent, describeFailure, type CommunityTracking } from '../home';
+import { isInsufficientBalanceError } from '../jobs';
+
+/** What the user does with a post and its comments, and what is said when it fails. */
+export function usePostChanges(
+  data: ReturnType<typeof useCommunityPost>,
+  post: CommunityPost,
+  tracking: CommunityTracking,
+) {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const content = communityPostContent(post);
+
+  /** Whether it succeeded. Who has signed out meanwhile reads nothing of it. */
+  async function attempt(change: () => Promise<void>, words: string): Promise<boolean> {
+    const work = startSessionWork();
+    try {
+      await change();
+      return !work.isOutlived();
+    } catch (failure) {
+      if (!work.isOutlived()) tellOnce(failure, words);
+      return false;
+    }
+  }
+
+  async function generateComments(): Promise<void> {
+    if (data.isGeneratingComments) return;
+    if (data.isCommunityGenerating) {
+      tellGenerating();
+      return;
+    }
+    const sessionId = createId();
+    const work = startSessionWork();
+    sensorTrack.click('comment_generate_click', { ...tracking, content_info: content });
+    try {
+      await data.generateComments();
+    } catch (failure) {
+      if (isInsufficientBalanceError(failure) || work.isOutlived()) return;
+      sensorTrack.track('comment_generate_failed', {
+        ...tracking,
+        event_info: { ...tracking.event_info, session_id: sessionId },
+        content_info: { ...content, content: describeFailure(failure) },
+      });
+      tellOnce(failure, t('生成失败，请稍后重试'));
+    }
+  }
+
+  async function deletePost(): Promise<void> {
+    sensorTrack.click('delete_post', { ...tracking, content_info: content });
+    const isDeleted = await attempt(data.deletePost, t('删除失败，请稍后重试'));
+    // The user may have left already.
+    if (isDeleted && navigation.isFocused()) goBackOrToTabs();
+  }
+
+  return {
+    generateComments,
+    deletePost,
+    deleteComment: (id: string) => attempt(() => data.deleteComment(id), t('删除失败，请稍后重试')),
+    loadMoreComments: () => attempt(data.loadMoreComments, t('加载失败，请稍后重试')),
+  };
+}

@@ -1,0 +1,85 @@
+import { router } from 'expo-router';
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { tellOnce } from '@/core/api';
+import { isIos } from '@/core/app';
+import {
+  CommunityEmptyState,
+  CommunityGenerationState,
+  CommunityHeader,
+  CommunitySkeleton,
+  useCommunityHeaderHeight,
+} from '../chrome';
+import { useCommunity } from '../data';
+import { useCommunityAiGuard } from '../jobs';
+import { CommunityAiUsageNoticeModal, CommunityWelcomeModal } from '../notices';
+import { PostList } from './PostList';
+import { useCommunityTracking } from './useCommunityTracking';
+import { useFeedEntry } from './useFeedEntry';
+import { useFeedRefresh } from './useFeedRefresh';
+
+/** The posts around a role. */
+export function CommunityHomeScreen() {
+  const { t } = useTranslation();
+  const community = useCommunity();
+  const { activeRoleId, activeContact, space, isLoading, isError, error, isRefreshing } = community;
+  const tracking = useCommunityTracking('COMMUNITY', activeContact);
+  const refresh = useFeedRefresh(community, tracking);
+  const { isEntering } = useFeedEntry(community, refresh);
+  const guard = useCommunityAiGuard();
+  const headerHeight = useCommunityHeaderHeight();
+
+  const posts = isEntering ? [] : community.allPosts;
+  const hasPosts = posts.length > 0;
+  const hasLostPosts = isError && hasPosts;
+  useEffect(() => {
+    if (hasLostPosts) tellOnce(error, t('加载失败，请手动刷新重试'));
+    // Once, until it has loaded again.
+    // eslint-disable-next-line react-hooks/exhaustive-deps
+  }, [hasLostPosts, activeRoleId]);
+
+  function pressRefresh(): void {
+    sensorTrack.click('post_refresh_click', tracking);
+    guard.runWithAiNotice(() => void refresh());
+  }
+
+  const isFloating = isIos && hasPosts && !isLoading && !isError;
+  function renderContent() {
+    if (isEntering || !activeContact || (isLoading && !hasPosts)) return <CommunitySkeleton />;
+    if (space?.welcomeVisible && !hasPosts) return <CommunitySkeleton />;
+    if (isError) {
+      return <CommunityEmptyState error onRetry={() => void community.retryCommunity()} />;
+    }
+    if (!space) return <CommunitySkeleton />;
+    if (hasPosts) {
+      return <PostList community={community} posts={posts} top={isFloating ? headerHeight : 0} />;
+    }
+    if (isRefreshing) return <CommunitySkeleton />;
+    return <CommunityEmptyState refreshing={isRefreshing} onRefresh={pressRefresh} />;
+  }
+
+  return (
+    <View className="flex-1 bg-surface dark:bg-black">
+      <CommunityHeader
+        title={t('社群')}
+        progressiveBlur={isFloating}
+        refreshing={isRefreshing}
+        onRefresh={pressRefresh}
+        onSettings={() => router.push('/community/settings')}
+      />
+      {renderContent()}
+      {isRefreshing && hasPosts && !isError ? <CommunityGenerationState /> : null}
+      <CommunityWelcomeModal
+        visible={!isEntering && !!space?.welcomeVisible}
+        onClose={() => activeRoleId && community.dismissWelcome(activeRoleId)}
+      />
+      <CommunityAiUsageNoticeModal
+        visible={guard.showAiNotice}
+        onClose={guard.closeAiNotice}
+        onConfirm={guard.confirmAiNotice}
+      />
+    </View>
+  );
+}

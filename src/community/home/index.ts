@@ -1,0 +1,11 @@
+export { communityPostContent } from './communityPostContent';
+export {
+  describeFailure,
+  isWorthTelling,
+  reportNewPosts,
+  reportRefreshFailure,
+} from './refreshReports';
+export { tellFavorited } from './tellFavorited';
+export { useCommunityTracking, type CommunityTracking } from './useCommunityTracking';
+export { useOpenAuthor } from './useOpenAuthor';
+export { useOpenPost } from './useOpenPost';

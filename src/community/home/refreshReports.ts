@@ -1,0 +1,45 @@
+import { sensorTrack } from '@/core/analytics';
+import { readFailure } from '@/core/api';
+import type { CommunityPost } from '../api';
+import { isInsufficientBalanceError } from '../jobs';
+import { communityPostContent } from './communityPostContent';
+import type { CommunityTracking } from './useCommunityTracking';
+
+/** The first visit, the user, or the entry from a chat. */
+export type RefreshSource = 'first' | 'manual' | 'auto';
+
+const CONFLICT = 409;
+
+export const describeFailure = (failure: unknown): string =>
+  failure instanceof Error ? failure.message : String(failure);
+
+/** The user knows of an empty wallet already, and sees the generation that was in the way. */
+export const isWorthTelling = (failure: unknown): boolean =>
+  !isInsufficientBalanceError(failure) && readFailure(failure).status !== CONFLICT;
+
+export const reportRefreshFailure = (
+  tracking: CommunityTracking,
+  source: RefreshSource,
+  failure: unknown,
+) =>
+  sensorTrack.track('post_refresh_failed', {
+    ...tracking,
+    content_info: { source, content: describeFailure(failure) },
+  });
+
+/** Reports each post that was not there before the refresh. Answers whether there were any. */
+export function reportNewPosts(
+  tracking: CommunityTracking,
+  source: RefreshSource,
+  known: ReadonlySet<string>,
+  posts: CommunityPost[],
+): boolean {
+  const fresh = posts.filter(({ id, author }) => !known.has(id) && author.kind !== 'user');
+  for (const post of fresh) {
+    sensorTrack.track('post_refresh_success', {
+      ...tracking,
+      content_info: { ...communityPostContent(post), source },
+    });
+  }
+  return fresh.length > 0;
+}

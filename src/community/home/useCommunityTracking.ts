@@ -1,0 +1,50 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useMemo } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import type { Contact } from '@/model';
+import type { CommunityPost } from '../api';
+import { communityPostContent } from './communityPostContent';
+
+export type CommunityPageName =
+  | 'COMMUNITY'
+  | 'COMMUNITY_TAB_ME'
+  | 'COMMUNITY_ROLE_PROFILE'
+  | 'COMMUNITY_POST_DETAIL'
+  | 'COMMUNITY_CREATE_POST'
+  | 'COMMUNITY_SETTINGS';
+
+/** Reports each view of a community screen, and gives what its other events carry. */
+export function useCommunityTracking(
+  pageName: CommunityPageName,
+  contact?: Pick<Contact, 'id' | 'name'>,
+  post?: Pick<CommunityPost, 'id' | 'author'>,
+) {
+  const { id, name: title } = contact ?? {};
+  const tracking = useMemo(
+    () => ({
+      page_info: { id, title, type: 'ROLE' },
+      event_info: { current_page_name: pageName },
+    }),
+    [id, title, pageName],
+  );
+
+  // A like makes another record of the same post.
+  const content = post && communityPostContent(post);
+  const { id: postId, type } = content ?? {};
+  const isKnown = !!id && (pageName !== 'COMMUNITY_POST_DETAIL' || !!postId);
+  useFocusEffect(
+    useCallback(() => {
+      if (!isKnown) return undefined;
+      sensorTrack.setPathname(`/${pageName.toLowerCase()}`);
+      sensorTrack.updatePageInfo(tracking.page_info);
+      sensorTrack.pageView({
+        ...tracking,
+        ...(postId && { content_info: { id: postId, type } }),
+      });
+      return () => sensorTrack.clearPageInfo();
+    }, [isKnown, pageName, tracking, postId, type]),
+  );
+  return tracking;
+}
+
+export type CommunityTracking = ReturnType<typeof useCommunityTracking>;

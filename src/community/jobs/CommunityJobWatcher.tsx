@@ -1,0 +1,11 @@
+import { useAtomValue } from 'jotai';
+import { useEffect } from 'react';
+import { communityJobsAtom } from '@/core/state';
+import { watchJobs } from './watchJobs';
+
+/** Sees every generation to its end, whichever screen is open by then. */
+export function CommunityJobWatcher() {
+  const jobs = useAtomValue(communityJobsAtom);
+  useEffect(() => watchJobs(jobs), [jobs]);
+  return null;
+}

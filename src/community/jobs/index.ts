@@ -1,0 +1,2 @@
+export { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
+export { useCommunityAiGuard } from './useCommunityAiGuard';

@@ -1,0 +1,37 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { invalidateSessionGeneration } from '@/core/events';
+import { communitySettingsAtom, resetAll, store } from '@/core/state';
+import { useCommunityAiGuard } from './useCommunityAiGuard';
+
+beforeEach(resetAll);
+
+it('holds the first paid action until the notice is confirmed, and runs it once', () => {
+  const { result } = renderHook(useCommunityAiGuard);
+  const [dropped, paid] = [jest.fn(), jest.fn()];
+  act(() => result.current.runWithAiNotice(dropped));
+  expect(result.current.showAiNotice).toBe(true);
+  act(() => result.current.closeAiNotice());
+  act(() => result.current.confirmAiNotice());
+  expect(store.get(communitySettingsAtom).aiUsageAcknowledged).toBe(false);
+
+  act(() => result.current.runWithAiNotice(paid));
+  act(() => {
+    result.current.confirmAiNotice();
+    result.current.confirmAiNotice();
+  });
+  expect(result.current.showAiNotice).toBe(false);
+  expect(paid).toHaveBeenCalledTimes(1);
+  act(() => result.current.runWithAiNotice(paid));
+  expect(paid).toHaveBeenCalledTimes(2);
+  expect(dropped).not.toHaveBeenCalled();
+});
+
+it('does not pay for the next user with what the last one has held', () => {
+  const { result } = renderHook(useCommunityAiGuard);
+  const paid = jest.fn();
+  act(() => result.current.runWithAiNotice(paid));
+  invalidateSessionGeneration();
+  act(() => result.current.confirmAiNotice());
+  expect(paid).not.toHaveBeenCalled();
+  expect(store.get(communitySettingsAtom).aiUsageAcknowledged).toBe(false);
+});

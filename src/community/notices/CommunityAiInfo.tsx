@@ -1,0 +1,116 @@
+import { useTranslation } from 'react-i18next';
+import { Pressable, ScrollView, Text, View } from 'react-native';
+import Svg, { Path } from 'react-native-svg';
+import { cn } from '@/core/app';
+import { FIGMA_COLOR_TOKENS, rgbToHex, useTheme } from '@/ui/theme';
+import { AI_FEATURES, AI_FEATURES_HEADER } from './aiFeatures';
+
+const WIDTHS = [125, 95, undefined];
+
+interface CommunityAiInfoCellProps {
+  /** In points; without it the cell takes the rest. */
+  width?: number;
+  /** Of the line at its right. */
+  dividerColor?: string;
+  isHeader?: boolean;
+  textColor: string;
+  text: string;
+}
+
+const CommunityAiInfoCell = ({
+  width,
+  dividerColor,
+  isHeader,
+  textColor,
+  text,
+}: CommunityAiInfoCellProps) => (
+  <View
+    role={isHeader ? 'columnheader' : 'cell'}
+    className={cn('items-center justify-center px-1 py-2.5', !width && 'min-w-0 flex-1')}
+    style={{
+      width,
+      flexShrink: 1,
+      borderRightWidth: dividerColor ? 1 : 0,
+      borderRightColor: dividerColor,
+    }}
+  >
+    <Text
+      className={cn('text-center text-[12px] leading-4', isHeader && 'font-medium')}
+      style={{ color: textColor }}
+    >
+      {text}
+    </Text>
+  </View>
+);
+
+function FeatureTable() {
+  const { t } = useTranslation();
+  const { colorScheme, colors } = useTheme();
+  const line = FIGMA_COLOR_TOKENS[colorScheme].greyUnderline;
+  const rows = [AI_FEATURES_HEADER, ...AI_FEATURES];
+  return (
+    <View
+      role="table"
+      className="w-full overflow-hidden rounded-2xl border"
+      style={{ borderColor: line }}
+    >
+      {rows.map((row, at) => (
+        <View
+          key={row[0]}
+          role="row"
+          className="flex-row"
+          style={{ borderTopWidth: at ? 1 : 0, borderTopColor: line }}
+        >
+          {row.map((key, column) => (
+            <CommunityAiInfoCell
+              key={column}
+              width={WIDTHS[column]}
+              dividerColor={column < 2 ? line : undefined}
+              isHeader={at === 0}
+              textColor={rgbToHex(colors.text)}
+              text={t(key)}
+            />
+          ))}
+        </View>
+      ))}
+    </View>
+  );
+}
+
+/** What each AI feature makes, and what it costs. */
+export function CommunityAiInfo({ onClose }: { onClose: () => void }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return (
+    <ScrollView className="shrink" contentContainerClassName="gap-3">
+      <Text
+        role="heading"
+        className="px-8 pt-1 text-center text-[18px] font-semibold leading-6 text-text"
+      >
+        {t('AI 功能与消耗详情')}
+      </Text>
+      <Text className="text-center text-[12px] leading-[18px] text-text/70">
+        {t(
+          '以下生成数量仅供参考。受 AI 生成特性及服务状态影响，实际生成数量可能有所波动，请以功能页面显示为准。',
+        )}
+      </Text>
+      <FeatureTable />
+      <Pressable
+        role="button"
+        accessibilityLabel={t('关闭')}
+        hitSlop={8}
+        className="touch-target absolute right-0 top-0 h-7 w-7 items-center justify-center rounded-full bg-text/10"
+        onPress={onClose}
+      >
+        <Svg width={12} height={12} viewBox="0 0 12 12" aria-hidden>
+          <Path
+            d="M2 2l8 8M10 2l-8 8"
+            stroke={rgbToHex(colors.text)}
+            strokeWidth={1.6}
+            strokeLinecap="round"
+          />
+        </Svg>
+      </Pressable>
+    </ScrollView>
+  );
+}

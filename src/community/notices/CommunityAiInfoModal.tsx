@@ -1,0 +1,22 @@
+import { useTranslation } from 'react-i18next';
+import { CommunityAiInfo } from './CommunityAiInfo';
+import { NoticeFrame } from './NoticeFrame';
+
+interface CommunityAiInfoModalProps {
+  visible: boolean;
+  onClose: () => void;
+}
+
+export function CommunityAiInfoModal({ visible, onClose }: CommunityAiInfoModalProps) {
+  const { t } = useTranslation();
+  return (
+    <NoticeFrame
+      visible={visible}
+      aria-label={t('AI 功能与消耗详情')}
+      onClose={onClose}
+      className="w-4/5 max-w-[400px] px-4 py-5"
+    >
+      <CommunityAiInfo onClose={onClose} />
+    </NoticeFrame>
+  );
+}

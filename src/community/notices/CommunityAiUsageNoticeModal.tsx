@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { CommunityAiInfo } from './CommunityAiInfo';
+import { CommunityAiUsage } from './CommunityAiUsage';
+import { NoticeFrame } from './NoticeFrame';
+
+interface CommunityAiUsageNoticeModalProps {
+  visible: boolean;
+  onClose: () => void;
+  onConfirm: () => void;
+}
+
+/**
+ * Says that AI costs something, before it does. The table of the costs takes its place in the same
+ * modal, since phones show no second one.
+ */
+export function CommunityAiUsageNoticeModal({
+  visible,
+  onClose,
+  onConfirm,
+}: CommunityAiUsageNoticeModalProps) {
+  const { t } = useTranslation();
+  const [isTicked, setIsTicked] = useState(false);
+  const [showsDetails, setShowsDetails] = useState(false);
+  const [wasVisible, setWasVisible] = useState(visible);
+  // Each showing begins anew.
+  if (visible !== wasVisible) {
+    setWasVisible(visible);
+    setIsTicked(false);
+    setShowsDetails(false);
+  }
+
+  const closeDetails = () => setShowsDetails(false);
+  return (
+    <NoticeFrame
+      visible={visible}
+      aria-label={showsDetails ? t('AI 功能与消耗详情') : t('社群 AI 功能说明')}
+      onClose={showsDetails ? closeDetails : onClose}
+      className="w-4/5 max-w-[400px] px-4 py-5"
+    >
+      {showsDetails ? (
+        <CommunityAiInfo onClose={closeDetails} />
+      ) : (
+        <CommunityAiUsage
+          isTicked={isTicked}
+          onTick={() => setIsTicked(!isTicked)}
+          onShowDetails={() => setShowsDetails(true)}
+          onClose={onClose}
+          onConfirm={onConfirm}
+        />
+      )}
+    </NoticeFrame>
+  );
+}

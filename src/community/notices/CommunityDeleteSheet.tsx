@@ -1,0 +1,40 @@
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { TrashIcon } from '@/ui/icons';
+import { Button, DANGER_TEXT, TabSheet } from '@/ui/kit';
+
+const LABELS = { delete: '删除此动态', hide: '删除此动态', comment: '删除此留言' };
+
+interface CommunityDeleteSheetProps {
+  visible: boolean;
+  action: keyof typeof LABELS;
+  onClose: () => void;
+  onDelete: () => void;
+}
+
+/** A sheet whose one row takes a post or a comment away. */
+export function CommunityDeleteSheet({
+  visible,
+  action,
+  onClose,
+  onDelete,
+}: CommunityDeleteSheetProps) {
+  const { t } = useTranslation();
+  const label = t(LABELS[action]);
+  return (
+    <TabSheet show={visible} aria-label={label} onClose={onClose}>
+      <View className="mb-2 h-1 w-9 rounded-full bg-text/20" />
+      <Button
+        accessibilityLabel={label}
+        className="min-h-14 w-full flex-row items-center justify-between px-4"
+        onPress={() => {
+          onDelete();
+          onClose();
+        }}
+      >
+        <Text className={`text-[16px] font-medium leading-[22px] ${DANGER_TEXT}`}>{label}</Text>
+        <TrashIcon size={24} />
+      </Button>
+    </TabSheet>
+  );
+}

@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, View } from 'react-native';
+import { cn } from '@/core/app';
+import { OverlayModal } from '@/ui/kit';
+import { useBackdropPress } from '@/ui/kit/overlay/useBackdropPress';
+
+interface NoticeFrameProps {
+  visible: boolean;
+  'aria-label': string;
+  onClose: () => void;
+  /** Of the card. */
+  className?: string;
+  children: ReactNode;
+}
+
+/** A card over the darkened screen. A press beside it closes it. */
+export const NoticeFrame = ({ visible, onClose, ...card }: NoticeFrameProps) => (
+  <OverlayModal visible={visible} aria-label={card['aria-label']} onRequestClose={onClose}>
+    <Backdrop onClose={onClose} {...card} />
+  </OverlayModal>
+);
+
+function Backdrop({ onClose, className, children }: Omit<NoticeFrameProps, 'visible'>) {
+  const { t } = useTranslation();
+  return (
+    <View className="flex-1 items-center justify-center">
+      <View className={cn('max-h-[88%] rounded-[40px] bg-surface p-6', className)}>{children}</View>
+      {/* It has a name, because some cards have no other way out. */}
+      <Pressable
+        role="button"
+        accessibilityLabel={t('关闭')}
+        className="absolute inset-0 -z-10 bg-black/60"
+        onPress={useBackdropPress(onClose)}
+      />
+    </View>
+  );
+}

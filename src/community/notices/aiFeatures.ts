@@ -1,0 +1,12 @@
+type Row = readonly [feature: string, amount: string, cost: string];
+
+export const AI_FEATURES_HEADER: Row = ['功能', '每次约消耗', '消耗'];
+
+/** The letter X stands for an amount that is not fixed. */
+export const AI_FEATURES: readonly Row[] = [
+  ['刷新社群混合动态', '5～7 则动态', '10 Pirra'],
+  ['刷新单角色动态', '1～2 则动态', 'X Pirra'],
+  ['刷新 NPC 动态', '4～5 则动态', 'X Pirra'],
+  ['产生更多留言', '3～5 则留言', '5 Pirra'],
+  ['发布后自动产生留言', '3～5 则留言', 'X Pirra'],
+];

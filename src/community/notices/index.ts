@@ -1,0 +1,4 @@
+export { CommunityAiInfoModal } from './CommunityAiInfoModal';
+export { CommunityAiUsageNoticeModal } from './CommunityAiUsageNoticeModal';
+export { CommunityDeleteSheet } from './CommunityDeleteSheet';
+export { CommunityWelcomeModal } from './CommunityWelcomeModal';

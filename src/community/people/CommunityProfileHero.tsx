@@ -1,0 +1,70 @@
+import { BlurView } from 'expo-blur';
+import { Image } from 'expo-image';
+import { LinearGradient } from 'expo-linear-gradient';
+import { StyleSheet, Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { getLocalFilePrefix } from '@/core/media';
+import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
+import { CommunityHeader } from '../chrome';
+import { CommunityAuthorAvatar, communityAuthorNameClassName } from '../post';
+
+const appIcon = require('../../../assets/images/icon.png') as number;
+
+interface CommunityProfileHeroProps {
+  name: string;
+  avatar?: string;
+  kind?: 'user' | 'role';
+  onBack?: () => void;
+  onRefresh?: () => void;
+  onSettings?: () => void;
+  refreshing?: boolean;
+}
+
+/** A person's picture and name, large, at the head of their posts. */
+export function CommunityProfileHero({
+  name,
+  avatar,
+  kind = 'user',
+  ...header
+}: CommunityProfileHeroProps) {
+  const { colors, colorScheme } = useTheme();
+  const isRole = kind === 'role';
+  const veil =
+    colorScheme === 'dark'
+      ? (['rgba(0, 0, 0, 0.4)', '#000000'] as const)
+      : ([rgbToRgba(colors.surface, isRole ? 0 : 0.4), rgbToHex(colors.surface)] as const);
+  return (
+    <View className="h-64 bg-surface dark:bg-black">
+      <View aria-hidden pointerEvents="none" className="absolute inset-x-0 top-0 h-[170px]">
+        <Image
+          source={getLocalFilePrefix(avatar) || appIcon}
+          contentFit="cover"
+          style={StyleSheet.absoluteFill}
+          accessibilityLabel=""
+        />
+        <BlurView tint={colorScheme} intensity={isRole ? 8 : 18} style={StyleSheet.absoluteFill} />
+        <LinearGradient colors={veil} style={StyleSheet.absoluteFill} />
+      </View>
+      <CommunityHeader transparent title="" {...header} />
+      <View className="absolute inset-x-4 bottom-5 flex-row items-center gap-4">
+        <CommunityAuthorAvatar
+          uri={avatar}
+          name={name}
+          kind={kind}
+          size={80}
+          className="bg-surface"
+        />
+        <Text
+          role="heading"
+          numberOfLines={2}
+          className={cn(
+            'shrink text-[20px] font-semibold leading-7',
+            communityAuthorNameClassName(kind),
+          )}
+        >
+          {name}
+        </Text>
+      </View>
+    </View>
+  );
+}

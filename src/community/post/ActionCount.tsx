@@ -1,0 +1,18 @@
+import { Text } from 'react-native';
+import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
+
+/** A button of the action row, as tall as a finger. */
+export const ACTION_CLASS = 'min-h-11 min-w-11 flex-row items-center gap-1.5';
+
+export function ActionCount({ count }: { count: number }) {
+  const { colorScheme } = useTheme();
+  return (
+    <Text
+      allowFontScaling={false}
+      className="text-[13px] leading-4"
+      style={{ color: FIGMA_COLOR_TOKENS[colorScheme].primeContrastDark80 }}
+    >
+      {count}
+    </Text>
+  );
+}

@@ -1,0 +1,59 @@
+import { useTranslation } from 'react-i18next';
+import { Pressable, View } from 'react-native';
+import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
+import { CommunityCollectIcon, CommunityCommentIcon } from '../chrome';
+import { ActionCount, ACTION_CLASS } from './ActionCount';
+import { LikeButton } from './LikeButton';
+
+const FAVORITE = '#FFDF4F';
+
+export interface CommunityActionRowProps {
+  likeCount: number;
+  commentCount: number;
+  liked: boolean;
+  favorited: boolean;
+  onLike: () => void;
+  onComment: () => void;
+  onFavorite: () => void;
+}
+
+/**
+ * What can be done with a post. The buttons are bare ones: the kit's would take a like back only
+ * after a pause.
+ */
+export function CommunityActionRow({
+  likeCount,
+  commentCount,
+  liked,
+  favorited,
+  onLike,
+  onComment,
+  onFavorite,
+}: CommunityActionRowProps) {
+  const { t } = useTranslation();
+  const muted = FIGMA_COLOR_TOKENS[useTheme().colorScheme].primeContrastDark80;
+  return (
+    <View pointerEvents="box-none" className="-ml-[3px] flex-row gap-5">
+      <LikeButton likeCount={likeCount} liked={liked} onLike={onLike} />
+      <Pressable
+        role="button"
+        accessibilityLabel={`${t('留言')} ${commentCount}`}
+        className={ACTION_CLASS}
+        onPress={onComment}
+      >
+        <CommunityCommentIcon color={muted} />
+        <ActionCount count={commentCount} />
+      </Pressable>
+      <Pressable
+        role="button"
+        accessibilityLabel={t('收藏')}
+        aria-pressed={favorited}
+        aria-selected={favorited}
+        className={ACTION_CLASS}
+        onPress={onFavorite}
+      >
+        <CommunityCollectIcon active={favorited} color={favorited ? FAVORITE : muted} />
+      </Pressable>
+    </View>
+  );
+}

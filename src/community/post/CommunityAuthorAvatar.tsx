@@ -1,0 +1,57 @@
+import { View } from 'react-native';
+import { cn } from '@/core/app';
+import { Avatar } from '@/ui/kit';
+import { useTheme } from '@/ui/theme';
+import type { CommunityAuthor } from '../api';
+
+type Kind = CommunityAuthor['kind'];
+
+const RINGS: Record<Kind, string> = { user: 'border-primary', role: 'border-info', npc: '' };
+const NPC_RINGS = { light: 'rgba(0, 0, 0, 0.08)', dark: 'rgba(71, 71, 71, 1)' };
+const NAMES: Record<Kind, string> = {
+  user: 'text-primary',
+  role: 'text-info',
+  npc: 'text-text/80',
+};
+
+/** Between the picture and its ring. */
+const GAP = 2;
+
+const getRingWidth = (size: number): number => (size >= 64 ? 2 : size >= 40 ? 1.5 : 1);
+
+/** The colour of an author's name. */
+export const communityAuthorNameClassName = (kind: Kind): string => NAMES[kind];
+
+interface CommunityAuthorAvatarProps {
+  uri?: string;
+  kind: Kind;
+  size: number;
+  /** Whose initial stands there until the picture has come. */
+  name?: string;
+  className?: string;
+}
+
+/** An author's picture, in a ring that tells who it is. */
+export function CommunityAuthorAvatar({
+  uri,
+  kind,
+  size,
+  name,
+  className,
+}: CommunityAuthorAvatarProps) {
+  const { colorScheme } = useTheme();
+  const borderWidth = getRingWidth(size);
+  return (
+    <View
+      className={cn('items-center justify-center rounded-full', RINGS[kind], className)}
+      style={{
+        width: size,
+        height: size,
+        borderWidth,
+        ...(kind === 'npc' && { borderColor: NPC_RINGS[colorScheme] }),
+      }}
+    >
+      <Avatar uri={uri} name={name} size={size - 2 * (borderWidth + GAP)} />
+    </View>
+  );
+}

@@ -1,0 +1,112 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
+import type { CommunityPost } from '../api';
+import { AuthorPress } from './AuthorPress';
+import { CommunityActionRow } from './CommunityActionRow';
+import { CommunityAuthorAvatar, communityAuthorNameClassName } from './CommunityAuthorAvatar';
+import { splitCommunityMention } from './splitCommunityMention';
+import { useFlashPress } from './useFlashPress';
+
+export interface CommunityPostCardProps {
+  post: CommunityPost;
+  /** Whose "@" is coloured. */
+  mentionName?: string;
+  communityName?: string;
+  onPress: () => void;
+  onAuthorPress?: () => void;
+  onLike: () => void;
+  onComment: () => void;
+  onFavorite: () => void;
+  /** Whether the card lights up before it opens. */
+  pressHighlight?: boolean;
+}
+
+/** A post in a list, or at the head of its own screen. */
+export function CommunityPostCard({
+  post,
+  mentionName,
+  communityName,
+  onPress,
+  onAuthorPress,
+  onLike,
+  onComment,
+  onFavorite,
+  pressHighlight = true,
+}: CommunityPostCardProps) {
+  const { id, author, content } = post;
+  const { colorScheme } = useTheme();
+  const { isLit, press } = useFlashPress(onPress);
+  return (
+    <View
+      className={cn('w-full border-b', isLit && 'bg-surface-muted')}
+      style={{ borderBottomColor: FIGMA_COLOR_TOKENS[colorScheme].greyUnderline }}
+    >
+      {/* Behind the content, because a button in a button is none. */}
+      <Pressable
+        role="button"
+        aria-label={`${author.name} ${content}`}
+        style={StyleSheet.absoluteFill}
+        onPress={pressHighlight ? press : onPress}
+      />
+      <View pointerEvents="box-none" className="flex-row gap-3 px-4 pb-1 pt-[17px]">
+        <AuthorPress name={author.name} className="self-start" onPress={onAuthorPress}>
+          <CommunityAuthorAvatar
+            uri={author.avatar}
+            name={author.name}
+            kind={author.kind}
+            size={48}
+          />
+        </AuthorPress>
+        <View pointerEvents="box-none" className="min-w-0 flex-1">
+          <View pointerEvents="box-none" className="flex-row items-center justify-between gap-2">
+            <AuthorPress isSecond name={author.name} className="shrink" onPress={onAuthorPress}>
+              <Text
+                numberOfLines={1}
+                allowFontScaling={false}
+                className={cn(
+                  'text-[16px] font-medium leading-[22px]',
+                  communityAuthorNameClassName(author.kind),
+                )}
+              >
+                {author.name}
+              </Text>
+            </AuthorPress>
+            {communityName ? (
+              <View className="pointer-events-none max-w-[45%] rounded-full border border-text/20 px-2 py-0.5">
+                <Text
+                  numberOfLines={1}
+                  allowFontScaling={false}
+                  className="text-[11px] leading-[14px] text-text/70"
+                >
+                  {communityName}
+                </Text>
+              </View>
+            ) : null}
+          </View>
+          <Text
+            allowFontScaling={false}
+            className="pointer-events-none mt-1 text-[15px] leading-[22px] text-text"
+          >
+            {splitCommunityMention(content, mentionName).map(({ type, value }, at) => (
+              <Text key={at} className={type === 'mention' ? 'text-info' : undefined}>
+                {value}
+              </Text>
+            ))}
+          </Text>
+          <CommunityActionRow
+            // No heart goes on blooming on another post.
+            key={id}
+            likeCount={post.likeCount}
+            commentCount={post.displayCommentCount}
+            liked={post.liked}
+            favorited={post.favorited}
+            onLike={onLike}
+            onComment={onComment}
+            onFavorite={onFavorite}
+          />
+        </View>
+      </View>
+    </View>
+  );
+}

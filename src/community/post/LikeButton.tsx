@@ -1,0 +1,70 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
+import { FIGMA_COLOR_TOKENS, rgbToHex, useTheme } from '@/ui/theme';
+import { CommunityLikeIcon } from '../chrome';
+import { ActionCount, ACTION_CLASS } from './ActionCount';
+import { BLOOM, FILL, LIKE_MS, OUTLINE } from './likeMotion';
+
+interface LikeButtonProps {
+  likeCount: number;
+  liked: boolean;
+  onLike: () => void;
+}
+
+/**
+ * A heart that blooms when it is given. While it does so it takes no press and follows no change;
+ * afterwards it shows what holds, also when the server has refused the like.
+ */
+export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
+  const { t } = useTranslation();
+  const { colors, colorScheme } = useTheme();
+  const isStill = useReducedMotion();
+  const [isPlaying, setIsPlaying] = useState(false);
+  const end = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(end.current), []);
+
+  function press(): void {
+    if (end.current) return;
+    if (!liked) {
+      setIsPlaying(true);
+      end.current = setTimeout(() => {
+        end.current = undefined;
+        setIsPlaying(false);
+      }, LIKE_MS);
+    }
+    onLike();
+  }
+
+  const primary = rgbToHex(colors.primary);
+  const isMoving = isPlaying && !isStill;
+  const isFilled = liked || isPlaying;
+  return (
+    <Pressable
+      role="button"
+      accessibilityLabel={`${t('点赞')} ${likeCount}`}
+      aria-pressed={liked}
+      aria-selected={liked}
+      className={ACTION_CLASS}
+      onPress={press}
+    >
+      <View pointerEvents="none">
+        <Animated.View style={isMoving ? OUTLINE : { opacity: isFilled ? 0 : 1 }}>
+          <CommunityLikeIcon color={FIGMA_COLOR_TOKENS[colorScheme].primeContrastDark80} />
+        </Animated.View>
+        <Animated.View
+          style={[StyleSheet.absoluteFill, isMoving ? FILL : { opacity: isFilled ? 1 : 0 }]}
+        >
+          <CommunityLikeIcon active color={primary} />
+        </Animated.View>
+        {isMoving ? (
+          <Animated.View style={[StyleSheet.absoluteFill, BLOOM]}>
+            <CommunityLikeIcon active color={primary} />
+          </Animated.View>
+        ) : null}
+      </View>
+      <ActionCount count={likeCount} />
+    </Pressable>
+  );
+}

@@ -1,0 +1,17 @@
+export interface MentionSegment {
+  type: 'text' | 'mention';
+  value: string;
+}
+
+/** Finds the first "@" with the name; whatever follows the name stays text. */
+export function splitCommunityMention(content: string, mentionName?: string): MentionSegment[] {
+  const mention = `@${mentionName}`;
+  const at = mentionName ? content.indexOf(mention) : -1;
+  if (at < 0) return [{ type: 'text', value: content }];
+  const segments: MentionSegment[] = [
+    { type: 'text', value: content.slice(0, at) },
+    { type: 'mention', value: mention },
+    { type: 'text', value: content.slice(at + mention.length) },
+  ];
+  return segments.filter(({ value }) => value !== '');
+}

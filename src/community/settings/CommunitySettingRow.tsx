@@ -1,0 +1,28 @@
+import { Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { CommunitySwitch } from '@/ui/kit';
+
+interface CommunitySettingRowProps {
+  label: string;
+  value: boolean;
+  onChange: (value: boolean) => void;
+  /** It belongs to the row above. */
+  indented?: boolean;
+}
+
+export const CommunitySettingRow = ({
+  label,
+  value,
+  onChange,
+  indented = false,
+}: CommunitySettingRowProps) => (
+  <View
+    className={cn(
+      'min-h-[52px] w-full flex-row items-center justify-between gap-3 py-2 pr-4',
+      indented ? 'pl-8' : 'pl-4',
+    )}
+  >
+    <Text className="shrink text-[16px] leading-[22px] text-text">{label}</Text>
+    <CommunitySwitch accessibilityLabel={label} value={value} onValueChange={onChange} />
+  </View>
+);

@@ -1,0 +1,32 @@
+import { cropToJpeg, getPixelSize, pickImages } from '@/platform/images';
+import { toast } from '@/platform/toast';
+import { checkImage } from '../uploads';
+import { pickImg } from './pickImg';
+
+jest.mock('@/platform/images', () => ({
+  pickImages: jest.fn(async () => [{ uri: 'picked', width: 1, height: 1 }]),
+  getPixelSize: jest.fn(),
+  cropToJpeg: jest.fn(async (_, { size }) => ({ uri: 'drawn', ...size })),
+  releaseImage: jest.fn(),
+}));
+jest.mock('../uploads', () => ({
+  checkImage: jest.fn(async () => ({ success: true, imageUrl: 'https://picture' })),
+}));
+
+test('what goes out is a copy of bounded size, not the file as the camera wrote it', async () => {
+  jest.mocked(getPixelSize).mockResolvedValue({ width: 8192, height: 3 });
+  await expect(pickImg()).resolves.toBe('https://picture');
+  const size = { width: 2048, height: 1 };
+  expect(cropToJpeg).toHaveBeenCalledWith('picked', expect.objectContaining({ size }));
+  expect(jest.mocked(checkImage).mock.calls).toEqual([['drawn']]);
+});
+
+test('a file that is no picture is refused, and nothing is uploaded', async () => {
+  jest.mocked(checkImage).mockClear();
+  jest.mocked(getPixelSize).mockRejectedValue(new Error('Cannot decode'));
+  const tell = jest.spyOn(toast, 'error');
+  await expect(pickImg()).resolves.toBeNull();
+  expect(pickImages).toHaveBeenCalled();
+  expect(tell).toHaveBeenCalledTimes(1);
+  expect(checkImage).not.toHaveBeenCalled();
+});

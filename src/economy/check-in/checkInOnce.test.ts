@@ -1,0 +1,25 @@
+import { i18n } from '@/core/i18n';
+import { toast } from '@/platform/toast';
+import { serveApi } from '@/session/testing';
+import { checkInOnce } from './checkInOnce';
+
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+
+const PATH = '/v1/campaign/checkin/';
+const PAID = i18n.t('签到成功！获得 {{count}} Pirra', { count: 80 });
+
+test.each([
+  ['whose answer was lost has paid', { status: 0 }, [PAID]],
+  ['that another device was faster with has not', { status: 400, body: { toast: 'Done' } }, []],
+])('a check-in %s', async (_, answer, told) => {
+  const success = jest.spyOn(toast, 'success').mockClear();
+  serveApi({
+    [`POST ${PATH}`]: answer,
+    [`GET ${PATH}today`]: { body: { checkin: { rewardPoints: 80 } } },
+  });
+  await expect(checkInOnce(false)).resolves.toBe(true);
+  expect(success.mock.calls.map(([words]) => words)).toEqual(told);
+});

@@ -1,0 +1,105 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Keyboard, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useProfile } from '@/core/profile';
+import { getContacts } from '@/core/state';
+import type { MomentItem } from '@/model';
+import { MODAL_TOAST } from '@/platform/toast';
+import { Button, OverlayModal, Toaster, useKeyboardSpace } from '@/ui/kit';
+import { keepFocus } from '@/ui/kit/keepFocus';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { isStillWriting } from './isStillWriting';
+import { MAX_COMMENT_LENGTH, useCommentText } from './useCommentText';
+
+const FOCUS_DELAY_MS = 100;
+
+const FIELD = 'px-4 py-2.5 text-[16px] leading-[22px]';
+
+export interface CommentInputProps {
+  moment: MomentItem;
+  /** The comment that is answered. */
+  replyTo?: string;
+  onComplete?: () => void;
+}
+
+function usePlaceholder(moment: MomentItem, replyTo?: string): string {
+  const { t } = useTranslation();
+  const { profile } = useProfile();
+  if (!replyTo) return t('写评论...');
+  const writerId = moment.comments?.find(({ id }) => id === replyTo)?.userId;
+  const writer =
+    writerId === profile.id ? profile : getContacts().find(({ id }) => id === writerId);
+  return t('回复 {{name}}...', { name: writer?.name ?? '' });
+}
+
+/** The bar over the whole screen in which a comment is written. Closing it drops the words. */
+export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const bar = useRef<View>(null);
+  const field = useRef<TextInput>(null);
+  const placeholder = usePlaceholder(moment, replyTo);
+  const close = () => {
+    Keyboard.dismiss();
+    onComplete?.();
+  };
+  const { text, canSend, setText, send } = useCommentText({ moment, replyTo, onPosted: close });
+
+  useEffect(() => {
+    const timer = setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  return (
+    <OverlayModal animationType="none" aria-label={placeholder} onRequestClose={close}>
+      <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>
+        <Pressable
+          accessibilityLabel={t('关闭')}
+          accessibilityRole="button"
+          tabIndex={-1}
+          className="flex-1"
+          onPress={close}
+        />
+        <View
+          ref={bar}
+          className="border-t border-border bg-surface px-4 pt-2"
+          style={{ paddingBottom: bottom + 8 }}
+        >
+          <View {...keepFocus} style={StyleSheet.absoluteFill} />
+          <View pointerEvents="box-none" className="flex-row items-end gap-2">
+            <View className="max-h-32 min-h-11 flex-1 overflow-hidden rounded-[22px] bg-surface-muted">
+              {/* Browsers do not let a field grow with its text, so the text holds the room. */}
+              <Text aria-hidden className={`opacity-0 ${FIELD}`}>{`${text}\u200b`}</Text>
+              <TextInput
+                ref={field}
+                multiline
+                value={text}
+                maxLength={MAX_COMMENT_LENGTH}
+                placeholder={placeholder}
+                placeholderTextColor={rgbToHex(colors.textMuted)}
+                accessibilityLabel={placeholder}
+                className={`absolute inset-0 h-full w-full text-text ${FIELD}`}
+                onChangeText={setText}
+                onBlur={(event) => {
+                  if (!isStillWriting(event, bar.current)) onComplete?.();
+                }}
+              />
+            </View>
+            <Button
+              text={t('发送')}
+              disabled={!canSend}
+              className={`min-h-11 rounded-full bg-primary px-5 ${canSend ? '' : 'opacity-30'}`}
+              textClassName="text-[15px] leading-5 font-medium text-white"
+              onPress={() => void send()}
+              {...keepFocus}
+            />
+          </View>
+        </View>
+      </Animated.View>
+      <Toaster providerKey={MODAL_TOAST} />
+    </OverlayModal>
+  );
+}

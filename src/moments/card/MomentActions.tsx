@@ -1,0 +1,75 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import Animated, {
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { getUserId } from '@/core/profile';
+import type { MomentItem } from '@/model';
+import { MomentComment, MomentLike } from '@/ui/icons';
+import { Button } from '@/ui/kit';
+import { toggleLike } from './toggleLike';
+
+const STEP = { duration: 125, easing: Easing.out(Easing.quad) };
+
+/** The heart swells and settles when the user gives it. */
+function useSwell(isLiked: boolean) {
+  const scale = useSharedValue(1);
+  const wasLiked = useRef(isLiked);
+  useEffect(() => {
+    if (isLiked && !wasLiked.current) {
+      scale.value = withSequence(withTiming(1.18, STEP), withTiming(1, STEP));
+    }
+    wasLiked.current = isLiked;
+  }, [isLiked, scale]);
+  return useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
+}
+
+const BUTTON = 'min-h-11 flex-1 flex-row items-center justify-start gap-1.5';
+const COUNT = 'text-[14px] leading-5';
+
+/** How often a moment was commented on and liked, and the way to do either. */
+export function MomentActions({
+  moment,
+  onComment,
+}: {
+  moment: MomentItem;
+  onComment: () => void;
+}) {
+  const { t } = useTranslation();
+  const { likes, comments = [] } = moment;
+  const isLiked = likes.includes(getUserId() ?? '');
+  return (
+    <View pointerEvents="box-none" className="w-1/3 min-w-[132px] flex-row">
+      <Button
+        accessibilityLabel={`${t('评论')} ${comments.length}`}
+        className={BUTTON}
+        onPress={onComment}
+      >
+        <MomentComment width={18} height={16} />
+        <Text className={`${COUNT} text-text-muted`}>{comments.length}</Text>
+      </Button>
+      <Button
+        accessibilityLabel={`${t('点赞')} ${likes.length}`}
+        aria-pressed={isLiked}
+        className={BUTTON}
+        onPress={() => toggleLike(moment)}
+      >
+        <Animated.View style={useSwell(isLiked)}>
+          {isLiked ? (
+            <MomentLike width={18} height={16} stroke="none" />
+          ) : (
+            <MomentLike width={18} height={16} fill="none" />
+          )}
+        </Animated.View>
+        <Text className={`${COUNT} ${isLiked ? 'text-primary' : 'text-text-muted'}`}>
+          {likes.length}
+        </Text>
+      </Button>
+    </View>
+  );
+}

@@ -1,0 +1,53 @@
+import { router } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import type { MomentItem } from '@/model';
+import { MoreIcon } from '@/ui/icons';
+import { Avatar, Button } from '@/ui/kit';
+import { formatMomentTime } from './formatMomentTime';
+import { useUserInfo } from './userInfo';
+
+interface MomentAuthorProps {
+  moment: MomentItem;
+  /** The author's other moments are where the user comes from. */
+  isAvatarDead?: boolean;
+  /** Without it there is no button for it. */
+  onShowOptions?: () => void;
+}
+
+/** Who wrote a moment and when, with the way to the author's feed and to what can be done. */
+export function MomentAuthor({ moment, isAvatarDead = false, onShowOptions }: MomentAuthorProps) {
+  const { t } = useTranslation();
+  const { name, avatar } = useUserInfo()(moment.userId);
+  const openFeed = () =>
+    router.push({ pathname: '/moments/personal-feed', params: { userId: moment.userId } });
+  return (
+    <View pointerEvents="box-none" className="flex-row items-center gap-3">
+      <Button
+        accessibilityLabel={name}
+        disabled={isAvatarDead}
+        className="h-11 w-11 rounded-full"
+        onPress={openFeed}
+      >
+        <Avatar uri={avatar} size={44} name={name} />
+      </Button>
+      <View pointerEvents="none" className="min-w-0 flex-1">
+        <Text numberOfLines={1} className="text-[16px] font-medium leading-[22px] text-text">
+          {name}
+        </Text>
+        <Text className="text-[12px] leading-4 text-text-muted">
+          {formatMomentTime(moment.createdAt)}
+        </Text>
+      </View>
+      {onShowOptions ? (
+        <Button
+          accessibilityLabel={t('更多')}
+          className="-mr-2.5 h-11 w-11 rounded-full"
+          onPress={onShowOptions}
+        >
+          <MoreIcon />
+        </Button>
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,59 @@
+import { memo } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import type { MomentItem } from '@/model';
+import { MomentActions } from './MomentActions';
+import { MomentAuthor } from './MomentAuthor';
+import { MomentPicture } from './MomentPicture';
+import { MomentStatusLine } from './MomentStatusLine';
+import { useUserInfo } from './userInfo';
+
+export interface MomentCardProps {
+  moment: MomentItem;
+  showOptionsButton?: boolean;
+  onPress?: (moment: MomentItem) => void;
+  onCommentPress?: (moment: MomentItem) => void;
+  onShowMomentOptions?: (moment: MomentItem) => void;
+}
+
+/** A moment in a list. */
+export const MomentCard = memo(function MomentCard({
+  moment,
+  showOptionsButton = true,
+  onPress,
+  onCommentPress,
+  onShowMomentOptions,
+}: MomentCardProps) {
+  const { name } = useUserInfo()(moment.userId);
+  return (
+    <View className="rounded-[20px] bg-surface">
+      {onPress ? (
+        // Behind the content, because a button in a button is none.
+        <Pressable
+          role="button"
+          aria-label={`${name} ${moment.content}`.trim()}
+          style={StyleSheet.absoluteFill}
+          onPress={() => onPress(moment)}
+        />
+      ) : null}
+      <View pointerEvents="box-none" className="px-4 pb-1 pt-4">
+        <MomentAuthor
+          moment={moment}
+          onShowOptions={showOptionsButton ? () => onShowMomentOptions?.(moment) : undefined}
+        />
+        {moment.content ? (
+          <Text className="pointer-events-none mt-3 text-[15px] leading-[22px] text-text">
+            {moment.content}
+          </Text>
+        ) : null}
+        {/* Rows that have scrolled away serve again, and each picture has its own size. */}
+        {moment.image ? <MomentPicture key={moment.id} moment={moment} /> : null}
+        <MomentStatusLine moment={moment} />
+        <MomentActions
+          key={`actions ${moment.id}`}
+          moment={moment}
+          onComment={() => onCommentPress?.(moment)}
+        />
+      </View>
+    </View>
+  );
+});

@@ -1,0 +1,18 @@
+import { i18n } from '@/core/i18n';
+import { formatTime } from '@/core/i18n/timeLabels';
+
+const MINUTE_MS = 60_000;
+
+/** How long ago something happened, or the date after the second day. */
+export function formatMomentTime(createdAt: number): string {
+  const minutes = Math.trunc((Date.now() - createdAt) / MINUTE_MS);
+  // A clock that has been set back makes it the future.
+  if (minutes < 60) return i18n.t('{{count}}分钟前', { count: Math.max(1, minutes) });
+  const hours = Math.trunc(minutes / 60);
+  if (hours === 1) return i18n.t('一小时前');
+  if (hours < 24) return i18n.t('{{count}}小时前', { count: hours });
+  const days = Math.trunc(hours / 24);
+  if (days === 1) return i18n.t('一天前');
+  if (days === 2) return i18n.t('两天前');
+  return formatTime(new Date(createdAt), 'YYYY/MM/DD');
+}

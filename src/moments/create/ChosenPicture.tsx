@@ -1,0 +1,51 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { TopicModalCloseIcon } from '@/ui/icons';
+import { Button } from '@/ui/kit';
+import { toMomentPictureUri } from '../store';
+
+/** Width to height, until the picture has told its own. */
+const FIRST_RATIO = 0.75;
+const MAX_HEIGHT = 540;
+
+interface ChosenPictureProps {
+  image: string;
+  width: number;
+  /** Missing while the picture has to stay. */
+  onRemove?: () => void;
+}
+
+/** The picture that goes with the words. */
+export function ChosenPicture({ image, width, onRemove }: ChosenPictureProps) {
+  const { t } = useTranslation();
+  const [ratio, setRatio] = useState(FIRST_RATIO);
+  return (
+    <View
+      className="mt-4 overflow-hidden rounded-[20px] bg-surface-muted"
+      style={{ width, height: Math.min(width / ratio, MAX_HEIGHT) }}
+    >
+      <Image
+        source={toMomentPictureUri(image)}
+        accessibilityLabel=""
+        contentFit="cover"
+        style={{ width: '100%', height: '100%' }}
+        onLoad={({ source }) => {
+          if (source.width > 0 && source.height > 0) setRatio(source.width / source.height);
+        }}
+      />
+      {onRemove ? (
+        <Button
+          accessibilityLabel={`${t('删除')} ${t('图片')}`}
+          className="absolute right-1.5 top-1.5 h-11 w-11"
+          onPress={onRemove}
+        >
+          <View className="h-7 w-7 items-center justify-center rounded-full bg-black/55">
+            <TopicModalCloseIcon width={20} height={20} color="#ffffff" />
+          </View>
+        </Button>
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,185 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { hasMoreThan } from '@/core/balance';
+import { checkLocalImage, saveToLocalFile } from '@/core/media/localFiles';
+import { queryClient } from '@/core/query';
+import { momentDraftAtom, momentsAtom, store } from '@/core/state';
+import { checkImage } from '@/core/uploads/checkImage';
+import { showAlert } from '@/platform/alert';
+import { files } from '@/platform/files';
+import { pickImages } from '@/platform/images';
+import { toast } from '@/platform/toast';
+import { serveApi, storeSession } from '@/session/testing';
+import { processImageUnderstanding } from '../store/imageUnderstanding';
+import { CreateMoment } from './CreateMoment';
+
+const mockBack = jest.fn();
+let mockIsFocused = true;
+jest.mock('expo-router', () => ({
+  router: { canGoBack: () => true, back: () => mockBack() },
+  useNavigation: () => ({ isFocused: () => mockIsFocused }),
+  usePathname: () => '/moments/create',
+}));
+jest.mock('@/core/balance', () => ({ hasMoreThan: jest.fn() }));
+jest.mock('@/core/media/localFiles', () => ({
+  checkLocalImage: jest.fn(),
+  getLocalFilePrefix: (name?: string) => name && `documents/${name}`,
+  saveToLocalFile: jest.fn(),
+}));
+jest.mock('@/core/media/redrawPhoto', () => ({
+  redrawPhoto: async (uri: string) => ({ uri: `redrawn ${uri}` }),
+}));
+jest.mock('@/core/uploads/checkImage', () => ({ checkImage: jest.fn() }));
+jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
+jest.mock('@/platform/files', () => ({ files: { delete: jest.fn() } }));
+jest.mock('@/platform/images', () => ({ pickImages: jest.fn(), releaseImage: jest.fn() }));
+jest.mock('../store/imageUnderstanding', () => ({
+  processImageUnderstanding: jest.fn(),
+  toUploadable: async (name: string) => `documents/${name}`,
+}));
+
+const TEXT_CHECK = 'POST /v1/ai/text/check';
+const approved = { [TEXT_CHECK]: { body: { isApproved: true } } };
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  mockIsFocused = true;
+  storeSession('anna');
+  store.set(momentsAtom, []);
+  store.set(momentDraftAtom, null);
+  serveApi(approved);
+  jest.mocked(hasMoreThan).mockResolvedValue(true);
+  jest.mocked(checkImage).mockResolvedValue({ success: true, imageUrl: '', file: { key: '' } });
+  jest.mocked(checkLocalImage).mockResolvedValue(true);
+  jest.mocked(saveToLocalFile).mockResolvedValue('kept.jpg');
+  jest.mocked(files.delete).mockResolvedValue();
+  jest.mocked(processImageUnderstanding).mockResolvedValue('');
+});
+afterAll(() => queryClient.clear());
+
+// Buttons ignore a second press within half a second.
+let now = 0;
+jest.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
+
+const open = () =>
+  render(
+    <QueryClientProvider client={queryClient}>
+      <CreateMoment />
+    </QueryClientProvider>,
+  );
+const field = () => screen.getByPlaceholderText('Share your thoughts...');
+const write = (text: string) => fireEvent.changeText(field(), text);
+const choose = async (uri: string) => {
+  jest.mocked(pickImages).mockResolvedValueOnce([{ uri, width: 4, height: 3 }]);
+  await act(async () => fireEvent.press(screen.getByLabelText('Image')));
+};
+const post = () => act(async () => fireEvent.press(screen.getByText('Post')));
+const draft = () => store.get(momentDraftAtom);
+
+test('a picture with a line is posted once, under the name of a kept copy', async () => {
+  open();
+  write(' First snow ');
+  await choose('snow.png');
+  expect(saveToLocalFile).toHaveBeenCalledWith('redrawn snow.png');
+  expect(draft()).toEqual({ content: ' First snow ', image: 'kept.jpg', visibility: 'public' });
+
+  let approve = () => {};
+  serveApi({
+    [TEXT_CHECK]: () =>
+      new Promise((resolve) => (approve = () => resolve({ body: { isApproved: true } }))),
+  });
+  await post();
+  await act(async () => fireEvent.press(screen.getByText('Posting...')));
+  expect(field().props.editable).toBe(false);
+  expect(!!screen.queryByLabelText('Delete Image')).toBe(false);
+  await waitFor(() => {
+    approve();
+    expect(mockBack).toHaveBeenCalledTimes(1);
+  });
+
+  const moments = store.get(momentsAtom);
+  expect(moments).toMatchObject([
+    { userId: 'anna', content: 'First snow', image: 'kept.jpg', imageUnderstandStatus: 'pending' },
+  ]);
+  expect(processImageUnderstanding).toHaveBeenCalledWith(moments[0]?.id, 'kept.jpg');
+  expect(draft()).toBeNull();
+  expect(files.delete).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['words are refused', () => serveApi({ [TEXT_CHECK]: { body: { isApproved: false } } })],
+  ['the network is gone', () => serveApi({ [TEXT_CHECK]: { status: 0 } })],
+  ['the balance is used up', () => jest.mocked(hasMoreThan).mockResolvedValue(false)],
+  [
+    'the picture is refused',
+    () =>
+      jest
+        .mocked(checkImage)
+        .mockResolvedValue({ success: false, imageUrl: '', file: { key: '' } }),
+  ],
+])('nothing is posted and nothing lost when %s', async (_, fail) => {
+  open();
+  write('First snow');
+  await choose('snow.png');
+  fail();
+  await post();
+  await waitFor(() => expect(!!screen.queryByText('Post')).toBe(true));
+  expect(store.get(momentsAtom)).toEqual([]);
+  expect(draft()).toMatchObject({ content: 'First snow', image: 'kept.jpg' });
+  expect(mockBack).not.toHaveBeenCalled();
+});
+
+test('whoever leaves during a post finds it done, and not a draft to post again', async () => {
+  let approve = () => {};
+  serveApi({
+    [TEXT_CHECK]: () =>
+      new Promise((resolve) => (approve = () => resolve({ body: { isApproved: true } }))),
+  });
+  const first = open();
+  write('First snow');
+  await post();
+  mockIsFocused = false;
+  first.unmount();
+
+  open();
+  expect(field().props.value).toBe('First snow');
+  await act(async () => fireEvent.press(screen.getByText('Posting...')));
+  await waitFor(() => {
+    approve();
+    expect(field().props.value).toBe('');
+  });
+  expect(store.get(momentsAtom)).toHaveLength(1);
+  expect(mockBack).not.toHaveBeenCalled();
+});
+
+test('a draft comes back, without a picture that is gone', async () => {
+  const kept = { content: 'First snow', image: 'old.jpg', visibility: 'public' } as const;
+  store.set(momentDraftAtom, kept);
+  open().unmount();
+  expect(draft()).toEqual(kept);
+
+  jest.mocked(checkLocalImage).mockResolvedValue(false);
+  open();
+  await waitFor(() => expect(draft()).toMatchObject({ content: 'First snow', image: null }));
+  expect(field().props.value).toBe('First snow');
+  expect(toast.success).toHaveBeenCalledWith('Draft restored', { duration: 2000 });
+  write('  ');
+  expect(draft()).toBeNull();
+});
+
+test('a picture of another kind leaves the earlier one, and a new one takes its place', async () => {
+  open();
+  await choose('snow.png');
+  await choose('dance.gif');
+  expect(showAlert).toHaveBeenCalledTimes(1);
+  expect(draft()?.image).toBe('kept.jpg');
+
+  jest.mocked(saveToLocalFile).mockResolvedValue('newer.jpg');
+  await choose('rain.png');
+  expect(draft()?.image).toBe('newer.jpg');
+  expect(files.delete).toHaveBeenCalledWith('documents/kept.jpg');
+
+  fireEvent.press(screen.getByLabelText('Delete Image'));
+  expect(draft()).toBeNull();
+  expect(files.delete).toHaveBeenCalledWith('documents/newer.jpg');
+});

@@ -1,0 +1,117 @@
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, Text, TextInput, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { sensorTrack } from '@/core/analytics';
+import { useProfile } from '@/core/profile';
+import { Picture } from '@/ui/icons';
+import { Avatar, Button, goBackOrToTabs, Navbar, useColumnWidth, useKeyboardSpace } from '@/ui/kit';
+import { keepFocus } from '@/ui/kit/keepFocus';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { ChosenPicture } from './ChosenPicture';
+import { isEmpty } from './momentDraft';
+import { useMomentDraft } from './useMomentDraft';
+import { usePosting } from './usePosting';
+
+const MAX_LENGTH = 280;
+/** The avatar, the gap beside it and the edges of the screen. */
+const BESIDE_TEXT = 90;
+
+const FIELD = 'py-2.5 text-[17px] leading-6';
+
+/** Where the user writes a moment. What is not posted waits for the next visit. */
+export function CreateMoment() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const { name, avatar } = useProfile().profile;
+  const textWidth = useColumnWidth() - BESIDE_TEXT;
+  const { content, isAdding, setText, choosePicture, removePicture } = useMomentDraft();
+  const { text, image } = content;
+  const { isPosting, post } = usePosting(content);
+  const canPost = !isEmpty(content) && !isPosting && !isAdding;
+  const isFixed = isPosting || isAdding;
+  useEffect(() => sensorTrack.pageView(), []);
+
+  return (
+    <Animated.View className="flex-1 bg-surface" style={useKeyboardSpace(bottom)}>
+      <Navbar
+        transparent
+        left={
+          <Button
+            text={t('取消')}
+            className="min-h-11"
+            textClassName="text-[16px] font-normal leading-[22px] text-text/80"
+            onPress={goBackOrToTabs}
+          />
+        }
+        right={
+          <Button
+            text={t(isPosting ? '发布中...' : '发布')}
+            disabled={!canPost}
+            className={`touch-target min-h-9 rounded-full bg-primary px-[18px] ${canPost ? '' : 'opacity-40'}`}
+            textClassName="text-[15px] leading-5 text-white"
+            hitSlop={4}
+            onPress={() => void post()}
+          />
+        }
+      />
+      <ScrollView
+        className="flex-1"
+        keyboardShouldPersistTaps="handled"
+        contentContainerClassName="flex-row gap-[14px] px-4 pb-6 pt-3"
+      >
+        <Avatar uri={avatar} size={44} name={name} />
+        <View style={{ width: textWidth }}>
+          <View className="min-h-11">
+            {/* Browsers do not let a field grow with its text, so the text holds the room. */}
+            <Text aria-hidden className={`opacity-0 ${FIELD}`}>{`${text}\u200b`}</Text>
+            <TextInput
+              autoFocus
+              multiline
+              scrollEnabled={false}
+              editable={!isPosting}
+              value={text}
+              maxLength={MAX_LENGTH}
+              placeholder={t('分享你的想法...')}
+              placeholderTextColor={rgbToHex(colors.textMuted)}
+              accessibilityLabel={t('分享你的想法...')}
+              className={`absolute inset-0 h-full w-full text-text outline-none ${FIELD}`}
+              onChangeText={setText}
+            />
+          </View>
+          {image ? (
+            <ChosenPicture
+              key={image}
+              image={image}
+              width={textWidth}
+              onRemove={isFixed ? undefined : removePicture}
+            />
+          ) : null}
+        </View>
+      </ScrollView>
+      <View
+        className="flex-row items-center justify-between border-t border-border px-4 pt-1"
+        style={{ paddingBottom: bottom + 4 }}
+      >
+        <Button
+          accessibilityLabel={t('图片')}
+          disabled={isFixed}
+          className={`-ml-2 h-11 w-11 rounded-full ${isFixed ? 'opacity-40' : ''}`}
+          onPress={() => void choosePicture()}
+          {...keepFocus}
+        >
+          <Picture
+            width={24}
+            height={19}
+            color={rgbToHex(image ? colors.primary : colors.textMuted)}
+          />
+        </Button>
+        <Text className="text-[13px] leading-[18px] text-text-muted">
+          {`${text.length}/${MAX_LENGTH}`}
+        </Text>
+      </View>
+    </Animated.View>
+  );
+}

@@ -1,0 +1,54 @@
+import { useNavigation } from 'expo-router';
+import { useAtomValue } from 'jotai';
+import { useTranslation } from 'react-i18next';
+import { hasMoreThan } from '@/core/balance';
+import { logger } from '@/core/diagnostics';
+import { startSessionWork } from '@/core/events';
+import { accountAtom, shouldScrollMomentsToTopAtom, store } from '@/core/state';
+import { showAlert } from '@/platform/alert';
+import { toast } from '@/platform/toast';
+import { goBackOrToTabs } from '@/ui/kit';
+import { isEmpty, type MomentContent } from './momentDraft';
+import { postMoment } from './postMoment';
+
+/** It outlives the screen: whoever leaves and comes back must not post the same draft again. */
+export const isPostingAtom = accountAtom(false);
+
+/** Posts what stands on the screen, once. */
+export function usePosting(content: MomentContent) {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const isPosting = useAtomValue(isPostingAtom);
+
+  const tryToPost = async () => {
+    if (content.image && !(await hasMoreThan())) return;
+    const outcome = await postMoment(content);
+    if (outcome === 'text refused') {
+      const refusal = t('动态内容包含敏感词，请修改后重试');
+      toast.error(refusal, { id: 'moment-content-sensitive' });
+    } else if (outcome === 'picture refused') {
+      toast.error(t('图片包含敏感内容，请重新选择'), { id: 'moment-image-sensitive' });
+    } else {
+      toast.success(t('动态已发布！'), { duration: 2000 });
+      store.set(shouldScrollMomentsToTopAtom, true);
+      if (navigation.isFocused()) goBackOrToTabs();
+    }
+  };
+
+  const post = async () => {
+    if (isEmpty(content) || store.get(isPostingAtom)) return;
+    const { isOutlived } = startSessionWork();
+    store.set(isPostingAtom, true);
+    try {
+      await tryToPost();
+    } catch (error) {
+      if (isOutlived()) return;
+      logger.error('发布失败:', error instanceof Error ? error.message : 'refused');
+      showAlert(t('错误'), t('发布失败，请重试'));
+    } finally {
+      if (!isOutlived()) store.set(isPostingAtom, false);
+    }
+  };
+
+  return { isPosting, post };
+}

@@ -1,0 +1,72 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { queryClient } from '@/core/query';
+import { contactsAtom, momentsAtom, momentsNotificationsAtom, store } from '@/core/state';
+import type { Contact, MomentItem } from '@/model';
+import { serveApi, storeSession } from '@/session/testing';
+import { MomentDetail } from './MomentDetail';
+
+const mockBack = jest.fn();
+jest.mock('expo-router', () => ({
+  router: { canGoBack: () => true, back: () => mockBack() },
+  useIsFocused: () => true,
+  useLocalSearchParams: () => ({ momentId: 'snow' }),
+  useNavigation: () => ({}),
+  usePathname: () => '/moments/moment-detail',
+}));
+
+const comment = (id: string, userId: string, createdAt: number) => ({
+  id,
+  userId,
+  createdAt,
+  content: `words ${id}`,
+});
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  serveApi();
+  storeSession('anna');
+  store.set(contactsAtom, [{ id: 'noa', name: 'Noa' } as Contact]);
+  store.set(momentsNotificationsAtom, []);
+  const moment: MomentItem = {
+    id: 'snow',
+    userId: 'anna',
+    content: 'First snow',
+    createdAt: 1,
+    likes: ['noa', 'gone'],
+    comments: [comment('late', 'noa', 3), comment('early', 'anna', 2)],
+    visibility: 'public',
+  };
+  store.set(momentsAtom, [moment]);
+  render(
+    <QueryClientProvider client={queryClient}>
+      <MomentDetail />
+    </QueryClientProvider>,
+  );
+});
+afterAll(() => queryClient.clear());
+
+test('comments stand by time; a press answers those of others and offers to delete the own', () => {
+  const texts = screen.getAllByText(/^words/).map(({ props }) => props.children as string);
+  expect(texts).toEqual(['words early', 'words late']);
+  expect(screen.getByText(/^Noa、/)).toBeTruthy();
+
+  fireEvent.press(screen.getByText('words late'));
+  expect(screen.getByPlaceholderText('Reply to Noa...')).toBeTruthy();
+  fireEvent.press(screen.getByText('words early'));
+  fireEvent.press(screen.getByText('Delete comment'));
+  expect(store.get(momentsAtom)[0]?.comments.map(({ id }) => id)).toEqual(['late']);
+});
+
+test('a moment deleted here stays in sight until the screen is gone', () => {
+  fireEvent.press(screen.getByLabelText('More'));
+  fireEvent.press(screen.getByText('Delete moment'));
+  expect(store.get(momentsAtom)).toEqual([]);
+  expect(mockBack).toHaveBeenCalledTimes(1);
+  expect(screen.getByText('First snow')).toBeTruthy();
+});
+
+test('a moment that went elsewhere is missed', () => {
+  act(() => store.set(momentsAtom, []));
+  expect(screen.getByText(/doesn't exist/)).toBeTruthy();
+});

@@ -1,0 +1,55 @@
+import { useAtomValue } from 'jotai';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useRouteParams } from '@/core/routes';
+import { momentsAtom } from '@/core/state';
+import type { MomentItem } from '@/model';
+import { EmptyState, goBackOrToTabs, Navbar } from '@/ui/kit';
+import { removeMoment, useMomentSheets } from '../sheets';
+import { MomentDetailCard } from './MomentDetailCard';
+
+/** One moment whole, where comments are answered and deleted. */
+export function MomentDetail() {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const { momentId, fromPersonalFeed } = useRouteParams<{
+    momentId: string;
+    fromPersonalFeed: string;
+  }>();
+  // Deleted here, it stays in sight until the screen has slid away.
+  const [deleted, setDeleted] = useState<MomentItem>();
+  const moment = useAtomValue(momentsAtom).find(({ id }) => id === momentId) ?? deleted;
+  const { sheets, openComment, openCommentOptions, openMomentOptions } = useMomentSheets({
+    onDeleteMoment: (chosen) => {
+      setDeleted(chosen);
+      removeMoment(chosen);
+      goBackOrToTabs();
+    },
+  });
+
+  return (
+    <View className="flex-1 bg-surface">
+      <Navbar transparent title={t('帖子')} />
+      {moment ? (
+        <ScrollView
+          className="flex-1"
+          contentContainerClassName="px-4 pt-2"
+          contentContainerStyle={{ paddingBottom: bottom + 24 }}
+        >
+          <MomentDetailCard
+            moment={moment}
+            onCommentPress={openComment}
+            onCommentLongPress={openCommentOptions}
+            onShowMomentOptions={openMomentOptions}
+            disableProfileNavigation={fromPersonalFeed === '1'}
+          />
+        </ScrollView>
+      ) : (
+        <EmptyState title={t('动态不存在或已被删除')} hideDescription />
+      )}
+      {sheets}
+    </View>
+  );
+}

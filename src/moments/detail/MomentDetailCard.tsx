@@ -1,0 +1,58 @@
+import { Text, View } from 'react-native';
+import type { MomentComment, MomentItem } from '@/model';
+import { MomentActions, MomentAuthor, MomentStatusLine } from '../card';
+import { CommentRow } from './CommentRow';
+import { DetailPicture } from './DetailPicture';
+import { Likers } from './Likers';
+
+export interface MomentDetailCardProps {
+  moment: MomentItem;
+  /** With a comment to answer it, without one to write about the moment. */
+  onCommentPress: (moment: MomentItem, comment?: MomentComment) => void;
+  onCommentLongPress: (moment: MomentItem, comment: MomentComment) => void;
+  onShowMomentOptions: (moment: MomentItem) => void;
+  disableProfileNavigation?: boolean;
+}
+
+/** A moment with everybody who likes it and everything said about it. */
+export function MomentDetailCard({
+  moment,
+  onCommentPress,
+  onCommentLongPress,
+  onShowMomentOptions,
+  disableProfileNavigation = false,
+}: MomentDetailCardProps) {
+  const comments = [...(moment.comments ?? [])].sort(
+    (one, other) => one.createdAt - other.createdAt,
+  );
+  return (
+    <View>
+      <MomentAuthor
+        moment={moment}
+        isAvatarDead={disableProfileNavigation}
+        onShowOptions={() => onShowMomentOptions(moment)}
+      />
+      {moment.content ? (
+        <Text selectable className="mt-3 text-[16px] leading-6 text-text">
+          {moment.content}
+        </Text>
+      ) : null}
+      {moment.image ? <DetailPicture key={moment.id} moment={moment} /> : null}
+      <MomentStatusLine moment={moment} />
+      <View className="mt-1">
+        <MomentActions moment={moment} onComment={() => onCommentPress(moment)} />
+      </View>
+      <Likers likes={moment.likes} />
+      <View className="mt-2">
+        {comments.map((comment) => (
+          <CommentRow
+            key={comment.id}
+            comment={comment}
+            onPress={() => onCommentPress(moment, comment)}
+            onOpenOptions={() => onCommentLongPress(moment, comment)}
+          />
+        ))}
+      </View>
+    </View>
+  );
+}

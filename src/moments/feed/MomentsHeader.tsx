@@ -1,0 +1,57 @@
+import { router } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { MomentGlyph, PlusIcon } from '@/ui/icons';
+import { Button, Navbar } from '@/ui/kit';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { useMomentsNotifications } from '../notifications';
+
+const MOST_SHOWN = 99;
+const BUTTON = 'h-11 w-11 overflow-visible rounded-full';
+
+function BellButton() {
+  const { t } = useTranslation();
+  const { totalUnreadCount } = useMomentsNotifications();
+  const count = totalUnreadCount > MOST_SHOWN ? `${MOST_SHOWN}+` : String(totalUnreadCount);
+  const hasNews = totalUnreadCount > 0;
+  return (
+    <Button
+      accessibilityLabel={hasNews ? `${t('通知')} ${count}` : t('通知')}
+      className={`-mr-2.5 ${BUTTON}`}
+      onPress={() => router.push('/moments/timeline')}
+    >
+      <MomentGlyph name="bell" />
+      {hasNews ? (
+        <View className="absolute right-0.5 top-1 h-[18px] min-w-[18px] items-center justify-center rounded-full bg-danger px-[5px]">
+          <Text
+            allowFontScaling={false}
+            className="text-[11px] font-semibold leading-[14px] text-white"
+          >
+            {count}
+          </Text>
+        </View>
+      ) : null}
+    </Button>
+  );
+}
+
+/** The ways to a new moment and to what the roles have said. */
+export function MomentsHeader() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return (
+    <Navbar
+      backgroundColor={rgbToHex(colors.surface)}
+      left={
+        <Button
+          accessibilityLabel={t('发布')}
+          className={`-ml-2.5 ${BUTTON}`}
+          onPress={() => router.push('/moments/create')}
+        >
+          <PlusIcon size={16} color={rgbToHex(colors.text)} />
+        </Button>
+      }
+      right={<BellButton />}
+    />
+  );
+}

@@ -1,0 +1,73 @@
+import { FlashList } from '@shopify/flash-list';
+import { router } from 'expo-router';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useWindowDimensions, View } from 'react-native';
+import type { MomentItem } from '@/model';
+import { EmptyState } from '@/ui/kit';
+import { MomentsPicture } from '@/ui/pictures';
+import { MomentCard } from '../card';
+import { useMomentSheets } from '../sheets';
+import { useMoments } from '../store';
+import { MomentsHeader } from './MomentsHeader';
+import { useFeedScroll } from './useFeedScroll';
+import { usePaginate } from './usePaginate';
+import { useSeenMoments } from './useSeenMoments';
+
+const PAGE_SIZE = 50;
+
+const getId = ({ id }: MomentItem) => id;
+/** Rows serve again for others that are drawn alike. */
+const getKind = ({ image }: MomentItem) => (image ? 'picture' : 'text');
+const Gap = () => <View className="h-3" />;
+
+const open = ({ id }: MomentItem) =>
+  router.push({ pathname: '/moments/moment-detail', params: { momentId: id } });
+
+/** What the user and the roles have posted, newest first. */
+export function MomentsTab() {
+  const { t } = useTranslation();
+  const { height } = useWindowDimensions();
+  const { moments } = useMoments();
+  const { data, loadMore } = usePaginate({ data: moments }, PAGE_SIZE);
+  const newestFirst = useMemo(() => data.toReversed(), [data]);
+  const { sheets, openComment } = useMomentSheets();
+  const scroll = useFeedScroll(newestFirst);
+  useSeenMoments(moments);
+
+  return (
+    <View className="flex-1 bg-background">
+      <MomentsHeader />
+      {moments.length === 0 ? (
+        <EmptyState
+          pic={<MomentsPicture height={60} />}
+          title={t('暂无动态')}
+          description={t('还没有任何动态，快来发布第一条吧！')}
+        />
+      ) : (
+        <FlashList
+          {...scroll}
+          data={newestFirst}
+          keyExtractor={getId}
+          getItemType={getKind}
+          renderItem={({ item }) => (
+            <MomentCard
+              moment={item}
+              showOptionsButton={false}
+              onPress={open}
+              onCommentPress={openComment}
+            />
+          )}
+          ItemSeparatorComponent={Gap}
+          contentContainerStyle={{ paddingHorizontal: 16, paddingVertical: 12 }}
+          drawDistance={height}
+          maintainVisibleContentPosition={{ autoscrollToTopThreshold: 0.2 }}
+          keyboardShouldPersistTaps="handled"
+          onEndReached={loadMore}
+          onEndReachedThreshold={0.5}
+        />
+      )}
+      {sheets}
+    </View>
+  );
+}

@@ -1,0 +1,41 @@
+import type { FlashListRef } from '@shopify/flash-list';
+import { useIsFocused } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { useRouteParams } from '@/core/routes';
+import { shouldScrollMomentsToTopAtom, store } from '@/core/state';
+import type { MomentItem } from '@/model';
+
+/** By then the list has drawn what was just posted. */
+const DRAWN_AFTER_MS = 100;
+
+/** Brings the list to what was just posted, and to the moment that the address names. */
+export function useFeedScroll(moments: readonly MomentItem[]) {
+  const list = useRef<FlashListRef<MomentItem>>(null);
+  const isFocused = useIsFocused();
+  const { momentId } = useRouteParams<{ momentId: string }>();
+  const reachedId = useRef<string>(undefined);
+  // Before its first rows are drawn, the list knows no places.
+  const [isLoaded, setIsLoaded] = useState(false);
+  const { length } = moments;
+
+  useEffect(() => {
+    if (!isFocused || length === 0 || !store.get(shouldScrollMomentsToTopAtom)) return undefined;
+    const timer = setTimeout(() => {
+      list.current?.scrollToOffset({ offset: -1, animated: true });
+      store.set(shouldScrollMomentsToTopAtom, false);
+    }, DRAWN_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [isFocused, length]);
+
+  useEffect(() => {
+    if (!isLoaded || !momentId || momentId === reachedId.current) return;
+    const index = moments.findIndex(({ id }) => id === momentId);
+    if (index < 0) return;
+    reachedId.current = momentId;
+    list.current
+      ?.scrollToIndex({ index, animated: true, viewPosition: 0 })
+      .catch(() => list.current?.scrollToOffset({ offset: 0, animated: true }));
+  }, [isLoaded, momentId, moments]);
+
+  return { ref: list, onLoad: () => setIsLoaded(true) };
+}

@@ -1,0 +1,36 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { usePaginate } from './usePaginate';
+
+const numbers = (count: number) => Array.from({ length: count }, (_, index) => index);
+
+test('a long list comes page by page from its end, and a new one starts over', async () => {
+  const { result, rerender } = renderHook(
+    ({ data }: { data: number[] }) => usePaginate({ data }, 50),
+    {
+      initialProps: { data: numbers(120) },
+    },
+  );
+  const look = () => [result.current.data.length, result.current.hasMore];
+  const loadMore = () =>
+    act(async () => {
+      // The end of a list is often told twice.
+      result.current.loadMore();
+      result.current.loadMore();
+      await new Promise((resolve) => setTimeout(resolve, 5));
+    });
+
+  expect(result.current.data).toEqual(numbers(120).slice(-50));
+  await loadMore();
+  expect(look()).toEqual([100, true]);
+  await loadMore();
+  expect(look()).toEqual([120, false]);
+  await loadMore();
+  expect(look()).toEqual([120, false]);
+
+  rerender({ data: numbers(121) });
+  expect(look()).toEqual([50, true]);
+  await loadMore();
+  expect(look()).toEqual([100, true]);
+  rerender({ data: [] });
+  expect(look()).toEqual([0, false]);
+});

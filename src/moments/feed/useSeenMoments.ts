@@ -1,0 +1,23 @@
+import { useIsFocused } from 'expo-router';
+import { useEffect } from 'react';
+import { logger } from '@/core/diagnostics';
+import type { MomentItem } from '@/model';
+import { markMomentsAsSeen, useMomentsNotifications } from '../notifications';
+import { resumePendingImageUnderstanding } from '../store';
+
+/** While the feed is shown, whatever comes is seen, and pictures on their way are looked after. */
+export function useSeenMoments(moments: readonly MomentItem[]): void {
+  const isFocused = useIsFocused();
+  const { newMomentsCount } = useMomentsNotifications();
+
+  useEffect(() => {
+    if (isFocused) markMomentsAsSeen();
+  }, [isFocused, moments, newMomentsCount]);
+
+  useEffect(() => {
+    if (!isFocused) return;
+    resumePendingImageUnderstanding().catch((error: unknown) =>
+      logger.error('恢复图片理解轮询失败:', error),
+    );
+  }, [isFocused, moments]);
+}

@@ -1,0 +1,1 @@
+export { MomentsTab } from './feed/MomentsTab';

@@ -1,0 +1,5 @@
+export {
+  markInteractionAsSeen,
+  markMomentsAsSeen,
+  useMomentsNotifications,
+} from './useMomentsNotifications';

@@ -1,0 +1,90 @@
+import {
+  momentsAtom,
+  momentsInteractionLastSeenAtom,
+  momentsLastSeenAtom,
+  momentsNotificationsAtom,
+  store,
+  SyncStorage,
+} from '@/core/state';
+import type { MomentItem, MomentsNotification } from '@/model';
+import {
+  interactionUnreadCountAtom,
+  newMomentsCountAtom,
+  relevantNotificationsAtom,
+} from './unreadCounts';
+
+const comment = (id: string, userId: string, replyTo?: string) => ({ id, userId, replyTo });
+const moments = [
+  {
+    id: 'own',
+    userId: 'anna',
+    comments: [
+      comment('plain', 'noa'),
+      comment('to role', 'kit', 'plain'),
+      comment('to nobody', 'kit', 'gone'),
+    ],
+  },
+  {
+    id: 'of noa',
+    userId: 'noa',
+    comments: [
+      comment('by user', 'anna'),
+      comment('to user', 'noa', 'by user'),
+      comment('to self', 'noa'),
+    ],
+  },
+] as MomentItem[];
+
+const notify = (...notifications: Partial<MomentsNotification>[]) =>
+  store.set(
+    momentsNotificationsAtom,
+    notifications.map(
+      (notification, place) =>
+        ({
+          id: String(place),
+          userId: 'noa',
+          createdAt: 10,
+          ...notification,
+        }) as MomentsNotification,
+    ),
+  );
+
+beforeEach(() => {
+  SyncStorage.setItem('user_id', 'anna');
+  store.set(momentsAtom, moments);
+  store.set(momentsLastSeenAtom, null);
+  store.set(momentsInteractionLastSeenAtom, null);
+});
+
+test.each<[string, Partial<MomentsNotification>, number]>([
+  ['a like of the own moment', { type: 'like', momentId: 'own' }, 1],
+  ['a like of a role’s moment', { type: 'like', momentId: 'of noa' }, 0],
+  ['a like of a moment that is gone', { type: 'like', momentId: 'gone' }, 0],
+  ['the user’s own like', { type: 'like', momentId: 'own', userId: 'anna' }, 0],
+  ['a comment', { type: 'comment', momentId: 'own', commentId: 'plain' }, 1],
+  ['a comment of an earlier version', { type: 'comment', momentId: 'own' }, 1],
+  ['a deleted comment', { type: 'comment', momentId: 'own', commentId: 'gone' }, 0],
+  ['roles among themselves', { type: 'comment', momentId: 'own', commentId: 'to role' }, 0],
+  ['an answer to nothing', { type: 'comment', momentId: 'own', commentId: 'to nobody' }, 0],
+  ['an answer to the user', { type: 'comment', momentId: 'of noa', commentId: 'to user' }, 1],
+  ['a role’s own words', { type: 'comment', momentId: 'of noa', commentId: 'to self' }, 0],
+  ['a new moment', { type: 'new_moment', momentId: 'of noa' }, 0],
+])('%s concerns the user or not', (_, notification, count) => {
+  notify(notification);
+  expect(store.get(relevantNotificationsAtom)).toHaveLength(count);
+  expect(store.get(interactionUnreadCountAtom)).toBe(count);
+});
+
+test('what is newer than the last look counts, new moments also when they are gone', () => {
+  notify(
+    { type: 'like', momentId: 'own', createdAt: 20 },
+    { type: 'new_moment', momentId: 'gone', createdAt: 21 },
+    { type: 'comment', momentId: 'own', createdAt: 30 },
+  );
+  const getCounts = () => [store.get(interactionUnreadCountAtom), store.get(newMomentsCountAtom)];
+  expect(getCounts()).toEqual([2, 1]);
+  expect(store.get(relevantNotificationsAtom).map(({ createdAt }) => createdAt)).toEqual([30, 20]);
+  store.set(momentsInteractionLastSeenAtom, 20);
+  store.set(momentsLastSeenAtom, 21);
+  expect(getCounts()).toEqual([1, 0]);
+});

@@ -1,0 +1,51 @@
+import { Image } from 'expo-image';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { Picture } from '@/ui/icons';
+import { Button, ThemedActivityIndicator } from '@/ui/kit';
+import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { useCover } from './useCover';
+
+const HEIGHT = 210;
+
+/** The head of a role's feed. */
+export const PlainBand = () => <View className="bg-primary/25" style={{ height: HEIGHT }} />;
+
+/** The head of the user's own feed, with a picture of their choice. */
+export function CoverBand({ userId }: { userId: string }) {
+  const { t } = useTranslation();
+  const { top } = useHeaderPlace();
+  const { uri, isChanging, pickCover } = useCover(userId);
+  const pick = () => void pickCover();
+  return (
+    <View className="bg-primary/25" style={{ height: HEIGHT }}>
+      {uri ? (
+        <Image
+          source={uri}
+          accessibilityLabel=""
+          contentFit="cover"
+          style={StyleSheet.absoluteFill}
+        />
+      ) : null}
+      {/* The button says the same to keyboards and screen readers. */}
+      <Pressable aria-hidden tabIndex={-1} style={StyleSheet.absoluteFill} onPress={pick} />
+      <Button
+        text={t('更换封面')}
+        disabled={isChanging}
+        slot={
+          <View className="mr-1">
+            {isChanging ? (
+              <ThemedActivityIndicator size={16} color="#ffffff" />
+            ) : (
+              <Picture width={18} height={14} color="#ffffff" />
+            )}
+          </View>
+        }
+        className="absolute right-4 min-h-11 rounded-full bg-black/45 px-3"
+        textClassName="text-[14px] leading-5 text-white"
+        style={{ top }}
+        onPress={pick}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,30 @@
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { Avatar } from '@/ui/kit';
+import { CoverBand, PlainBand } from './CoverBand';
+import type { FeedOwner } from './useFeedOwner';
+
+/** Whose feed it is, and how much there is in it. */
+export function FeedHeader({ owner, count }: { owner: FeedOwner; count: number }) {
+  const { t } = useTranslation();
+  const name = owner.name || t('TA');
+  return (
+    <View className="pb-4">
+      {owner.isSelf ? <CoverBand userId={owner.id} /> : <PlainBand />}
+      <View className="-mt-[46px] flex-row items-end justify-between px-4">
+        <View className="rounded-full border-4 border-white">
+          <Avatar uri={owner.avatar} size={84} name={name} />
+        </View>
+        <Text className="pb-3 text-[13px] leading-[18px] text-text-muted">
+          {t('{{count}} 条动态', { count })}
+        </Text>
+      </View>
+      <Text role="heading" className="mt-3 px-4 text-[20px] font-semibold leading-7 text-text">
+        {name}
+      </Text>
+      {owner.status ? (
+        <Text className="mt-1 px-4 text-[14px] leading-5 text-text-muted">{owner.status}</Text>
+      ) : null}
+    </View>
+  );
+}

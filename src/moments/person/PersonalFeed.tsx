@@ -1,0 +1,90 @@
+import { FlashList } from '@shopify/flash-list';
+import { router } from 'expo-router';
+import { useAtomValue } from 'jotai';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useRouteParams } from '@/core/routes';
+import { momentsAtom } from '@/core/state';
+import type { MomentItem } from '@/model';
+import { showAlert } from '@/platform/alert';
+import { Button, EmptyState, goBackOrToTabs } from '@/ui/kit';
+import { ChevronBack } from '@/ui/kit/glyphs/ChevronBack';
+import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { MomentCard } from '../card';
+import { removeMoment, useMomentSheets } from '../sheets';
+import { FeedHeader } from './FeedHeader';
+import { useFeedOwner } from './useFeedOwner';
+
+const openMoment = ({ id }: MomentItem): void =>
+  router.push({
+    pathname: '/moments/moment-detail',
+    params: { momentId: id, fromPersonalFeed: '1' },
+  });
+
+function BackButton() {
+  const { t } = useTranslation();
+  const { top } = useHeaderPlace();
+  return (
+    <Button
+      accessibilityLabel={t('返回')}
+      className="absolute left-4 h-11 w-11 rounded-full bg-black/45"
+      style={{ top }}
+      onPress={goBackOrToTabs}
+    >
+      <ChevronBack size={24} color="#ffffff" />
+    </Button>
+  );
+}
+
+/** Everything that one person has posted. */
+export function PersonalFeed() {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
+  const { userId = '' } = useRouteParams<{ userId: string }>();
+  const owner = useFeedOwner(userId);
+  const all = useAtomValue(momentsAtom);
+  const moments = useMemo(
+    () => all.filter((moment) => moment.userId === userId).reverse(),
+    [all, userId],
+  );
+  const { sheets, openComment, openMomentOptions } = useMomentSheets({
+    onDeleteMoment: (moment) =>
+      showAlert(t('删除动态'), t('确定要删除这条动态吗？'), [
+        { text: t('取消'), style: 'cancel' },
+        { text: t('删除'), style: 'destructive', onPress: () => removeMoment(moment) },
+      ]),
+  });
+
+  return (
+    <View className="flex-1 bg-background">
+      <FlashList
+        data={moments}
+        keyExtractor={({ id }) => id}
+        // Rows serve again for others that are drawn alike.
+        getItemType={({ image }) => (image ? 'picture' : 'text')}
+        drawDistance={height}
+        contentContainerStyle={{ paddingBottom: bottom + 24 }}
+        showsVerticalScrollIndicator={false}
+        ListHeaderComponent={<FeedHeader owner={owner} count={moments.length} />}
+        ListEmptyComponent={
+          <EmptyState title={t('暂无动态')} description={t('TA还没有发布任何动态')} />
+        }
+        renderItem={({ item }) => (
+          <View className="px-4 pb-3">
+            <MomentCard
+              moment={item}
+              onPress={openMoment}
+              onCommentPress={openComment}
+              onShowMomentOptions={openMomentOptions}
+            />
+          </View>
+        )}
+      />
+      <BackButton />
+      {sheets}
+    </View>
+  );
+}

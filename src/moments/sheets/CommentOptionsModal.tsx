@@ -1,0 +1,16 @@
+import { useTranslation } from 'react-i18next';
+import { DeleteSheet } from './DeleteSheet';
+
+export interface CommentOptionsModalProps {
+  show: boolean;
+  onClose: () => void;
+  onDeleteComment: () => void;
+}
+
+/** What can be done with a comment. */
+export function CommentOptionsModal({ show, onClose, onDeleteComment }: CommentOptionsModalProps) {
+  const { t } = useTranslation();
+  return (
+    <DeleteSheet show={show} onClose={onClose} text={t('删除评论')} onDelete={onDeleteComment} />
+  );
+}

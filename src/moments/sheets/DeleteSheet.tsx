@@ -1,0 +1,27 @@
+import { Text } from 'react-native';
+import { TrashIcon } from '@/ui/icons';
+import { Button, DANGER_TEXT, TabSheet } from '@/ui/kit';
+
+interface DeleteSheetProps {
+  show: boolean;
+  onClose: () => void;
+  text: string;
+  onDelete: () => void;
+}
+
+/** A sheet whose one row deletes something. */
+export const DeleteSheet = ({ show, onClose, text, onDelete }: DeleteSheetProps) => (
+  <TabSheet show={show} onClose={onClose} aria-label={text}>
+    <Button
+      accessibilityLabel={text}
+      className="min-h-14 w-full flex-row items-center justify-start gap-3 px-4"
+      onPress={() => {
+        onDelete();
+        onClose();
+      }}
+    >
+      <TrashIcon size={22} />
+      <Text className={`text-[16px] leading-[22px] ${DANGER_TEXT}`}>{text}</Text>
+    </Button>
+  </TabSheet>
+);

@@ -1,0 +1,16 @@
+import { useTranslation } from 'react-i18next';
+import { DeleteSheet } from './DeleteSheet';
+
+export interface MomentOptionsModalProps {
+  show: boolean;
+  onClose: () => void;
+  onDeleteMoment: () => void;
+}
+
+/** What can be done with a moment. */
+export function MomentOptionsModal({ show, onClose, onDeleteMoment }: MomentOptionsModalProps) {
+  const { t } = useTranslation();
+  return (
+    <DeleteSheet show={show} onClose={onClose} text={t('删除动态')} onDelete={onDeleteMoment} />
+  );
+}

@@ -1,0 +1,105 @@
+import { router } from 'expo-router';
+import { useAtomValue } from 'jotai';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { tempSelectedFriendsAtom } from '@/core/state';
+import type { MomentVisibility } from '@/model';
+import { Arrow, MomentGlyph, TickIcon } from '@/ui/icons';
+import { Button, TabSheet } from '@/ui/kit';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { getVisibilityText, visibilityConfig } from './visibility';
+
+type Option = (typeof visibilityConfig)[number];
+
+interface OptionRowProps {
+  option: Option;
+  isChosen: boolean;
+  friendCount: number;
+  onPress: () => void;
+}
+
+function OptionRow({ option, isChosen, friendCount, onPress }: OptionRowProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const isSelection = option.value === 'selected';
+  return (
+    <Button
+      accessibilityRole="radio"
+      aria-checked={isChosen}
+      className={cn(
+        'min-h-16 w-full flex-row items-center justify-start gap-3 rounded-2xl px-4 py-2.5',
+        isChosen && 'bg-primary/10',
+      )}
+      onPress={onPress}
+    >
+      <MomentGlyph
+        name={option.icon}
+        color={rgbToHex(colors[isChosen ? 'primary' : 'textMuted'])}
+      />
+      <View className="min-w-0 flex-1">
+        <View className="flex-row items-center gap-1">
+          <Text
+            className={cn('text-[16px] leading-[22px]', isChosen ? 'text-primary' : 'text-text')}
+          >
+            {getVisibilityText(option.value, isSelection ? friendCount : 0)}
+          </Text>
+          {isSelection ? <Arrow size={16} color={rgbToHex(colors.textMuted)} /> : null}
+        </View>
+        <Text className="text-[13px] leading-[18px] text-text-muted">{t(option.description)}</Text>
+      </View>
+      {isChosen ? <TickIcon size={20} /> : null}
+    </Button>
+  );
+}
+
+export interface VisibilityOptionsModalProps {
+  show: boolean;
+  onClose: () => void;
+  onConfirm: (value: MomentVisibility) => void;
+  currentVisibility: MomentVisibility;
+}
+
+/** Mounted anew with each opening, so that it starts with the moment's own audience. */
+function VisibilityChoice({
+  currentVisibility,
+  onConfirm,
+}: Pick<VisibilityOptionsModalProps, 'currentVisibility' | 'onConfirm'>) {
+  const { t } = useTranslation();
+  const friendCount = useAtomValue(tempSelectedFriendsAtom).length;
+  const start = friendCount > 0 ? 'selected' : currentVisibility;
+  // A press counts until friends are chosen, or another moment is meant.
+  const [pressed, setPressed] = useState({ value: start, start });
+  const choice = pressed.start === start ? pressed.value : start;
+
+  return (
+    <>
+      <View accessibilityRole="radiogroup" className="w-full gap-1 pb-5">
+        {visibilityConfig.map((option) => (
+          <OptionRow
+            key={option.value}
+            option={option}
+            isChosen={option.value === choice}
+            friendCount={friendCount}
+            onPress={() => {
+              if (option.value === 'selected') router.push('/moments/friends-selection');
+              else setPressed({ value: option.value, start });
+            }}
+          />
+        ))}
+      </View>
+      <Button variant="confirm" text={t('确定')} onPress={() => onConfirm(choice)} />
+    </>
+  );
+}
+
+/** Who may see a moment. The friends are chosen on a screen of their own. */
+export function VisibilityOptionsModal({ show, onClose, ...choice }: VisibilityOptionsModalProps) {
+  const { t } = useTranslation();
+  return (
+    <TabSheet show={show} onClose={onClose} title={t('选择可见范围')}>
+      <VisibilityChoice {...choice} />
+    </TabSheet>
+  );
+}

@@ -1,0 +1,36 @@
+import { sensorTrack } from '@/core/analytics';
+import { i18n } from '@/core/i18n';
+import { momentsNotificationsAtom, store, tempSelectedFriendsAtom } from '@/core/state';
+import type { MomentItem, MomentVisibility } from '@/model';
+import { toast } from '@/platform/toast';
+import { changeMoment, deleteMoment } from '../store';
+
+const BRIEFLY = { duration: 1000 };
+
+/** Deletes a moment for good, and says so. */
+export function removeMoment({ id }: MomentItem): void {
+  deleteMoment(id);
+  sensorTrack.click('delete_personal_update', { content_info: { id, type: 'PERSONAL_UPDATE' } });
+  toast.success(i18n.t('动态已删除'), BRIEFLY);
+}
+
+/** Answers to the comment stay; the notices of it go. */
+export function removeComment({ id }: MomentItem, commentId: string): void {
+  changeMoment(id, ({ comments = [] }) => ({
+    comments: comments.filter((comment) => comment.id !== commentId),
+  }));
+  store.set(momentsNotificationsAtom, (notifications) =>
+    notifications.filter((notification) => notification.commentId !== commentId),
+  );
+  toast.success(i18n.t('评论已删除'), BRIEFLY);
+}
+
+/** Only an audience of chosen friends keeps their names. */
+export function changeVisibility({ id }: MomentItem, visibility: MomentVisibility): void {
+  const friends = store.get(tempSelectedFriendsAtom);
+  changeMoment(id, () => ({
+    visibility,
+    selectedFriends: visibility === 'selected' ? friends : [],
+  }));
+  toast.success(i18n.t('可见范围已更新'), BRIEFLY);
+}

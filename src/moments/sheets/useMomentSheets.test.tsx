@@ -1,0 +1,165 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { useIsFocused } from 'expo-router';
+import { Text } from 'react-native';
+import { queryClient } from '@/core/query';
+import {
+  momentsAtom,
+  momentsNotificationsAtom,
+  store,
+  SyncStorage,
+  tempSelectedFriendsAtom,
+} from '@/core/state';
+import type { MomentItem, MomentsNotification } from '@/model';
+import { toast } from '@/platform/toast';
+import { serveApi } from '@/session/testing';
+import { useMomentSheets } from './useMomentSheets';
+
+jest.mock('expo-router', () => ({
+  router: { push: jest.fn() },
+  usePathname: () => '/moments',
+  useIsFocused: jest.fn(() => true),
+}));
+jest.mock('@/ui/theme/ThemeProvider', () => ({
+  useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
+}));
+const CHECK = 'POST /v1/ai/text/check';
+const succeed = jest.spyOn(toast, 'success');
+const fail = jest.spyOn(toast, 'error');
+
+const own = { id: 'by user', userId: 'anna', content: 'Mine', createdAt: 1 };
+const others = { id: 'by noa', userId: 'noa', content: 'Hers', createdAt: 2, replyTo: 'by user' };
+const moment: MomentItem = {
+  id: 'm',
+  userId: 'noa',
+  content: 'Snow',
+  createdAt: 0,
+  likes: [],
+  comments: [own, others],
+  visibility: 'public',
+};
+
+function Host() {
+  const { sheets, ...open } = useMomentSheets();
+  return (
+    <>
+      <Text onPress={() => open.openComment(moment)}>comment</Text>
+      <Text onPress={() => open.openComment(moment, own)}>own comment</Text>
+      <Text onPress={() => open.openComment(moment, others)}>other comment</Text>
+      <Text onPress={() => open.openMomentOptions(moment)}>options</Text>
+      <Text
+        onPress={() =>
+          open.openVisibility({ ...moment, selectedFriends: [{ id: 'noa', name: 'Noa' }] })
+        }
+      >
+        visibility
+      </Text>
+      {sheets}
+    </>
+  );
+}
+
+const renderHost = () =>
+  render(
+    <QueryClientProvider client={queryClient}>
+      <Host />
+    </QueryClientProvider>,
+  );
+const getMoment = () => store.get(momentsAtom)[0];
+const press = (text: string) => fireEvent.press(screen.getByText(text));
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  SyncStorage.setItem('user_id', 'anna');
+  store.set(momentsAtom, [moment]);
+});
+afterEach(() => queryClient.clear());
+
+describe('a comment', () => {
+  test('is posted once, however often the button is pressed', async () => {
+    serveApi({ [CHECK]: { body: { isApproved: true } } });
+    renderHost();
+    press('other comment');
+    fireEvent.changeText(screen.getByDisplayValue(''), '  So true ');
+    press('Send');
+    press('Send');
+    await waitFor(() => expect(succeed).toHaveBeenCalledWith('Reply posted', { duration: 1000 }));
+    expect(getMoment()!.comments.slice(2)).toEqual([
+      expect.objectContaining({ userId: 'anna', content: 'So true', replyTo: 'by noa' }),
+    ]);
+    expect(screen.queryByText('Send')).toBeNull();
+  });
+
+  test('that is refused stays in its field', async () => {
+    serveApi({ [CHECK]: { body: { isApproved: false } } });
+    renderHost();
+    press('comment');
+    fireEvent.changeText(screen.getByDisplayValue(''), 'Rude');
+    press('Send');
+    await waitFor(() => expect(fail).toHaveBeenCalledTimes(1));
+    expect(screen.getByDisplayValue('Rude')).toBeTruthy();
+    expect(getMoment()!.comments).toHaveLength(2);
+  });
+
+  test('under a moment that is gone by then is no success', async () => {
+    serveApi({
+      [CHECK]: () => {
+        store.set(momentsAtom, []);
+        return { body: { isApproved: true } };
+      },
+    });
+    renderHost();
+    press('comment');
+    fireEvent.changeText(screen.getByDisplayValue(''), 'Late');
+    await act(async () => press('Send'));
+    expect(screen.queryByText('Send')).toBeNull();
+    expect(succeed).not.toHaveBeenCalled();
+  });
+
+  test('of the user can be deleted, and takes its notices along, but not its answers', () => {
+    const notices = ['by user', 'by noa'].map((commentId) => ({ commentId }));
+    store.set(momentsNotificationsAtom, notices as MomentsNotification[]);
+    renderHost();
+    press('own comment');
+    press('Delete comment');
+    expect(getMoment()!.comments).toEqual([others]);
+    expect(store.get(momentsNotificationsAtom)).toEqual([{ commentId: 'by noa' }]);
+    expect(screen.queryByText('Delete comment')).toBeNull();
+  });
+});
+
+test('a screen that is left takes its options along, and not the choice of the audience', async () => {
+  const { rerender } = renderHost();
+  const setFocused = (isFocused: boolean) => {
+    jest.mocked(useIsFocused).mockReturnValue(isFocused);
+    rerender(
+      <QueryClientProvider client={queryClient}>
+        <Host />
+      </QueryClientProvider>,
+    );
+  };
+  press('options');
+  expect(screen.getByText('Delete moment')).toBeTruthy();
+  setFocused(false);
+  setFocused(true);
+  expect(screen.queryByText('Delete moment')).toBeNull();
+
+  press('visibility');
+  await screen.findByText('Selected (1 people)');
+  setFocused(false);
+  expect(screen.queryByText('Selected (1 people)')).toBeNull();
+  act(() =>
+    store.set(
+      tempSelectedFriendsAtom,
+      ['noa', 'kit'].map((id) => ({ id, name: id })),
+    ),
+  );
+  setFocused(true);
+  expect(screen.getByText('Selected (2 people)')).toBeTruthy();
+  press('OK');
+  expect(getMoment()).toMatchObject({
+    visibility: 'selected',
+    selectedFriends: [{ id: 'noa' }, { id: 'kit' }],
+  });
+  expect(store.get(tempSelectedFriendsAtom)).toEqual([]);
+});

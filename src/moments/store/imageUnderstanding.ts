@@ -1,0 +1,147 @@
+import {
+  getAiImageUnderstandResult,
+  IMAGE_POLL_INTERVAL,
+  IMAGE_POLL_MAX_TIME,
+  ImageUsage,
+  isBusinessError,
+  pollResult,
+  postAiImageUnderstand,
+} from '@/ai';
+import { sensorTrack } from '@/core/analytics';
+import { readFailure } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import { getSessionGeneration, startSessionWork } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { changeMoments, momentsAtom, store } from '@/core/state';
+import { buildQiniuUrl, uploadImage } from '@/core/uploads';
+import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
+import { files } from '@/platform/files';
+import { createId } from '@/platform/ids';
+import { forgetMomentPicture, isWebAddress, toMomentPictureUri } from './keepPicture';
+
+/** The moderation refused the picture. */
+const PICTURE_REFUSED = 1205;
+
+const FAILURE_TEXTS = {
+  [Status.REJECTED]: '内容暂不符合发布要求，换张图试试吧',
+  [Status.FAILED]: '图片发送失败，请重试',
+};
+
+/** Moments whose pictures are on their way in this process, so that none is looked after twice. */
+const inWork = new Set<string>();
+
+/** What is left of an earlier session does not look after the moments of this one. */
+const keyOf = (id: string): string => `${getSessionGeneration()}:${id}`;
+
+/** Writes to one moment for as long as the session lasts in which the work began. */
+function writerOf(id: string): (changes: Partial<MomentItem>) => void {
+  const session = getSessionGeneration();
+  return (changes) =>
+    changeMoments(session, (moments) =>
+      moments.map((moment) => (moment.id === id ? { ...moment, ...changes } : moment)),
+    );
+}
+
+const poll = (id: string): Promise<string> =>
+  pollResult(getAiImageUnderstandResult, {
+    id,
+    maxTime: IMAGE_POLL_MAX_TIME,
+    interval: IMAGE_POLL_INTERVAL,
+  });
+
+const judge = (error: unknown): Status.REJECTED | Status.FAILED =>
+  isBusinessError(error) || readFailure(error).code === PICTURE_REFUSED
+    ? Status.REJECTED
+    : Status.FAILED;
+
+/** Server texts may quote what the user wrote, so that only the kind of a failure is logged. */
+const describe = (error: unknown): string =>
+  isBusinessError(error) || !(error instanceof Error) ? 'refused' : error.message;
+
+/** A phone uploads only what it has, and a moment written again may have its picture in the web. */
+export async function toUploadable(stored: string): Promise<string> {
+  if (!isWebAddress(stored)) return toMomentPictureUri(stored) ?? '';
+  const copy = `${files.cacheDirectory}${createId()}.jpg`;
+  await files.download(stored, copy);
+  return copy;
+}
+
+async function upload(stored: string) {
+  const reply = await uploadImage(await toUploadable(stored));
+  if (!reply?.success || !reply.file) throw new Error(i18n.t('图片上传失败'));
+  return reply.file;
+}
+
+function tellFailure(id: string, status: Status.REJECTED | Status.FAILED): void {
+  sensorTrack.click('create_personal_update_failed', {
+    content_info: { id, content: i18n.t(FAILURE_TEXTS[status]) },
+    event_info: { current_page_name: 'PERSONAL_UPDATE' },
+    page_info: { type: '1' },
+  });
+}
+
+/**
+ * Uploads the picture of a moment that was just posted and has it described, for the roles to know
+ * what it shows. How far that is stands in the moment.
+ */
+export async function processImageUnderstanding(id: string, image: string): Promise<string> {
+  const { during, isOutlived } = startSessionWork();
+  const write = writerOf(id);
+  const key = keyOf(id);
+  inWork.add(key);
+  try {
+    write({ imageUnderstandStatus: Status.PENDING });
+    const file = await during(upload(image));
+    write({ image: buildQiniuUrl(file.key) });
+    forgetMomentPicture(image);
+    const job = await during(postAiImageUnderstand(file, ImageUsage.Moment));
+    if (!job?.id) throw new Error('The description of the picture has no job');
+    write({ imageUnderstandId: job.id });
+    const imageUnderstandResult = await during(poll(job.id));
+    write({ imageUnderstandResult, imageUnderstandStatus: Status.SUCCESS });
+    return imageUnderstandResult;
+  } catch (error) {
+    // A sign-out is no failure of the picture.
+    if (isOutlived()) throw error;
+    logger.error('图片理解处理失败:', describe(error));
+    const status = judge(error);
+    write({ imageUnderstandStatus: status });
+    tellFailure(id, status);
+    throw error;
+  } finally {
+    inWork.delete(key);
+  }
+}
+
+async function resume({ id, imageUnderstandId: jobId }: MomentItem): Promise<void> {
+  const { isOutlived } = startSessionWork();
+  const write = writerOf(id);
+  // The app was closed before the picture had arrived, or it lies on another device.
+  if (!jobId) return write({ imageUnderstandStatus: Status.FAILED });
+  const key = keyOf(id);
+  inWork.add(key);
+  try {
+    const imageUnderstandResult = await poll(jobId);
+    write({
+      imageUnderstandResult,
+      imageUnderstandStatus: Status.SUCCESS,
+      imageUnderstandId: undefined,
+    });
+  } catch (error) {
+    if (isOutlived()) return;
+    logger.error(`图片理解处理失败 (momentId: ${id}):`, describe(error));
+    write({ imageUnderstandStatus: judge(error) });
+  } finally {
+    inWork.delete(key);
+  }
+}
+
+/** Goes on asking for descriptions that were on their way when the app was closed. */
+export async function resumePendingImageUnderstanding(): Promise<void> {
+  const waiting = store
+    .get(momentsAtom)
+    .filter(
+      (moment) => moment.imageUnderstandStatus === Status.PENDING && !inWork.has(keyOf(moment.id)),
+    );
+  await Promise.all(waiting.map(resume));
+}

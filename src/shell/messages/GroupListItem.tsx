@@ -1,0 +1,46 @@
+import { memo } from 'react';
+import { View } from 'react-native';
+import { GroupAvatar } from '@/chat/group/avatar/GroupAvatar';
+import type { ChatGroup } from '@/model';
+import type { ScreenPoint } from '@/ui/kit/menu/menuGestures';
+import { ConversationRow, type RowProps } from './ConversationRow';
+import { formatGroupPreview } from './formatGroupPreview';
+import { isPinned } from './listConversations';
+import { UnreadBadge } from './UnreadBadge';
+
+interface GroupListItemProps extends RowProps {
+  group: ChatGroup;
+  onPress: (group: ChatGroup) => void;
+  onOpenMenu: (group: ChatGroup, at: ScreenPoint) => void;
+}
+
+/** The chat of a group. */
+export const GroupListItem = memo(function GroupListItem({
+  group,
+  unreadCount,
+  showsPicture,
+  today,
+  t,
+  onPress,
+  onOpenMenu,
+}: GroupListItemProps) {
+  return (
+    <ConversationRow
+      id={group.id}
+      picture={
+        <View className="h-[42px] w-[42px] rounded-full bg-text/5">
+          {showsPicture ? <GroupAvatar group={group} size={42} /> : null}
+          {unreadCount > 0 ? <UnreadBadge count={unreadCount} t={t} /> : null}
+        </View>
+      }
+      name={group.name}
+      time={group.lastMessageTime}
+      preview={formatGroupPreview(group, t)}
+      isPinned={isPinned(group)}
+      today={today}
+      t={t}
+      onPress={() => onPress(group)}
+      onOpenMenu={(at) => onOpenMenu(group, at)}
+    />
+  );
+});
