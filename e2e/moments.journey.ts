@@ -121,3 +121,58 @@ test('a picture is posted with its line, and one that is refused can be posted a
   await picture.nth(1).waitFor();
   noCrash(phone);
 });
+
+async function post(phone: Phone, text: string): Promise<void> {
+  await startMoment(phone, text);
+  await phone.press('Post');
+  await phone.sees('Moment posted!');
+}
+
+async function deleteMoment(phone: Phone, text: string): Promise<void> {
+  await momentsTab(phone).click();
+  await phone.page
+    .getByRole('button', { name: new RegExp(text) })
+    .first()
+    .click();
+  await phone.press('More');
+  await phone.press('Delete moment');
+  await phone.sees('Moment deleted');
+}
+
+async function signOut(phone: Phone): Promise<void> {
+  await phone.page.getByRole('tab', { name: 'Me', exact: true }).click();
+  await phone.press('More');
+  await phone.press('Sign out');
+  await phone.page.getByRole('button', { name: 'Sign out', exact: true }).last().click();
+  await phone.page.getByLabel('E-mail').waitFor();
+}
+
+test('what two devices post and delete comes together at the next sign-in', async () => {
+  const address = 'mona@example.com';
+  const first = await world.phone();
+  await first.signIn(address);
+  await post(first, 'Known to both');
+  await signOut(first);
+
+  const second = await world.phone();
+  await second.signIn(address);
+  await momentsTab(second).click();
+  await second.sees('Known to both');
+  await first.signIn(address);
+  await momentsTab(first).click();
+  await first.sees('Known to both');
+
+  await post(first, 'From the first');
+  await post(second, 'From the second');
+  await deleteMoment(second, 'Known to both');
+  for (const phone of [first, second]) await signOut(phone);
+
+  for (const phone of [first, second]) {
+    await phone.signIn(address);
+    await momentsTab(phone).click();
+    for (const text of ['From the first', 'From the second']) await phone.sees(text);
+    assert.equal(await phone.page.getByText('Known to both').count(), 0);
+    assert.equal(await phone.page.getByText('From the first').filter({ visible: true }).count(), 1);
+    noCrash(phone);
+  }
+});

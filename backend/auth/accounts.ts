@@ -114,5 +114,6 @@ export function watchCancelledAccounts(context: Context): void {
     if (context.db.open) endCancelledAccounts(context);
     else clearInterval(timer);
   }, hourMs);
-  timer.unref();
+  // The types of the app beside it take a timer for a number, as browsers do.
+  (timer as unknown as NodeJS.Timeout).unref();
 }

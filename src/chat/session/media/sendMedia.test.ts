@@ -2,7 +2,7 @@ import { AxiosError, type AxiosResponse } from 'axios';
 import { mediaInWorkIds, pollResult, postAiImageUnderstand, postAiVoiceUnderstand } from '@/ai';
 import { invalidateSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { processImage } from '@/core/media';
+import { processImage, redrawPhoto } from '@/core/media';
 import { checkImage, uploadAudioFile, uploadImage } from '@/core/uploads';
 import { readContent, type UserImageAction, type UserVoiceAction } from '@/model';
 import { files } from '@/platform/files';
@@ -23,7 +23,7 @@ jest.mock('@/platform/audio', () => ({
   ...jest.requireActual('@/platform/audio/soundFiles'),
   checkLocalFileExists: async (uri: string) => !uri.includes('lost'),
 }));
-jest.mock('@/core/media', () => ({ processImage: jest.fn() }));
+jest.mock('@/core/media', () => ({ processImage: jest.fn(), redrawPhoto: jest.fn() }));
 jest.mock('@/core/uploads', () => ({
   ...jest.requireActual('@/core/uploads'),
   checkImage: jest.fn(),
@@ -53,6 +53,7 @@ beforeEach(async () => {
   await startChatAccount();
   chat = openChat();
   jest.mocked(processImage).mockResolvedValue({ success: true, uri: 'small', wasCompressed: true });
+  jest.mocked(redrawPhoto).mockRejectedValue(new Error('not here'));
   jest.mocked(checkImage).mockResolvedValue({ ...stored, imageUrl: '' });
   jest.mocked(uploadImage).mockResolvedValue(stored);
   jest.mocked(uploadAudioFile).mockResolvedValue(stored);
@@ -97,6 +98,14 @@ it('sends a picture once it has passed moderation, and has the role answer what 
   expect(uploadImage).not.toHaveBeenCalled();
   expect(answerWaiting).toHaveBeenCalledTimes(1);
   expect(mediaInWorkIds.size).toBe(0);
+});
+
+it('draws a small picture anew, so that nobody learns where it was taken', async () => {
+  const small = { success: true, uri: 'picked', wasCompressed: false } as const;
+  jest.mocked(processImage).mockResolvedValueOnce(small);
+  jest.mocked(redrawPhoto).mockResolvedValueOnce({ uri: 'drawn', width: 10, height: 10 });
+  await sendImage(sender, 'picked');
+  expect(checkImage).toHaveBeenCalledWith('drawn');
 });
 
 it('keeps a picture that could not be sent until the storage has it', async () => {

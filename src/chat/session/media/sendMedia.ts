@@ -2,7 +2,7 @@ import { mediaInWorkIds, MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
 import { sensorTrack, type TrackProperties } from '@/core/analytics';
 import { isInsufficientBalanceError } from '@/core/balance';
 import { i18n } from '@/core/i18n';
-import { processImage } from '@/core/media';
+import { processImage, redrawPhoto } from '@/core/media';
 import { chargePopupAtom, store } from '@/core/state';
 import { checkImage } from '@/core/uploads';
 import type { Contact, LocalMessage, QuotedMessage } from '@/model';
@@ -158,7 +158,12 @@ export async function sendImage(
       toast.error(i18n.t(processed.error));
       throw new Error(processed.error);
     }
-    const uri = processed.wasCompressed ? await keep(processed.uri) : original;
+    // A small one would take along what the camera wrote into it, such as the place. One that
+    // cannot be drawn here goes as it is.
+    const drawn = processed.wasCompressed
+      ? processed
+      : await redrawPhoto(picked).catch(() => undefined);
+    const uri = drawn ? await keep(drawn.uri) : original;
     const { success, file } = await checkImage(uri);
     if (!chat.isSameSession()) return;
     if (!success) {
