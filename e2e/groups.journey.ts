@@ -87,7 +87,8 @@ test('a new group greets the user, and is the same after a reload', async () => 
   assert.deepEqual(await readTalk(phone), greeting);
   await phone.press('Back');
   const inList = page.getByRole('button', { name: new RegExp(GROUP) });
-  await inList.getByText(getWords(greeting.at(-1))).waitFor();
+  // The list shows the first 30 characters.
+  await inList.getByText(getWords(greeting.at(-1)).slice(0, 30).trim()).waitFor();
   assert.deepEqual(phone.crashes, []);
 });
 
