@@ -39,6 +39,8 @@ export const fixedTexts: ReadonlySet<string> = new Set([
   '设置Ta的音色，体验语音消息功能',
   '通話時長 ${durationText}',
   '进行过一次语音通话，通话时长 ${durationText}',
+  '(对方已经沉默了一段时间，你需要主动找个话题继续聊天。)',
+  '${minutes}分钟/${pirraPrice}pirra',
   'ai 消息解析错误',
   '${month}月${day}日',
   '人设设定',
@@ -50,7 +52,7 @@ export const fixedTexts: ReadonlySet<string> = new Set([
 
 /** There the code speaks to the AI, so that only what it translates is for users. */
 export const PROMPTS =
-  /^ai\/(?!jobs\/billTitles)|^chat\/background\/|^chat\/group\/director\/|Prompt\.tsx?$/;
+  /^ai\/(?!jobs\/billTitles)|^chat\/background\/|^chat\/group\/director\/|^call\/prompts\/|Prompt\.tsx?$/;
 
 /** There the texts are settings, or for developers. */
 export const NOT_TRANSLATED =

@@ -160,12 +160,14 @@ export const isOpenElsewhereAtom = atom(false);
 // What another screen hands to the open chat; the room that writes one gives it its shape.
 export const transferParamsAtom = accountAtom<TransferParams | null>(null);
 export const redPacketParamsAtom = accountAtom<RedPacketParams | null>(null);
-export const callParamsAtom = accountAtom<CallParams | null>(null);
-const waitingGiftsAtom = accountAtom<GiftParams[]>([]);
-/** Gifts are paid for, so what is written joins those that wait. Null takes all away. */
-export const giftParamsAtom = atom(
-  (get) => (get(waitingGiftsAtom).length > 0 ? get(waitingGiftsAtom) : null),
-  (_, set, gifts: GiftParams | null) =>
-    set(waitingGiftsAtom, (waiting) => (gifts ? [...waiting, gifts] : [])),
-);
+/** What is written joins those that wait. Null takes all away. */
+function waitingListAtom<Item>() {
+  const waitingAtom = accountAtom<Item[]>([]);
+  return atom(
+    (get) => (get(waitingAtom).length > 0 ? get(waitingAtom) : null),
+    (_, set, item: Item | null) => set(waitingAtom, (waiting) => (item ? [...waiting, item] : [])),
+  );
+}
+export const callParamsAtom = waitingListAtom<CallParams>();
+export const giftParamsAtom = waitingListAtom<GiftParams>();
 export const selectedTopicAtom = accountAtom<Record<string, unknown> | null>(null);

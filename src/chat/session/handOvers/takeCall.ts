@@ -1,8 +1,9 @@
-import { callParamsAtom, getContacts, store } from '@/core/state';
+import { callParamsAtom } from '@/core/state';
 import type { CallParams } from '@/model';
 import { getChat, type OpenChat } from '../OpenChat';
 import { editMessage } from '../sending/editMessages';
 import { postToChat } from '../sending/postToChat';
+import { takeForKnownRoles } from './takeForKnownRoles';
 
 type RememberCall = (chat: OpenChat, call: CallParams) => Promise<boolean>;
 
@@ -15,11 +16,12 @@ const remembering = new Promise<RememberCall>((resolve) => {
   setRememberCall = resolve;
 });
 
-/** Shows a call that has ended. The role remembers one that was answered, and says nothing to it. */
+/** Shows calls that have ended. The role remembers one that was answered, and says nothing to it. */
 export async function takeCall(): Promise<void> {
-  const params = store.get(callParamsAtom);
-  if (!params || !getContacts().some(({ id }) => id === params.contactId)) return;
-  store.set(callParamsAtom, null);
+  await Promise.all(takeForKnownRoles(callParamsAtom).map(show));
+}
+
+async function show(params: CallParams): Promise<void> {
   const { contactId, callRecordAction: call } = params;
   const { messages, stored } = postToChat(contactId, [JSON.stringify(call)], { owesReply: false });
   if (call.status !== 'connected') return;

@@ -1,7 +1,8 @@
 import { MessageType } from '@/ai';
-import { getContacts, giftParamsAtom, store } from '@/core/state';
+import { giftParamsAtom } from '@/core/state';
 import type { GiftMessageAction, GiftParams, GiftParamsItem } from '@/model';
 import { postToChat } from '../sending/postToChat';
+import { takeForKnownRoles } from './takeForKnownRoles';
 
 const toGiftMessage = (
   { orderId, message }: GiftParams,
@@ -22,15 +23,7 @@ const toGiftMessage = (
 
 /** Gives roles what the user has bought: a message for each gift, and one answer to all. */
 export function takeGifts(): void {
-  const waiting = store.get(giftParamsAtom) ?? [];
-  const roleIds = new Set(getContacts().map(({ id }) => id));
-  const given = waiting.filter(({ contactId }) => roleIds.has(contactId));
-  if (given.length === 0) return;
-  store.set(giftParamsAtom, null);
-  waiting
-    .filter((gifts) => !given.includes(gifts))
-    .forEach((gifts) => store.set(giftParamsAtom, gifts));
-
+  const given = takeForKnownRoles(giftParamsAtom);
   for (const chatId of new Set(given.map(({ contactId }) => contactId))) {
     void give(
       chatId,

@@ -1,0 +1,1 @@
+export { trtcService } from './trtcService';

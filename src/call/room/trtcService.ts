@@ -1,0 +1,85 @@
+import { apiClient } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import {
+  createCallRoom,
+  type CallRoom,
+  type RoomListener,
+  type RoomParams,
+} from '@/platform/call-room';
+import { AI_COMMAND_CMD_ID, createInterruptCommand, createTextCommand } from '../session';
+
+let shared: CallRoom | undefined;
+const getRoom = (): CallRoom => (shared ??= createCallRoom(apiClient.getBaseUrl()));
+
+interface Agent {
+  /** The user's id in the room. */
+  sender: string;
+  botId: string;
+}
+
+/** The one room of the app. Whatever only ends things never makes one. */
+export const trtcService = {
+  /** There is one listener at a time: a new one takes the place of the last. */
+  addListener(listener: RoomListener): { remove(): void } {
+    const room = getRoom();
+    room.registerListener(listener);
+    return { remove: () => room.unRegisterAllListener() };
+  },
+
+  async enterAudioRoom(params: RoomParams): Promise<void> {
+    const { roomId, userId, sdkAppId } = params;
+    logger.log('[TRTC] enterAudioRoom', { roomId, userId, sdkAppId });
+    await getRoom().enterRoom(params);
+  },
+  async startLocalAudio(): Promise<void> {
+    logger.log('[TRTC] startLocalAudio');
+    await getRoom().startLocalAudio();
+  },
+  async setMuted(muted: boolean): Promise<void> {
+    logger.log('[TRTC] muteLocalAudio', { muted });
+    await getRoom().muteLocalAudio(muted);
+  },
+  async setSpeakerEnabled(enabled: boolean): Promise<void> {
+    logger.log('[TRTC] setAudioRoute', { enabled });
+    await getRoom().setAudioRoute(enabled);
+  },
+  async setAudioPlayoutVolume(volume: number): Promise<void> {
+    logger.log('[TRTC] setAudioPlayoutVolume', { volume });
+    await getRoom().setAudioPlayoutVolume(volume);
+  },
+  async enableAudioVolumeEvaluation(intervalMs: number): Promise<void> {
+    logger.log('[TRTC] enableAudioVolumeEvaluation', { intervalMs });
+    await getRoom().enableAudioVolumeEvaluation(intervalMs);
+  },
+
+  async sendTextToAI(agent: Agent, message: string): Promise<void> {
+    logger.log('[TRTC-AI] sendTextToAI', { botId: agent.botId });
+    await getRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, createTextCommand(agent, message));
+  },
+  async sendInterrupt(agent: Agent): Promise<void> {
+    logger.log('[TRTC-AI] sendInterrupt', { botId: agent.botId });
+    await getRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, createInterruptCommand(agent));
+  },
+
+  async exitRoom(): Promise<void> {
+    if (!shared) return;
+    logger.log('[TRTC] exitRoom');
+    await shared.exitRoom();
+  },
+  /** Leaves the room and frees it, also when leaving fails. */
+  async cleanup(): Promise<void> {
+    try {
+      await trtcService.exitRoom();
+    } finally {
+      trtcService.destroy();
+    }
+  },
+  destroy(): void {
+    if (!shared) return;
+    logger.log('[TRTC] destroySharedInstance');
+    const room = shared;
+    shared = undefined;
+    room.unRegisterAllListener();
+    room.destroy();
+  },
+};

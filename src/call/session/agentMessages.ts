@@ -1,0 +1,111 @@
+import type { TFunction } from 'i18next';
+import { createId } from '@/platform/ids';
+
+/** The number under which the agent's messages arrive. */
+export const AI_STATE_CMD_ID = 1;
+/** The number under which the agent takes commands. */
+export const AI_COMMAND_CMD_ID = 2;
+
+export const AiDialogueState = {
+  Listening: 1,
+  Thinking: 2,
+  Speaking: 3,
+  Interrupted: 4,
+  Finished: 5,
+} as const;
+export type AiDialogueState = (typeof AiDialogueState)[keyof typeof AiDialogueState];
+
+const STATE_LABELS: Record<AiDialogueState, string> = {
+  1: '正在听',
+  2: '回复中',
+  3: '说话中',
+  4: '被打断',
+  5: '已说完',
+};
+
+/** What the agent is doing, in words; without a translator their key. */
+export function getAiStateLabel(state?: AiDialogueState, t?: TFunction): string | undefined {
+  const label = state && STATE_LABELS[state];
+  return label && t ? t(label) : label;
+}
+
+export interface AiStateMessage {
+  state: AiDialogueState;
+  /** One question and its answer. */
+  roundid: string;
+  timestamp: number;
+}
+
+export interface AiSubtitleMessage {
+  text: string;
+  start_time: string;
+  end_time: string;
+  roundid: string;
+  /** Nothing of this round follows. */
+  end: boolean;
+  /** Who speaks, by their id in the room. */
+  sender: string;
+}
+
+const STATE = 10001;
+const SUBTITLE = 10000;
+
+type Fields = Record<string, unknown>;
+const isObject = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
+const toText = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+function readMessage(
+  message: string,
+  type: number,
+): { sender: unknown; payload: Fields } | undefined {
+  let content: unknown;
+  try {
+    content = JSON.parse(message);
+  } catch {
+    return undefined;
+  }
+  if (!isObject(content) || content.type !== type || !isObject(content.payload)) return undefined;
+  return { sender: content.sender, payload: content.payload };
+}
+
+const isState = (value: unknown): value is AiDialogueState =>
+  typeof value === 'number' && value in STATE_LABELS;
+
+/** Nothing for any other message. */
+export function parseAiStateMessage(message: string): AiStateMessage | undefined {
+  const payload = readMessage(message, STATE)?.payload;
+  if (!payload || !isState(payload.state)) return undefined;
+  const timestamp = typeof payload.timestamp === 'number' ? payload.timestamp : 0;
+  return { state: payload.state, roundid: toText(payload.roundid), timestamp };
+}
+
+/** Nothing for any other message. */
+export function parseAiSubtitleMessage(message: string): AiSubtitleMessage | undefined {
+  const { payload, sender } = readMessage(message, SUBTITLE) ?? {};
+  if (typeof payload?.text !== 'string') return undefined;
+  return {
+    text: payload.text,
+    start_time: toText(payload.start_time),
+    end_time: toText(payload.end_time),
+    roundid: toText(payload.roundid),
+    end: payload.end === true,
+    sender: toText(sender),
+  };
+}
+
+interface Address {
+  /** The user's id in the room. */
+  sender: string;
+  botId: string;
+}
+
+const toCommand = (type: number, { sender, botId }: Address, payload: object): string =>
+  JSON.stringify({ type, sender, receiver: [botId], payload });
+
+/** Gives the agent a text as if the user had said it. */
+export const createTextCommand = (address: Address, message: string): string =>
+  toCommand(20000, address, { id: createId(), message, timestamp: Date.now() });
+
+/** Has the agent stop talking. */
+export const createInterruptCommand = (address: Address): string =>
+  toCommand(20001, address, { id: createId(), timestamp: Date.now() });

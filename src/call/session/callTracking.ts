@@ -1,0 +1,64 @@
+import type { TrackProperties } from '@/core/analytics';
+
+export const VOICE_CALL_CONTENT_TYPE = 'voice_call';
+export const VOICE_CALL_PAYMENT_TYPE = 'voice_call';
+
+type Group = Record<string, string | null | undefined>;
+
+interface TrackedCall {
+  roleId?: string;
+  roleTitle?: string;
+  /** The session's id, once there is one. */
+  callId?: string;
+}
+
+interface TrackOptions {
+  contentInfo?: Group;
+  /** By default only a call with an id names its type. */
+  includeContentType?: boolean;
+  paymentInfo?: Group;
+}
+
+/** Without what has no value; nothing when that leaves none. */
+function tidy(group: Group): Record<string, string> | undefined {
+  const entries = Object.entries(group).filter((entry): entry is [string, string] => !!entry[1]);
+  return entries.length > 0 ? Object.fromEntries(entries) : undefined;
+}
+
+export const buildVoiceCallPageInfo = ({ roleId, roleTitle }: TrackedCall) =>
+  tidy({ id: roleId, title: roleTitle, type: 'ROLE' });
+
+export const buildVoiceCallContentInfo = (
+  { callId }: TrackedCall,
+  { contentInfo, includeContentType = !!callId }: TrackOptions = {},
+) =>
+  tidy({
+    id: callId,
+    type: includeContentType ? VOICE_CALL_CONTENT_TYPE : undefined,
+    ...contentInfo,
+  });
+
+/** What every event of a call says about it. */
+export function getVoiceCallTrackPayload(
+  call: TrackedCall,
+  options: TrackOptions = {},
+): TrackProperties {
+  const groups = {
+    page_info: buildVoiceCallPageInfo(call),
+    content_info: buildVoiceCallContentInfo(call, options),
+    payment_info: tidy(options.paymentInfo ?? {}),
+  };
+  return Object.fromEntries(Object.entries(groups).filter(([, group]) => group));
+}
+
+/** The id that the events of one purchase share. */
+export const ensureVoiceCallSessionId = (current: string, renew: () => string): string =>
+  current || renew();
+
+interface MinutesPackage {
+  minutes: number;
+  pirraPrice: number;
+}
+
+export const getVoiceCallRechargeOptionLabel = ({ minutes, pirraPrice }: MinutesPackage): string =>
+  `${minutes}分钟/${pirraPrice}pirra`;

@@ -1,0 +1,4 @@
+export * from './agentMessages';
+export * from './aiConversationApi';
+export * from './callDuration';
+export * from './callTracking';

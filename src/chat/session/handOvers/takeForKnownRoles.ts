@@ -1,0 +1,17 @@
+import type { WritableAtom } from 'jotai';
+import { getContacts, store } from '@/core/state';
+
+type WaitingList<Item> = WritableAtom<Item[] | null, [Item | null], void>;
+
+/** Takes what waits for roles that this device knows. The rest goes on waiting for its role. */
+export function takeForKnownRoles<Item extends { contactId: string }>(
+  listAtom: WaitingList<Item>,
+): Item[] {
+  const waiting = store.get(listAtom) ?? [];
+  const roleIds = new Set(getContacts().map(({ id }) => id));
+  const taken = waiting.filter(({ contactId }) => roleIds.has(contactId));
+  if (taken.length === 0) return [];
+  store.set(listAtom, null);
+  waiting.filter((item) => !taken.includes(item)).forEach((item) => store.set(listAtom, item));
+  return taken;
+}

@@ -1,0 +1,2 @@
+export { createCallRoom } from './createCallRoom';
+export type { CallRoom, RoomEvent, RoomEvents, RoomListener, RoomParams } from './types';
