@@ -17,20 +17,23 @@ export function createTabLock(name: string): TabLock {
     listeners.forEach((listener) => listener());
   };
 
+  let newest: Lock | null = null;
+  let isTakingOver = false;
+
   /** Settles when the lock is granted or refused; the lock itself is held until it is stolen. */
   const request = (options: LockOptions): Promise<void> =>
     new Promise((resolve, reject) => {
-      let isGranted = false;
+      let own: Lock | null = null;
       const hold = (lock: Lock | null): Promise<never> => {
         if (!lock) throw new Error('Another tab has the lock');
-        isGranted = true;
+        own = newest = lock;
         enter('held');
         resolve();
         return new Promise(() => undefined);
       };
       navigator.locks.request(name, options, hold).catch((error: unknown) => {
-        // One that only left the line says nothing about what this tab has taken over since.
-        if (isGranted) enter('lost');
+        // A tab takes over from itself when its turn in the line comes at the same moment.
+        if (own && own === newest && !isTakingOver) enter('lost');
         reject(error);
       });
     });
@@ -63,7 +66,9 @@ export function createTabLock(name: string): TabLock {
       return isHeld();
     },
     async takeOver() {
+      isTakingOver = true;
       if (!isHeld()) await request({ steal: true });
+      isTakingOver = false;
       // Whoever still waits in this tab need not any more.
       leaveLine();
     },

@@ -48,6 +48,28 @@ it('belongs to one tab, which is told when another takes it and does not take it
   expect(await first.acquire()).toBe(true);
 });
 
+it('stays with a tab that takes it over at the moment when its turn in the line comes', async () => {
+  const [line, steal] = [jest.fn(), jest.fn()];
+  let evict = (_: Error): void => undefined;
+  const request = (_: string, options: LockOptions, hold: jest.Mock) => {
+    (options.steal ? steal : line).mockImplementation(() => void hold({ name: 'chats' }));
+    return new Promise((_resolve, reject) => {
+      if (!options.steal) evict = reject;
+    });
+  };
+  Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
+  const [lock, told] = [createTabLock('chats'), jest.fn()];
+  lock.subscribe(() => told(lock.isHeld()));
+  const waiting = Promise.all([lock.acquire(), lock.takeOver()]);
+  line();
+  evict(new Error('AbortError'));
+  await new Promise(process.nextTick);
+  steal();
+  await waiting;
+  expect(lock.isHeld()).toBe(true);
+  expect(told).not.toHaveBeenCalledWith(false);
+});
+
 it('stays with a tab that took it over while it still waited in line', async () => {
   jest.useFakeTimers();
   const [first, second] = [createTabLock('chats'), createTabLock('chats')];
