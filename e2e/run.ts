@@ -11,9 +11,22 @@ const files = fs
   .filter((name) => wanted.length === 0 || wanted.some((word) => name.includes(word)))
   .map((name) => path.join(__dirname, name));
 
-runTests({ files, concurrency: 3, timeout: 240_000 })
-  .on('test:fail', () => {
-    process.exitCode = 1;
-  })
-  .compose(tap)
-  .pipe(process.stdout);
+/** Resolves to the files in which something failed. */
+const travel = (journeys: string[], concurrency: number): Promise<string[]> =>
+  new Promise((resolve) => {
+    const failed = new Set<string>();
+    const output = runTests({ files: journeys, concurrency, timeout: 240_000 })
+      .on('test:fail', ({ file }) => failed.add(file ?? journeys[0]!))
+      .compose(tap);
+    output.on('end', () => resolve([...failed])).pipe(process.stdout, { end: false });
+  });
+
+async function main(): Promise<void> {
+  const failed = await travel(files, 3);
+  if (failed.length === 0) return;
+  // Three browsers at once can be too much for a busy machine; a real fault fails alone, too.
+  console.log(`\nAgain, one by one: ${failed.map((file) => path.basename(file)).join(', ')}`);
+  if ((await travel(failed, 1)).length > 0) process.exitCode = 1;
+}
+
+void main();

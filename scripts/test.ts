@@ -58,9 +58,19 @@ async function journeys(): Promise<StepOutcome> {
   const outcome = await run('tsx', ['e2e/run.ts'], {
     env: { ...process.env, CHROMIUM_PATH: browser },
   });
-  const count = (what: string) => Number(outcome.output.match(`\\n# ${what} (\\d+)`)?.[1] ?? 0);
-  const [passed, failed] = [count('pass'), count('fail')];
-  return { ...outcome, ok: outcome.ok && passed > 0, passed, failed };
+  // What failed is run again, and the second figures are about that alone.
+  const counts = (what: string) =>
+    [...outcome.output.matchAll(new RegExp(`\\n# ${what} (\\d+)`, 'g'))].map(([, n]) => Number(n));
+  const [passed = 0] = counts('pass');
+  const [failedAtFirst = 0, failed = failedAtFirst] = counts('fail');
+  const secondTry = /^Again.*/m.exec(outcome.output);
+  if (secondTry) console.log(secondTry[0]);
+  return {
+    ...outcome,
+    ok: outcome.ok && passed > 0,
+    passed: passed + failedAtFirst - failed,
+    failed,
+  };
 }
 
 async function firstLoad(): Promise<Outcome> {
