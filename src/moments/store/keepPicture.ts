@@ -1,5 +1,5 @@
 import { getLocalFilePrefix, saveToLocalFile } from '@/core/media';
-import { momentsAtom, store } from '@/core/state';
+import { momentDraftAtom, momentsAtom, store } from '@/core/state';
 import { files } from '@/platform/files';
 
 export const isWebAddress = (stored: string): boolean => /^https?:/i.test(stored);
@@ -18,3 +18,6 @@ export function forgetMomentPicture(name?: string | null): void {
   const uri = getLocalFilePrefix(name);
   if (uri) files.delete(uri).catch(() => undefined);
 }
+
+export const forgetDraftPicture = (): void =>
+  forgetMomentPicture(store.get(momentDraftAtom)?.image);

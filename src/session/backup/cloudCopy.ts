@@ -8,7 +8,7 @@ interface CloudCopy {
   hash: string;
   /** When the cloud got them. */
   time: number;
-  /** Of the moments and their comments, shortened. Earlier versions did not note them. */
+  /** Of the moments, their comments and their likes, shortened. Earlier versions did not note them. */
   ids?: string[];
 }
 
@@ -33,10 +33,18 @@ function hash(text: string): string {
 /** So much of an id is random enough, and thousands of them have to find room. */
 const shorten = (id: string): string => id.slice(0, 13);
 
+/** Who liked which moment, with as much of both as is left when it is shortened. */
+export const toLikeId = (momentId: string, userId: string): string =>
+  `${userId.slice(-6)}-${momentId}`;
+
 function listIds(moments: string): string[] {
   const list = tryParse(moments) as MomentItem[] | undefined;
   if (!Array.isArray(list)) return [];
-  return list.flatMap(({ id, comments = [] }) => [id, ...comments.map((comment) => comment.id)]);
+  return list.flatMap(({ id, comments = [], likes = [] }) => [
+    id,
+    ...comments.map((comment) => comment.id),
+    ...likes.map((userId) => toLikeId(id, userId)),
+  ]);
 }
 
 /** Remembers that the cloud has got these moments from this device, or the other way round. */

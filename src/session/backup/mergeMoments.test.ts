@@ -1,4 +1,5 @@
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
+import { toLikeId } from './cloudCopy';
 import { mergeMoments } from './mergeMoments';
 
 const moment = (changes: Partial<MomentItem>): MomentItem => ({
@@ -15,14 +16,19 @@ const comment = (id: string, createdAt: number) => ({ id, userId: 'noa', content
 
 test('likes and comments of both devices stand under the one moment', () => {
   const [merged, ...others] = mergeMoments(
-    [moment({ likes: ['noa', 'kit'], comments: [comment('both', 1), comment('phone', 4)] })],
+    [
+      moment({
+        likes: ['noa', 'kit', 'unliked'],
+        comments: [comment('both', 1), comment('phone', 4)],
+      }),
+    ],
     [
       moment({
         likes: ['noa', 'theo'],
         comments: [comment('deleted', 0), comment('both', 1), comment('browser', 3)],
       }),
     ],
-    (id) => ['m', 'both', 'deleted'].includes(id),
+    (id) => ['m', 'both', 'deleted', toLikeId('m', 'unliked')].includes(id),
   );
   expect(others).toEqual([]);
   expect(merged!.likes).toEqual(['noa', 'kit', 'theo']);

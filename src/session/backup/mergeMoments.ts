@@ -3,13 +3,14 @@ import {
   type MomentComment,
   type MomentItem,
 } from '@/model';
+import { toLikeId } from './cloudCopy';
 
 interface Entry {
   id: string;
   createdAt: number;
 }
 
-/** Whether device and cloud had the moment or comment alike before either changed. */
+/** Whether device and cloud had the moment, comment or like alike before either changed. */
 type WasAlike = (id: string) => boolean;
 
 /**
@@ -41,6 +42,15 @@ const FINALITY = [Status.PENDING, Status.FAILED, Status.REJECTED, Status.SUCCESS
 const getFinality = ({ imageUnderstandStatus: status }: MomentItem): number =>
   status ? FINALITY.indexOf(status) : -1;
 
+/** Who likes a moment; a like that both sides had once and one lacks now was taken back there. */
+function joinLikes(own: MomentItem, other: MomentItem, wasAlike: WasAlike): string[] {
+  const [mine = [], theirs = []] = [own.likes, other.likes];
+  return [...new Set([...mine, ...theirs])].filter(
+    (userId) =>
+      (mine.includes(userId) && theirs.includes(userId)) || !wasAlike(toLikeId(own.id, userId)),
+  );
+}
+
 const keepOwnComment = (own: MomentComment): MomentComment => own;
 
 /** Puts together what two devices have made of the same moments. */
@@ -57,6 +67,6 @@ export const mergeMoments = (
       imageUnderstandId: theirs.imageUnderstandId,
       imageUnderstandResult: theirs.imageUnderstandResult,
     }),
-    likes: [...new Set([...(mine.likes ?? []), ...(theirs.likes ?? [])])],
+    likes: joinLikes(mine, theirs, wasAlike),
     comments: join(mine.comments ?? [], theirs.comments ?? [], wasAlike, keepOwnComment),
   }));

@@ -17,6 +17,7 @@ endWithSession({
   forgetBubbleStyles: () => undefined,
   stopBackgroundMessages: () => undefined,
   endGroupRounds: () => undefined,
+  forgetDraftPicture: () => undefined,
 });
 
 beforeEach(async () => {

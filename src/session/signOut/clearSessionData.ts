@@ -60,6 +60,7 @@ async function cleanUp(
   const saveAgain = preserveMoments !== false && userId ? saveLastMomentsBackup() : undefined;
 
   invalidateSessionGeneration();
+  upstairs.forgetDraftPicture?.();
   removeStoredKeys();
   resetProfileLoaded();
   resetAll();

@@ -83,6 +83,7 @@ test('each part of the session ends before what it works with is gone', async ()
     stopBackgroundMessages: look('background messages'),
     cancelBlockedFlows: look('blocked flows'),
     endGroupRounds: look('group rounds'),
+    forgetDraftPicture: () => undefined,
   });
   let messagesAtLogout: Promise<number> | undefined;
   appEvents.once(EVENTS.LOGOUT, () => {

@@ -11,6 +11,8 @@ export interface UpstairsWork {
   cancelBlockedFlows(chatId?: string): void;
   /** Ends what groups are about to say. */
   endGroupRounds(): void;
+  /** Deletes the picture of a moment that was never posted. */
+  forgetDraftPicture(): void;
 }
 
 /** Empty until the rooms are loaded; before that nothing of theirs can run. */

@@ -8,6 +8,7 @@ import { endGroupRounds } from '@/chat/group/rounds/cancelGroupRound';
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { sensorTrack } from '@/core/analytics';
 import { setFirstPageReader, useOfficialAnnouncementUnread } from '@/roles';
+import { forgetDraftPicture } from '@/moments/store/keepPicture';
 import { clearChatListStorage, endWithSession } from '@/session';
 import { useLocalizedPreviews } from './localizedPreviews';
 import { MigrationManager } from './MigrationManager';
@@ -26,6 +27,7 @@ endWithSession({
   stopBackgroundMessages: clearBackgroundMessageInterval,
   cancelBlockedFlows,
   endGroupRounds,
+  forgetDraftPicture,
 });
 
 /** What the list of chats needs beside itself. Testers see some of it above the list. */
