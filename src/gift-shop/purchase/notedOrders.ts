@@ -57,8 +57,14 @@ export const nameOrder = (
 export const noteOrder = (order: NotedOrder): Promise<void> =>
   change((orders) => [...orders, order]);
 
-/** One that stays all the same is looked for again, and found to be done. */
-export const forgetOrder = (key: string): Promise<void> =>
-  change((orders) => orders.filter((order) => order.key !== key)).catch((error: unknown) =>
+const forget = (isForgotten: (order: NotedOrder) => boolean): Promise<void> =>
+  change((orders) => orders.filter((order) => !isForgotten(order))).catch((error: unknown) =>
     logger.warning('A gift order stays noted:', error),
   );
+
+/** One that stays all the same is looked for again, and found to be done. */
+export const forgetOrder = (key: string): Promise<void> => forget((order) => order.key === key);
+
+/** Nobody will come back for those of a deleted account. */
+export const forgetOrdersOf = (userId: string): Promise<void> =>
+  forget((order) => order.userId === userId);

@@ -55,7 +55,10 @@ async function cleanUp(
   if (generation !== getSessionGeneration() || userId !== getUserId() || !isOurs()) {
     throw new Error('Account changed during session cleanup');
   }
-  if (preserveMoments === false) deleteLocalMomentsBackup();
+  if (preserveMoments === false) {
+    deleteLocalMomentsBackup();
+    if (userId) void upstairs.forgetGiftOrders?.(userId);
+  }
   // Without an owner nobody could get them back.
   const saveAgain = preserveMoments !== false && userId ? saveLastMomentsBackup() : undefined;
 

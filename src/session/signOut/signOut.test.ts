@@ -84,6 +84,7 @@ test('each part of the session ends before what it works with is gone', async ()
     cancelBlockedFlows: look('blocked flows'),
     endGroupRounds: look('group rounds'),
     forgetDraftPicture: () => undefined,
+    forgetGiftOrders: () => undefined,
   });
   let messagesAtLogout: Promise<number> | undefined;
   appEvents.once(EVENTS.LOGOUT, () => {

@@ -13,6 +13,8 @@ export interface UpstairsWork {
   endGroupRounds(): void;
   /** Deletes the picture of a moment that was never posted. */
   forgetDraftPicture(): void;
+  /** Forgets the gifts that a deleted account may have ordered. */
+  forgetGiftOrders(userId: string): void;
 }
 
 /** Empty until the rooms are loaded; before that nothing of theirs can run. */

@@ -8,6 +8,7 @@ import { endGroupRounds } from '@/chat/group/rounds/cancelGroupRound';
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { sensorTrack } from '@/core/analytics';
 import { setFirstPageReader, useOfficialAnnouncementUnread } from '@/roles';
+import { forgetOrdersOf } from '@/gift-shop/purchase/notedOrders';
 import { forgetDraftPicture } from '@/moments/store/keepPicture';
 import { clearChatListStorage, endWithSession } from '@/session';
 import { useLocalizedPreviews } from './localizedPreviews';
@@ -28,6 +29,7 @@ endWithSession({
   cancelBlockedFlows,
   endGroupRounds,
   forgetDraftPicture,
+  forgetGiftOrders: forgetOrdersOf,
 });
 
 /** What the list of chats needs beside itself. Testers see some of it above the list. */
