@@ -10,6 +10,7 @@ import { readPrompt } from './readPrompt';
 import type { Situation } from './readPrompt';
 import { findBadAnswer, findRequestedActions, forgetRequests } from './requests';
 import { composeScene } from './scene';
+import { isOnThePhone, pickUp, speak } from './speak';
 import { composeReflection, composeThoughts } from './turn';
 
 /** So many characters of a group's talk are kept, so that its roles do not repeat themselves. */
@@ -57,6 +58,7 @@ function answerSpecialJob(type: string | undefined, situation: Situation): strin
   if (type === 'json_fix_free') return repairReply(situation);
   if (type === 'summary') return summarise(situation);
   if (type === 'community') return composeCommunity(situation.words);
+  if (type === 'call_opening') return pickUp(situation);
   if (type === 'character_card_free') return composeCard(situation.words);
   if (system.includes('unblock_and_reply')) return decideUnblocking(situation);
   if (system.includes('"reject"') && system.includes('"accept"')) return decideTransfer(situation);
@@ -68,6 +70,7 @@ function reply(asked: Situation): string {
   const situation = forgetRequests(asked);
   const { system } = situation;
   if (system.includes('角色姓名：')) return composeScene(situation);
+  if (isOnThePhone(situation)) return speak(situation);
   const isChat = system.includes('# 任务：扮演');
   if (!isChat) return composeReply(situation).join(' ');
 

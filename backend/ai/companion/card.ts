@@ -1,10 +1,7 @@
+import { joinSentences } from './joinSentences';
 import { readField, toSentences, withFullStop } from './readPrompt';
 
 const longest = 120;
-
-/** Chinese and Japanese sentences follow one another without a blank. */
-const join = (before: string, after: string) =>
-  /[.!?]$/.test(before) ? `${before} ${after}` : before + after;
 
 /** A role in a few words, out of what its author has written. */
 export function composeCard(request: string): string {
@@ -20,5 +17,7 @@ export function composeCard(request: string): string {
   ];
   return parts
     .filter(Boolean)
-    .reduce((card, part) => (card.length + part.length < longest ? join(card, part) : card));
+    .reduce((card, part) =>
+      card.length + part.length < longest ? joinSentences(card, part) : card,
+    );
 }

@@ -80,7 +80,7 @@ function echoStories(stories: string[], situation: Situation): string[] | undefi
 const firstClause = (words: string) => (words.trim().split(/[.!?。！？|\n]/)[0] ?? '').trim();
 
 /** One of the lines, with what it leaves open, in bubbles. */
-const say = (lines: string[], situation: Situation): string[] =>
+export const say = (lines: string[], situation: Situation): string[] =>
   pick(
     lines.map((line) => fill(line, situation)),
     situation.said,

@@ -1,11 +1,10 @@
+import { joinSentences } from './joinSentences';
 import { pick } from './pick';
 import type { Situation } from './readPrompt';
 
 const bubbles = (lines: string) => lines.split(' | ');
 
-/** Chinese and Japanese sentences follow one another without a blank. */
-const inOneBubble = (lines: string) =>
-  lines.replace(/([。！？]) \| /g, '$1').replaceAll(' | ', ' ');
+const inOneBubble = (lines: string) => bubbles(lines).reduce(joinSentences);
 
 /** A role that has blocked the user forgives who asks for it. */
 export function decideUnblocking({ phrases, words }: Situation): string {

@@ -1,3 +1,4 @@
+import { joinSentences } from './joinSentences';
 import type { Situation } from './readPrompt';
 
 /** No more bubbles than the user has asked for. What goes beyond joins the last one. */
@@ -10,6 +11,3 @@ export function limitBubbles(bubbles: string[], { system }: Situation): string[]
   const rest = bubbles.slice(limit - 1);
   return [...bubbles.slice(0, limit - 1), rest.reduce(joinSentences)];
 }
-
-const joinSentences = (before: string, after: string): string =>
-  /[\u3000-\u9fff\uff00-\uffef]$/.test(before) ? before + after : `${before} ${after}`;

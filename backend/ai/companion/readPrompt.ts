@@ -22,7 +22,8 @@ export interface Situation {
 }
 
 /** The reminder of language and time that ends a request, and other notes that are no chat. */
-const isNote = (content: string) => /^(\[(系统指令|当前时间)|補充已確認事件：)/.test(content);
+const isNote = (content: string) =>
+  /^(\[(系统指令|当前时间)|補充已確認事件：|再次提醒，必須使用)/.test(content);
 
 /** The app tells of it in the language of its screens. */
 const NEW_BUBBLES =
@@ -40,6 +41,8 @@ export function readPrompt({ messages }: ChatJob, lastReply = ''): Situation {
   const words = news.join('\n');
   const notes = messages.filter(({ content }) => isNote(content)).map(({ content }) => content);
   const phrases = choosePhrasebook([...notes, system], words);
+  // On the phone the user's persona has the same label as the role's.
+  const own = system.split('## 對方資訊')[0] ?? '';
   return {
     system,
     phrases,
@@ -51,10 +54,10 @@ export function readPrompt({ messages }: ChatJob, lastReply = ''): Situation {
       .concat(lastReply || [])
       .join('\n'),
     name: readName(system),
-    facts: toSentences(readField(system, ['角色设定', '角色設定', '核心人設'])).map((sentence) =>
+    facts: toSentences(readField(own, ['角色设定', '角色設定', '核心人設'])).map((sentence) =>
       phrases.toFirstPerson(sentence),
     ),
-    habits: readField(system, ['常用口头禅', '常用口頭禪'])
+    habits: readField(own, ['常用口头禅', '常用口頭禪'])
       .split(/[;；\n]/)
       .map((habit) => habit.trim())
       .filter(Boolean)
@@ -88,9 +91,12 @@ export function readField(system: string, labels: string[]): string {
     : (field ?? '');
 }
 
-/** Only the first paragraph tells of the role's life; what follows is how it thinks and acts. */
-export const toSentences = (persona: string): string[] =>
-  (persona.split(/\n\s*\n/)[0] ?? '')
+export const splitSentences = (text: string): string[] =>
+  text
     .split(/(?<=[.!?])\s+|(?<=[。！？])|\n/)
     .map((sentence) => sentence.trim())
-    .filter((sentence) => sentence.length > 0 && sentence.length < 200);
+    .filter(Boolean);
+
+/** Only the first paragraph tells of the role's life; what follows is how it thinks and acts. */
+export const toSentences = (persona: string): string[] =>
+  splitSentences(persona.split(/\n\s*\n/)[0] ?? '').filter(({ length }) => length < 200);

@@ -197,6 +197,18 @@ export const en: Phrasebook = {
     'You came to mind. | Did today treat you well?',
     'I have been saving this up to tell you. | {fact}',
   ],
+  pickingUp: [
+    'Oh, it is you! How has your day been?',
+    'Hey. I was hoping you would call.',
+    'Good timing, I just sat down. What are you up to?',
+    'Hello, you. It is good that you called.',
+  ],
+  afterSilence: [
+    'You have gone quiet. What can you see from where you are?',
+    'Quick question: sea or mountains?',
+    'Take your time. What was the best part of your day?',
+    'I like being quiet with you, too. Have you eaten yet?',
+  ],
   forPicture: [
     'Oh, let me look. | What is the story behind it?',
     'You have an eye for this. | Where was that?',
@@ -255,6 +267,9 @@ export const en: Phrasebook = {
       my: 'your',
       mine: 'yours',
       myself: 'yourself',
+      we: 'you',
+      us: 'you',
+      our: 'your',
       'you are': 'I am',
       'you were': 'I was',
       you: fromYou,

@@ -167,6 +167,18 @@ export const id: Phrasebook = {
     'Tiba-tiba aku teringat kamu. | Harimu menyenangkan?',
     'Ini sengaja kusimpan untuk kuceritakan padamu. | {fact}',
   ],
+  pickingUp: [
+    'Oh, ternyata kamu! Bagaimana harimu?',
+    'Hai. Aku memang berharap kamu menelepon.',
+    'Pas sekali, aku baru saja duduk. Kamu sedang apa?',
+    'Halo, kamu. Untung kamu menelepon.',
+  ],
+  afterSilence: [
+    'Kamu jadi diam. Apa yang terlihat dari tempatmu?',
+    'Pertanyaan cepat: laut atau gunung?',
+    'Pelan-pelan saja. Apa yang paling menyenangkan hari ini?',
+    'Aku juga suka diam bersamamu. Kamu sudah makan?',
+  ],
   forPicture: [
     'Coba kulihat. | Apa cerita di balik foto ini?',
     'Kamu jeli menangkap momen seperti ini. | Ini di mana?',

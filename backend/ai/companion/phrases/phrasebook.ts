@@ -23,6 +23,9 @@ export interface Phrasebook {
   askingBack: Choices;
   /** How a role begins when it writes first. */
   openers: Choices;
+  /** The first words on the phone, and those that end a silence there. */
+  pickingUp: Choices;
+  afterSilence: Choices;
   forPicture: Choices;
   forSticker: Choices;
   forGift: Choices;

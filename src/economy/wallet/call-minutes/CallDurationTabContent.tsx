@@ -1,10 +1,8 @@
 import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
-import { ErrorState, ThemedText } from '@/ui/kit';
 import type { ReportPurchaseAction } from '../purchaseAction';
 import { CallDurationConfirmModal } from './CallDurationConfirmModal';
-import { PackageCard } from './PackageCard';
+import { PackageChoice } from './PackageChoice';
 import { useCallPackages } from './useCallPackages';
 import { usePurchase } from './usePurchase';
 
@@ -15,7 +13,9 @@ interface CallDurationTabContentProps {
 /** The section of the wallet in which Pirra become call minutes. */
 export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationTabContentProps) {
   const { t } = useTranslation();
-  const { products, isLoading, chosenId, setChosenId, product, ...loading } = useCallPackages();
+  const packages = useCallPackages();
+  const { isLoading, chosen, products } = packages;
+  const product = chosen ?? products[0];
   const { isAsking, isPurchasing, ask, confirm, cancel } = usePurchase(product);
 
   useLayoutEffect(() => {
@@ -29,28 +29,7 @@ export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationT
 
   return (
     <>
-      <View
-        role="radiogroup"
-        aria-label={t('语音通话')}
-        className="flex-row flex-wrap justify-between gap-y-3"
-      >
-        {products.map((one) => (
-          <PackageCard
-            key={one.id}
-            product={one}
-            isSelected={one.id === chosenId}
-            onSelect={() => setChosenId(one.id)}
-          />
-        ))}
-      </View>
-      {loading.isError && products.length === 0 ? (
-        <ErrorState onRetry={() => void loading.refetch()} />
-      ) : null}
-      {!isLoading && !loading.isError && products.length === 0 ? (
-        <ThemedText type="md" className="py-8 text-center text-text/70">
-          {t('暂无可购买的通话时长套餐')}
-        </ThemedText>
-      ) : null}
+      <PackageChoice packages={packages} />
       <CallDurationConfirmModal
         visible={isAsking}
         pirraPrice={product?.price ?? 0}

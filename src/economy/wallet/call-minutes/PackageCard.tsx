@@ -8,37 +8,57 @@ import type { TrtcStoreProduct } from './storeProducts';
 interface PackageCardProps {
   product: TrtcStoreProduct;
   isSelected: boolean;
+  isCompact?: boolean;
   onSelect: () => void;
 }
 
+const SIZES = {
+  large: { box: 'min-h-[92px] gap-1 rounded-[20px] py-3', minutes: 28, price: 15, coin: 16 },
+  compact: { box: 'min-h-[67px] gap-0.5 rounded-[18px] py-2', minutes: 21, price: 14, coin: 14 },
+};
+
 /** How many minutes, and what they cost. */
-export function PackageCard({ product, isSelected, onSelect }: PackageCardProps) {
+export function PackageCard({ product, isSelected, isCompact, onSelect }: PackageCardProps) {
   const { t, i18n } = useTranslation();
   const [minutes, price] = [product.callMinutes, product.price].map((amount) =>
     amount.toLocaleString(i18n.language),
   );
-  const color = isSelected ? PRICE_PINK : 'text-text';
+  const size = SIZES[isCompact ? 'compact' : 'large'];
+  const Mark = isSelected ? Selected : UnSelected;
   return (
     <Button
       accessibilityRole="radio"
       aria-checked={isSelected}
       accessibilityLabel={`${minutes} ${t('分钟')}, ${price} Pirra`}
       className={cn(
-        'min-h-[92px] w-[48.5%] flex-col gap-1 rounded-[20px] border-[1.5px] px-2 py-3',
+        'w-[48.5%] flex-col border-[1.5px] px-2',
+        size.box,
         isSelected ? 'border-primary bg-[#FFF3F7] dark:bg-[#372A2E]' : 'border-text/10 bg-surface',
       )}
       onPress={onSelect}
     >
-      <View className="absolute right-2.5 top-2.5">
-        {isSelected ? <Selected width={18} height={18} /> : <UnSelected width={18} height={18} />}
-      </View>
-      <Text numberOfLines={1} className={cn('text-[13px] font-medium', color)}>
-        <Text style={{ fontFamily: 'Quicksand', fontSize: 28, lineHeight: 32 }}>{minutes}</Text>{' '}
+      {isCompact ? null : (
+        <View className="absolute right-2.5 top-2.5">
+          <Mark width={18} height={18} />
+        </View>
+      )}
+      <Text
+        numberOfLines={1}
+        className={cn('text-[13px] font-medium', isSelected ? PRICE_PINK : 'text-text')}
+      >
+        <Text
+          style={{ fontFamily: 'Quicksand', fontSize: size.minutes, lineHeight: size.minutes + 4 }}
+        >
+          {minutes}
+        </Text>{' '}
         {t('分钟')}
       </Text>
       <View className="flex-row items-center gap-1">
-        <Coin size={16} />
-        <Text className="text-[15px] leading-5 text-text/70" style={{ fontFamily: 'Quicksand' }}>
+        <Coin size={size.coin} />
+        <Text
+          className="leading-5 text-text/70"
+          style={{ fontFamily: 'Quicksand', fontSize: size.price }}
+        >
           {price}
         </Text>
       </View>

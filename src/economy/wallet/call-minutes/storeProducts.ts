@@ -12,8 +12,9 @@ export interface TrtcStoreProduct {
 export const getTrtcStoreProducts = async (): Promise<TrtcStoreProduct[]> =>
   (await apiClient.get<{ products?: TrtcStoreProduct[] }>('/v1/store/products')).products ?? [];
 
-export const purchaseTrtcStoreProduct = async (productId: string): Promise<TrtcStoreProduct> =>
-  (await apiClient.post<{ product: TrtcStoreProduct }>('/v1/store/purchase', { productId }))
+/** Gives what was bought, if the server says it. */
+export const purchaseTrtcStoreProduct = async (productId: string) =>
+  (await apiClient.post<{ product?: TrtcStoreProduct }>('/v1/store/purchase', { productId }))
     .product;
 
 export const storeProductsQuery = {

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { storeProductsQuery } from './storeProducts';
+import { storeProductsQuery, type TrtcStoreProduct } from './storeProducts';
 
 /** The packages on sale and the one that the user has chosen. */
 export function useCallPackages() {
@@ -14,9 +14,8 @@ export function useCallPackages() {
     isLoading,
     isError,
     refetch,
-    chosenId,
-    setChosenId,
-    /** What a purchase is about: another one when the chosen one has gone. */
-    product: products.find(({ id }) => id === chosenId) ?? products[0],
+    /** Nothing once it is no longer on sale. */
+    chosen: products.find(({ id }) => id === chosenId),
+    choose: ({ id }: TrtcStoreProduct) => setChosenId(id),
   };
 }

@@ -1,0 +1,163 @@
+import { notifyManager, QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { sensorTrack } from '@/core/analytics';
+import { apiClient } from '@/core/api';
+import { i18n } from '@/core/i18n';
+import { queryClient, queryKeys } from '@/core/query';
+import { chargePopupAtom, store } from '@/core/state';
+import { analyticsClient } from '@/platform/analytics';
+import { toast } from '@/platform/toast';
+import { ThemeProvider } from '@/ui/theme';
+import { VoiceCallRechargeSheet } from './VoiceCallRechargeSheet';
+
+jest.mock('expo-router', () => ({
+  ...jest.requireActual('expo-router'),
+  usePathname: () => '/trtc/call',
+}));
+jest.mock('@/core/diagnostics', () => ({
+  ...jest.requireActual('@/core/diagnostics'),
+  logger: { error: jest.fn(), warning: jest.fn(), log: jest.fn() },
+}));
+
+notifyManager.setScheduler((notify) => notify());
+
+const [small, large] = [
+  { id: 'small', callMinutes: 10, price: 80 },
+  { id: 'large', callMinutes: 30, price: 220 },
+];
+let products: object[];
+let asset: object;
+const own = (balance: number, callMinutesBalance = 0) => ({
+  balance,
+  callMinutesBalance,
+  dailyAssets: [
+    { date: '2026-03-02', callMinutesTotal: 7, callMinutesUsed: 7 },
+    { date: '2026-03-01', callMinutesTotal: 5, callMinutesUsed: 0 },
+  ],
+});
+
+jest.spyOn(apiClient, 'get').mockImplementation(async (path) => {
+  if (path === '/v1/store/products') return { products };
+  return { asset };
+});
+const post = jest.spyOn(apiClient, 'post');
+const sent = jest.spyOn(analyticsClient, 'track').mockImplementation();
+const onPurchase = jest.fn();
+
+const draw = (show = true) => (
+  <QueryClientProvider client={queryClient}>
+    <ThemeProvider>
+      <VoiceCallRechargeSheet
+        show={show}
+        roleId="noa"
+        roleTitle="Noa"
+        callId="call"
+        onPurchase={onPurchase}
+        onClose={() => {}}
+      />
+    </ThemeProvider>
+  </QueryClientProvider>
+);
+
+const button = (name: string) => screen.getByRole('button', { name: i18n.t(name) });
+const press = (name: string) => act(async () => void fireEvent.press(button(name)));
+const getEvents = () => sent.mock.calls.map(([event]) => event);
+
+async function open(): Promise<void> {
+  render(draw());
+  await waitFor(() => expect(button('确定')).toBeEnabled());
+  sent.mockClear();
+}
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  onPurchase.mockReset();
+  queryClient.clear();
+  store.set(chargePopupAtom, false);
+  products = [small, large];
+  asset = own(80);
+  post.mockImplementation(async () => {
+    asset = own(0, 10);
+    return { product: { ...small, id: 'purchase' } };
+  });
+});
+afterAll(() => queryClient.clear());
+
+it('sells what the balance just pays for', async () => {
+  render(draw());
+  expect(button('确定')).toBeDisabled();
+  await screen.findByText(i18n.t('通话时长已用尽，每日免费通话{{count}}分钟', { count: 7 }));
+  await press('确定');
+  await press('购买');
+  const option = { productId: 'small', minutes: 10, pirraPrice: 80 };
+  await waitFor(() => expect(onPurchase).toHaveBeenCalledWith(option, 'purchase'));
+  expect(post.mock.calls).toEqual([['/v1/store/purchase', { productId: 'small' }]]);
+  expect(getEvents()).toEqual(['consume_window_view', 'consume_window_click', 'consume_click']);
+  expect(sent.mock.lastCall![1]).toMatchObject({
+    page_info$$id: 'noa',
+    content_info$$id: 'call',
+    payment_info$$content: '10分钟/80pirra',
+    payment_info$$session_id: sensorTrack.session_id,
+  });
+});
+
+it('sells nothing that costs more', async () => {
+  asset = own(79);
+  await open();
+  await press('确定');
+  expect(screen.queryByText(i18n.t('确认购买'))).toBeNull();
+  expect(store.get(chargePopupAtom)).toBe(true);
+  expect(toast.error).toHaveBeenCalledTimes(1);
+  expect(getEvents()).toEqual(['consume_window_click']);
+});
+
+const clicks = ['consume_window_click', 'consume_click'];
+it.each([
+  ['the answer is lost, but the minutes come', true, 1, clicks],
+  ['nothing comes', false, 0, [...clicks, 'consume_failed']],
+])('when %s', async (_case, hasCome, purchases, events) => {
+  post.mockImplementation(async () => {
+    if (hasCome) asset = own(0, 10);
+    throw new Error('Network Error');
+  });
+  await open();
+  await press('确定');
+  await press('购买');
+  await waitFor(() => expect(button('确定')).toBeEnabled());
+  expect(onPurchase).toHaveBeenCalledTimes(purchases);
+  expect(toast.error).toHaveBeenCalledTimes(1 - purchases);
+  expect(getEvents()).toEqual(events);
+});
+
+it('does not call a purchase failed because the call did not go on', async () => {
+  onPurchase.mockRejectedValue(new Error('No room'));
+  await open();
+  await press('确定');
+  await press('购买');
+  await waitFor(() => expect(onPurchase).toHaveBeenCalled());
+  expect(getEvents()).toEqual(clicks);
+  expect(toast.error).not.toHaveBeenCalled();
+});
+
+it('begins no call for a user who has left meanwhile', async () => {
+  let answer = (_: object) => {};
+  post.mockImplementation(() => new Promise((resolve) => (answer = resolve)));
+  await open();
+  await press('确定');
+  await press('购买');
+  expect(button('确定')).toBeDisabled();
+  screen.rerender(draw(false));
+  await act(async () => answer({ product: small }));
+  await waitFor(() => expect(toast.success).toHaveBeenCalledTimes(1));
+  expect(onPurchase).not.toHaveBeenCalled();
+});
+
+it('chooses nothing in place of a package that is gone', async () => {
+  await open();
+  fireEvent.press(screen.getAllByRole('radio')[1]!);
+  products = [small];
+  await act(() => queryClient.invalidateQueries({ queryKey: [queryKeys.storeProducts] }));
+  expect(button('确定')).toBeDisabled();
+  fireEvent.press(screen.getByRole('radio'));
+  expect(button('确定')).toBeEnabled();
+});

@@ -1,0 +1,72 @@
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import { useAssets } from '@/core/balance';
+import { CallDurationConfirmModal, PackageChoice, useCallPackages } from '@/economy';
+import { Coin } from '@/ui/icons';
+import { BottomSheetWrapper, GradientButton, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { getFreeMinutes } from './getFreeMinutes';
+import { RechargeHeader } from './RechargeHeader';
+import { useRecharge, type RechargeCall } from './useRecharge';
+
+interface VoiceCallRechargeSheetProps extends RechargeCall {
+  show: boolean;
+  onClose: () => void;
+}
+
+/** Sells call minutes to a user who has none left. Only its own buttons close it. */
+export function VoiceCallRechargeSheet({ show, ...recharge }: VoiceCallRechargeSheetProps) {
+  const { t } = useTranslation();
+  return (
+    <BottomSheetWrapper
+      show={show}
+      aria-label={t('时长充值')}
+      enablePanDownToClose={false}
+      onClose={recharge.onClose}
+    >
+      <Recharge {...recharge} />
+    </BottomSheetWrapper>
+  );
+}
+
+/** Stands in the open sheet only, so that nothing is loaded before. */
+function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'>) {
+  const { t, i18n } = useTranslation();
+  const { assets, balance } = useAssets();
+  const packages = useCallPackages();
+  const { chosen, isLoading } = packages;
+  const { isAsking, isPurchasing, choose, confirm, cancel } = useRecharge(chosen, call);
+
+  return (
+    <>
+      <RechargeHeader freeMinutes={assets ? getFreeMinutes(assets.asset) : 0} onClose={onClose} />
+      <ScrollView className="w-full shrink grow-0">
+        {isLoading ? <ThemedActivityIndicator className="h-[146px]" /> : null}
+        <PackageChoice packages={packages} isCompact />
+      </ScrollView>
+      <View className="h-14 flex-row items-center gap-1.5">
+        <ThemedText type="md" className="text-text-muted">
+          {t('余额')}
+        </ThemedText>
+        <Coin size={16} />
+        <ThemedText style={{ fontFamily: 'Quicksand' }}>
+          {assets ? balance.toLocaleString(i18n.language) : '–'}
+        </ThemedText>
+      </View>
+      <GradientButton
+        className="w-full"
+        text={t('确定')}
+        disabled={!chosen}
+        isBusy={isPurchasing}
+        onPress={() => void choose()}
+      />
+      <CallDurationConfirmModal
+        visible={isAsking}
+        pirraPrice={chosen?.price ?? 0}
+        minutes={chosen?.callMinutes ?? 0}
+        isPurchasing={isPurchasing}
+        onClose={cancel}
+        onConfirm={() => void confirm()}
+      />
+    </>
+  );
+}

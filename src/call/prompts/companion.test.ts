@@ -1,0 +1,52 @@
+import type { Contact } from '@/model';
+import { createCompanion } from '../../../backend/ai/companion/answer';
+import { choosePhrasebook } from '../../../backend/ai/companion/phrases';
+import { splitSentences } from '../../../backend/ai/companion/readPrompt';
+import { getCallSystemPrompt } from '.';
+import { getCallOpeningPrompt } from './getCallOpeningPrompt';
+
+const SILENCE = '(对方已经沉默了一段时间，你需要主动找个话题继续聊天。)';
+const contact = { id: 'noa', name: 'Noa', aiPersona: 'You draw ferns. You live upstairs.' };
+
+const ask = async (systemPrompt: string, words: string[], type?: string) => {
+  const users = words.map((content) => ({ role: 'user' as const, content }));
+  const messages = [{ role: 'system' as const, content: systemPrompt }, ...users];
+  const result = await createCompanion().answer({ messages, type });
+  return result.status === 'completed' ? result.completion : result.status;
+};
+
+const manyTimes = Array.from({ length: 40 });
+
+it.each([
+  ['en', '英語', 'We moved to Oslo.', /^[A-Za-z]/],
+  ['zh-TW', '繁體中文', '我們搬家了。', /[一-鿿]/],
+  ['ja', '日語', '引っ越したよ。', /[぀-ヿ]/],
+  ['ko', '韓語', '우리 이사했어.', /[가-힯]/],
+  ['ind', '印尼語', 'Kami pindah rumah.', /^[A-Za-z]/],
+])(
+  'without a model, roles still talk on the phone: %s',
+  async (languageCode, name, words, script) => {
+    const role: Partial<Contact> = { ...contact, languageCode };
+    const reminder = `再次提醒，必須使用${name}回覆`;
+    const prompt = getCallSystemPrompt({ contact: role, profile: { name: 'Lin' } });
+    const phrases = choosePhrasebook([name], '');
+    for (const _ of manyTimes) {
+      const answer = await ask(prompt, ['[貼圖] Wave', reminder, words]);
+      expect(answer).toMatch(script);
+      expect(answer).not.toMatch(/提醒|Wave|[[({|]/);
+      expect(splitSentences(answer).length).toBeLessThanOrEqual(2);
+    }
+    expect(phrases.afterSilence).toContain(await ask(prompt, [words, SILENCE]));
+    const opening = getCallOpeningPrompt({ contact: role });
+    expect(phrases.pickingUp).toContain(await ask(opening, ['Lin: Hi'], 'call_opening'));
+  },
+);
+
+it('answers what it is asked', async () => {
+  const prompt = getCallSystemPrompt({ contact: { ...contact, languageCode: 'en' } });
+  expect(await ask(prompt, ['where do you live'])).toMatch(/I live upstairs/);
+  const user = { ...contact, aiPersona: '', myPersona: 'You live at sea.', languageCode: 'en' };
+  expect(await ask(getCallSystemPrompt({ contact: user }), ['where do you live'])).not.toMatch(
+    /sea/,
+  );
+});

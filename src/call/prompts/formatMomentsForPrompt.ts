@@ -1,0 +1,33 @@
+import { format } from 'date-fns/format';
+import { lines } from '@/ai';
+import type { MomentItem } from '@/model';
+
+interface MomentOptions {
+  includeImageDescription?: boolean;
+  includeInteractions?: boolean;
+  /** How prompts call people, by their ids. */
+  nameMap?: Readonly<Record<string, string | undefined>>;
+}
+
+/** Further lines stand under the first. */
+const indent = (text: string) => text.trim().replace(/\n/g, '\n  ');
+
+/** Moments as a list, each with what came of it below. */
+export function formatMomentsForPrompt(
+  moments: readonly MomentItem[],
+  { includeImageDescription, includeInteractions, nameMap = {} }: MomentOptions = {},
+): string {
+  const nameOf = (id: string) => nameMap[id] || id;
+  const describe = ({ createdAt, content, likes, comments, ...moment }: MomentItem) => {
+    const seen = includeImageDescription && moment.imageUnderstandResult;
+    return lines(
+      `- [${format(createdAt, 'yyyy-MM-dd HH:mm')}] ${indent(content) || '（無文字）'}`,
+      seen && `  圖片內容：${indent(seen)}`,
+      includeInteractions && likes.length > 0 && `  按讚：${likes.map(nameOf).join('、')}`,
+      ...(includeInteractions ? comments : []).map(
+        (comment) => `  留言：${nameOf(comment.userId)}：${indent(comment.content)}`,
+      ),
+    );
+  };
+  return moments.map(describe).join('\n');
+}

@@ -1,0 +1,60 @@
+import { getAiJson } from '@/ai';
+import { logger } from '@/core/diagnostics';
+import type { ChatConfig, Contact, UserProfile } from '@/model';
+import { MessageRepository } from '@/store';
+import { startFreshDatabase } from '@/store/db/testing';
+import { DEFAULT_CALL_GREETING, getCallOpeningLine } from '.';
+
+jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), getAiJson: jest.fn() }));
+
+const askModel = jest.mocked(getAiJson);
+const warn = jest.spyOn(logger, 'warning').mockImplementation();
+const contact = { id: 'noa', name: 'Noa', languageCode: 'en' } as Contact;
+const call = {
+  chatId: 'noa',
+  contact,
+  profile: { id: 'me', name: 'Lin' } as UserProfile,
+  config: { routingKey: 'warm' } as ChatConfig,
+};
+
+const write = (id: string, content: object) =>
+  MessageRepository.insert('noa', {
+    id,
+    role: 'user',
+    createdAt: Date.now(),
+    content: JSON.stringify(content),
+  });
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  await startFreshDatabase();
+});
+
+it('takes up the chat', async () => {
+  await write('m', { type: 'text', content: 'My cat is ill.' });
+  askModel.mockResolvedValue('「（sighs）How is your cat?」');
+  expect(await getCallOpeningLine(call)).toBe('How is your cat?');
+  const [messages, config, type] = askModel.mock.lastCall!;
+  expect(messages[0]!.content).toMatch(/Noa.*Lin[^]*必須使用英語/);
+  expect(messages[1]!.content).toBe('Lin: My cat is ill.');
+  expect([config.routingKey, type]).toEqual(['warm', 'call_opening']);
+});
+
+it.each(['', '「」', '“（笑）”'])('has words where the model has none: %j', async (answer) => {
+  await write('m', { type: 'text', content: 'Hi' });
+  askModel.mockResolvedValue(answer);
+  expect(await getCallOpeningLine(call)).toBe(DEFAULT_CALL_GREETING);
+  expect(warn).not.toHaveBeenCalled();
+});
+
+it('asks nobody about a chat that says nothing, and never fails', async () => {
+  expect(await getCallOpeningLine({ ...call, chatId: undefined })).toBe(DEFAULT_CALL_GREETING);
+  await write('gift', { type: 'gift', message: 'For you' });
+  expect(await getCallOpeningLine(call)).toBe(DEFAULT_CALL_GREETING);
+  expect(askModel).not.toHaveBeenCalled();
+
+  await write('m', { type: 'text', content: 'Hi' });
+  askModel.mockRejectedValue(new Error('Down'));
+  expect(await getCallOpeningLine(call)).toBe(DEFAULT_CALL_GREETING);
+  expect(warn).toHaveBeenCalledWith('[CallOpening] generate failed', expect.any(Error));
+});

@@ -1,0 +1,94 @@
+import {
+  AI_BEHAVIOR_CONFIG,
+  buildConstraints,
+  DEFAULT_REPLY_LANGUAGE_CODE,
+  filterUserMoments,
+  getReplyLanguageName,
+  lines,
+} from '@/ai';
+import type { Contact, MomentItem, UserProfile } from '@/model';
+import { getCachedOrContactMemoryList, getPromptMemoriesText } from '@/roles/memories';
+import { formatMomentsForPrompt } from './formatMomentsForPrompt';
+
+interface Call {
+  contact?: Partial<Contact>;
+  profile?: Partial<UserProfile>;
+  /** Everyone's, in the order of the feed. */
+  moments?: readonly MomentItem[];
+}
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+const LAST_MOMENTS = 10;
+
+const withLabel = (label: string, value: string | undefined) =>
+  value ? [`${label}：${value}`] : [];
+
+function describeRules({ contact, profile }: Call): string {
+  const languageCode = contact?.languageCode || DEFAULT_REPLY_LANGUAGE_CODE;
+  return lines(
+    `你正在和${profile?.name || '對方'}進行即時語音通話。`,
+    '## 核心要求',
+    '- 只說符合你角色的話。',
+    '- 這是即時通話：回答要自然、口語、不急不徐，就像真的在講電話。',
+    '- 可以偶爾有語助詞、停頓，或說到一半改口。',
+    buildConstraints(true, languageCode).languageConstraint,
+    '- 禁止使用任何括號（例如（）、【】或 *）描寫動作、表情、心理或環境。',
+    '- 禁止書面語、總結的口吻和機器般的語氣。',
+    '- 禁止條列、長篇解釋和旁白。',
+    '- 禁止說出任何跳脫角色的話。',
+  );
+}
+
+/** What an author has posted of late; empty when that is nothing. */
+function describeMoments({ contact, profile, moments }: Call, authorId = ''): string {
+  const cutOff = Date.now() - AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * DAY_MS;
+  const recent = filterUserMoments(moments, authorId, LAST_MOMENTS)
+    .filter(({ createdAt }) => createdAt > cutOff)
+    .slice(0, AI_BEHAVIOR_CONFIG.MOMENT_MAX_COUNT);
+  const told = formatMomentsForPrompt(recent, {
+    includeImageDescription: true,
+    includeInteractions: true,
+    nameMap: { [profile?.id ?? '']: profile?.name, [contact?.id ?? '']: contact?.name },
+  });
+  return told && `\n${told}`;
+}
+
+const getMemoriesText = ({ cid, memories, memoryList }: Partial<Contact>): string =>
+  getPromptMemoriesText({
+    memories,
+    memoryList: getCachedOrContactMemoryList(cid, memoryList),
+    maxLength: AI_BEHAVIOR_CONFIG.MEMORY_MAX_LENGTH,
+  });
+
+function describeRole(call: Call): string[] {
+  const { contact = {} } = call;
+  const { name = '', gender, status = '', isBusy, speakingStyle = '', languageCode } = contact;
+  const language = getReplyLanguageName(languageCode || DEFAULT_REPLY_LANGUAGE_CODE);
+  const style = speakingStyle || languageCode ? `平常使用${language}。${speakingStyle}` : '';
+  return [
+    `你是 ${name}${gender ? ` (${gender})` : ''}，目前狀態：${status}${isBusy ? '（忙碌）' : ''}`,
+    ...withLabel('角色設定', contact.aiPersona),
+    ...withLabel('說話風格', style),
+    ...withLabel('常用口頭禪', contact.commonExpressions),
+    ...withLabel('記憶', getMemoriesText(contact)),
+    ...withLabel('你的動態', describeMoments(call, contact.id)),
+  ];
+}
+
+function describeUser(call: Call): string[] {
+  const { contact, profile } = call;
+  const details = [
+    ...withLabel('姓名', profile?.name),
+    ...withLabel('性別', profile?.gender),
+    ...withLabel('角色設定', contact?.myPersona),
+    ...withLabel('對方動態', describeMoments(call, profile?.id)),
+  ];
+  return details.length > 0 ? ['', '## 對方資訊', ...details] : [];
+}
+
+/** Has a model speak on the phone as a role: how it talks, who it is, and who has called. */
+export const getCallSystemPrompt = (call: Call): string =>
+  [
+    describeRules(call),
+    ['# 上下文', '', '## 你的資訊', ...describeRole(call), ...describeUser(call)].join('\n'),
+  ].join('\n\n');

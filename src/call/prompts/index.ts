@@ -1,0 +1,3 @@
+export { formatMessageContent } from './formatMessageContent';
+export { DEFAULT_CALL_GREETING, getCallOpeningLine } from './getCallOpeningLine';
+export { getCallSystemPrompt } from './getCallSystemPrompt';

@@ -1,0 +1,42 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { ErrorState, ThemedText } from '@/ui/kit';
+import { PackageCard } from './PackageCard';
+import type { useCallPackages } from './useCallPackages';
+
+interface PackageChoiceProps {
+  packages: ReturnType<typeof useCallPackages>;
+  /** Where other things need the room. */
+  isCompact?: boolean;
+}
+
+/** The packages side by side, or why there are none. */
+export function PackageChoice({ packages, isCompact }: PackageChoiceProps) {
+  const { t } = useTranslation();
+  const { products, isLoading, isError, refetch, chosen, choose } = packages;
+  if (products.length === 0) {
+    if (isError) return <ErrorState onRetry={() => void refetch()} />;
+    return isLoading ? null : (
+      <ThemedText type="md" className="py-8 text-center text-text/70">
+        {t('暂无可购买的通话时长套餐')}
+      </ThemedText>
+    );
+  }
+  return (
+    <View
+      role="radiogroup"
+      aria-label={t('语音通话')}
+      className="flex-row flex-wrap justify-between gap-y-3"
+    >
+      {products.map((product) => (
+        <PackageCard
+          key={product.id}
+          product={product}
+          isCompact={isCompact}
+          isSelected={product === chosen}
+          onSelect={() => choose(product)}
+        />
+      ))}
+    </View>
+  );
+}
