@@ -20,14 +20,19 @@ const updating = ({ page }: Phone) => page.getByText(/^Updating the community/);
 const readFirst = async (phone: Phone) =>
   (await phone.page.locator('[role=main]').last().innerText()).split('\n').slice(0, 4).join();
 
-/** Comes from Noa's chat for the first time, and is greeted. */
-async function visitNoa(address: string): Promise<Phone> {
+/** Comes from Noa's chat for the first time, and is greeted while the first posts are made. */
+async function greetNoa(address: string): Promise<Phone> {
   const phone = await world.phone();
   await phone.signIn(address);
   await phone.openChat('Noa');
   await phone.press('More options');
   await phone.press('Community');
   await phone.sees(/^Welcome to the community/);
+  return phone;
+}
+
+async function visitNoa(address: string): Promise<Phone> {
+  const phone = await greetNoa(address);
   await phone.page.waitForTimeout(400);
   await phone.page.keyboard.press('Escape');
   await hearts(phone).first().waitFor();
@@ -133,5 +138,49 @@ test('whoever comes from the chat again finds new posts, once for each visit', a
   await hearts(phone).first().waitFor();
   await page.waitForTimeout(1000);
   assert.equal(await updating(phone).count(), 0);
+  noCrash(phone);
+});
+
+test('the first posts arrive, still for free, when the page is reloaded before they are there', async () => {
+  const phone = await greetNoa('emil@example.com');
+  const { page } = phone;
+  await page.reload();
+  await page.getByRole('progressbar').first().waitFor();
+  assert.equal(await hearts(phone).count(), 0);
+  await hearts(phone).first().waitFor();
+
+  await page.goto(`${world.url}/more/bill`);
+  await phone.sees('Sign-up reward');
+  assert.equal(await page.getByText(/^-\d/).count(), 0);
+  noCrash(phone);
+});
+
+test('a refused switch springs back, and once only the role may post, it does', async () => {
+  const phone = await visitNoa('fred@example.com');
+  const { page } = phone;
+  const count = async () => ({
+    all: await hearts(phone).count(),
+    byNoa: await page.getByRole('button', { name: /^Noa \S/ }).count(),
+  });
+  const before = await count();
+  const others = (checked: boolean) =>
+    page.getByRole('switch', { name: 'Only NPCs can post', checked });
+
+  await phone.press('Community settings');
+  await world.addFault({ path: COMMUNITY, method: 'PATCH', status: 500, delay: 500 });
+  await others(true).click();
+  await others(false).waitFor();
+  await phone.sees('Save failed. Please try again later.');
+  await others(true).click();
+  await others(false).waitFor();
+
+  await phone.press('Back');
+  await phone.press('Refresh posts');
+  await agree(phone);
+  await updating(phone).waitFor();
+  await updating(phone).waitFor({ state: 'detached' });
+  const after = await count();
+  assert(after.byNoa > before.byNoa);
+  assert.equal(after.all - before.all, after.byNoa - before.byNoa);
   noCrash(phone);
 });

@@ -54,7 +54,15 @@ export function CommunityHomeScreen() {
     }
     if (!space) return <CommunitySkeleton />;
     if (hasPosts) {
-      return <PostList community={community} posts={posts} top={isFloating ? headerHeight : 0} />;
+      return (
+        <PostList
+          posts={posts}
+          paging={community}
+          toggleLike={({ communityId, id }) => community.toggleLike(communityId, id)}
+          toggleFavorite={({ communityId, id }) => community.toggleFavorite(communityId, id)}
+          top={isFloating ? headerHeight : 0}
+        />
+      );
     }
     if (isRefreshing) return <CommunitySkeleton />;
     return <CommunityEmptyState refreshing={isRefreshing} onRefresh={pressRefresh} />;

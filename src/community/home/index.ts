@@ -1,4 +1,5 @@
 export { communityPostContent } from './communityPostContent';
+export { PostList } from './PostList';
 export {
   describeFailure,
   isWorthTelling,

@@ -12,7 +12,8 @@ const appIcon = require('../../../assets/images/icon.png') as number;
 
 interface CommunityProfileHeroProps {
   name: string;
-  avatar?: string;
+  /** An address, or a picture that comes with the app. */
+  avatar?: string | number;
   kind?: 'user' | 'role';
   onBack?: () => void;
   onRefresh?: () => void;
@@ -37,7 +38,7 @@ export function CommunityProfileHero({
     <View className="h-64 bg-surface dark:bg-black">
       <View aria-hidden pointerEvents="none" className="absolute inset-x-0 top-0 h-[170px]">
         <Image
-          source={getLocalFilePrefix(avatar) || appIcon}
+          source={(typeof avatar === 'string' ? getLocalFilePrefix(avatar) : avatar) || appIcon}
           contentFit="cover"
           style={StyleSheet.absoluteFill}
           accessibilityLabel=""

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { cn } from '@/core/app';
-import { Avatar } from '@/ui/kit';
+import { Avatar, type AvatarProps } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import type { CommunityAuthor } from '../api';
 
@@ -23,7 +23,7 @@ const getRingWidth = (size: number): number => (size >= 64 ? 2 : size >= 40 ? 1.
 export const communityAuthorNameClassName = (kind: Kind): string => NAMES[kind];
 
 interface CommunityAuthorAvatarProps {
-  uri?: string;
+  uri?: AvatarProps['uri'];
   kind: Kind;
   size: number;
   /** Whose initial stands there until the picture has come. */

@@ -3,6 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
+import { tellOnce } from '@/core/api';
+import { startSessionWork } from '@/core/events';
 import { openFeedbackEmail } from '@/core/feedback';
 import { HelpIcon } from '@/ui/icons';
 import { SettingGroup, SettingRow } from '@/ui/kit';
@@ -30,8 +32,11 @@ export function CommunitySettingsScreen() {
       content_info: { title },
     });
     const changes = Object.fromEntries(names.map((name) => [name, value]));
-    // The API client says what went wrong, and the switch has sprung back.
-    updateSettings(changes).catch(() => undefined);
+    const work = startSessionWork();
+    updateSettings(changes).catch((failure) => {
+      // The switch has sprung back.
+      if (!work.isOutlived()) tellOnce(failure, t('保存失败，请稍后重试'));
+    });
   };
 
   const openFeedback = () => {

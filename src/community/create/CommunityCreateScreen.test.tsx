@@ -1,0 +1,88 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { saveToLocalFile } from '@/core/media/localFiles';
+import { queryClient } from '@/core/query';
+import { communityDraftsAtom, setActiveCommunityRoleId, store } from '@/core/state';
+import { showAlert } from '@/platform/alert';
+import { files } from '@/platform/files';
+import { pickImages } from '@/platform/images';
+import { toast } from '@/platform/toast';
+import { settle, startApp, startServer, wrapper } from '../data/testing';
+import { CommunityCreateScreen } from './CommunityCreateScreen';
+
+const mockBack = jest.fn();
+jest.mock('expo-router', () => ({
+  router: { canGoBack: () => true, back: () => mockBack() },
+  useFocusEffect: () => undefined,
+  useNavigation: () => ({ isFocused: () => true }),
+}));
+jest.mock('@/core/profile', () => ({
+  useProfile: () => ({ profile: { id: 'u1', name: 'Robin' } }),
+}));
+jest.mock('@/core/media/localFiles', () => ({
+  getLocalFilePrefix: (name?: string) => name && `documents/${name}`,
+  saveToLocalFile: jest.fn(),
+}));
+jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
+jest.mock('@/platform/files', () => ({ files: { delete: jest.fn() } }));
+jest.mock('@/platform/images', () => ({ pickImages: jest.fn() }));
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  startApp();
+  startServer();
+  jest.mocked(files.delete).mockResolvedValue();
+  jest.mocked(saveToLocalFile).mockResolvedValue('kept.jpg');
+});
+afterEach(() => queryClient.clear());
+
+// Buttons ignore a second press within half a second.
+let now = 0;
+jest.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
+
+async function open(roleId: string) {
+  setActiveCommunityRoleId(roleId);
+  render(<CommunityCreateScreen />, { wrapper });
+  await settle();
+}
+const field = () => screen.getByPlaceholderText("What's happening?");
+const press = (name: string) => act(async () => fireEvent.press(screen.getByLabelText(name)));
+async function choose(uri: string) {
+  jest.mocked(pickImages).mockResolvedValueOnce([{ uri, width: 4, height: 3 }]);
+  await press('Choose an image');
+}
+const draftOf = (roleId: string) => store.get(communityDraftsAtom)[`u1:${roleId}`];
+
+test('each role has its own draft, which outlasts a failed post and a visit', async () => {
+  await open('r1');
+  await choose('dance.gif');
+  expect(draftOf('r1')).toEqual({ content: '', imageUri: null, autoGenerateComments: false });
+  fireEvent.changeText(field(), 'First snow');
+  await choose('snow.png');
+  await act(async () => fireEvent.press(screen.getByText('Post')));
+  expect(toast.error).toHaveBeenLastCalledWith('Post failed, please try again', expect.anything());
+  const draft = { content: 'First snow', imageUri: 'kept.jpg', autoGenerateComments: false };
+  expect(draftOf('r1')).toEqual(draft);
+
+  await act(async () => setActiveCommunityRoleId('r2'));
+  expect(field().props.value).toBe('');
+  fireEvent.changeText(field(), 'Rain');
+  screen.unmount();
+  await open('r1');
+  expect(field().props.value).toBe('First snow');
+  expect(draftOf('r1')).toEqual(draft);
+  expect(files.delete).not.toHaveBeenCalled();
+});
+
+test('whoever discards what they wrote leaves neither draft nor picture', async () => {
+  await open('r1');
+  await press('Back');
+  expect(mockBack).toHaveBeenCalledTimes(1);
+  await choose('snow.png');
+  await press('Back');
+  expect(mockBack).toHaveBeenCalledTimes(1);
+  const discard = jest.mocked(showAlert).mock.lastCall?.[2]?.[1];
+  act(() => discard?.onPress?.());
+  expect(mockBack).toHaveBeenCalledTimes(2);
+  expect(draftOf('r1')).toBeUndefined();
+  expect(files.delete).toHaveBeenCalledWith('documents/kept.jpg');
+});

@@ -1,0 +1,136 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { sensorTrack } from '@/core/analytics';
+import { cn } from '@/core/app';
+import { showAlert } from '@/platform/alert';
+import { Button, goBackOrToTabs, Navbar, useKeyboardSpace } from '@/ui/kit';
+import type { useCommunity } from '../data';
+import { useCommunityTracking } from '../home';
+import { useCommunityAiGuard } from '../jobs';
+import { CommunityAiUsageNoticeModal } from '../notices';
+import { CommunityAuthorAvatar } from '../post';
+import { Byline } from './Byline';
+import { CommentsNotice } from './CommentsNotice';
+import { ComposerBar } from './ComposerBar';
+import { DraftPicture } from './DraftPicture';
+import { PostField } from './PostField';
+import { useCommunityDraft } from './useCommunityDraft';
+import { useDraftPicture } from './useDraftPicture';
+import { isEmpty, usePublishing } from './usePublishing';
+
+interface PostComposerProps {
+  draftKey?: string;
+  community: ReturnType<typeof useCommunity>;
+}
+
+export function PostComposer({ draftKey, community }: PostComposerProps) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const { activeContact, profile } = community;
+  const tracking = useCommunityTracking('COMMUNITY_CREATE_POST', activeContact);
+  const guard = useCommunityAiGuard();
+  const byDefault = guard.settings.autoGenerateComments;
+  const { draft, change, discard } = useCommunityDraft(draftKey, byDefault);
+  const { content, imageUri, autoGenerateComments } = draft;
+  const { pickImage, removeImage } = useDraftPicture(imageUri, change);
+  const { isPublishing, canPublish, publish } = usePublishing(draft, community, tracking);
+  const [hasClosedNotice, setHasClosedNotice] = useState(false);
+
+  function goBack(): void {
+    if (isEmpty(draft)) {
+      goBackOrToTabs();
+      return;
+    }
+    showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [
+      { text: t('保存'), style: 'destructive', onPress: goBackOrToTabs },
+      {
+        text: t('放弃修改'),
+        onPress: () => {
+          removeImage();
+          discard();
+          goBackOrToTabs();
+        },
+      },
+      { text: t('取消'), style: 'cancel' },
+    ]);
+  }
+
+  function switchComments(isOn: boolean): void {
+    sensorTrack.click(isOn ? 'turn_on_click' : 'turn_off_click', {
+      ...tracking,
+      content_info: { title: 'auto_comment_enabled' },
+    });
+    setHasClosedNotice(false);
+    const apply = () => change({ autoGenerateComments: isOn });
+    if (isOn) guard.runWithAiNotice(apply);
+    else apply();
+  }
+
+  function pressPublish(): void {
+    if (autoGenerateComments) guard.runWithAiNotice(publish);
+    else void publish();
+  }
+
+  return (
+    <Animated.View className="flex-1 bg-surface dark:bg-black" style={useKeyboardSpace(bottom)}>
+      <Navbar
+        transparent
+        title={t('发布动态')}
+        onPressBack={goBack}
+        right={
+          <Button
+            text={t(isPublishing ? '发布中...' : '发布')}
+            disabled={!canPublish}
+            className={cn(
+              'touch-target min-h-9 rounded-full bg-primary px-[18px]',
+              !canPublish && 'opacity-40',
+            )}
+            textClassName="text-[15px] leading-5 text-white"
+            hitSlop={4}
+            onPress={pressPublish}
+          />
+        }
+      />
+      <ScrollView
+        className="flex-1"
+        keyboardShouldPersistTaps="handled"
+        contentContainerClassName="flex-row gap-3 px-4 pb-6 pt-3"
+      >
+        <CommunityAuthorAvatar kind="user" size={40} uri={profile.avatar} name={profile.name} />
+        <View className="min-w-0 flex-1">
+          <Byline name={profile.name} roleName={activeContact?.name} />
+          <PostField
+            text={content}
+            role={activeContact}
+            onChange={(text) => change({ content: text })}
+          />
+          {imageUri ? (
+            <DraftPicture
+              key={imageUri}
+              name={imageUri}
+              onPick={() => void pickImage()}
+              onRemove={removeImage}
+            />
+          ) : null}
+        </View>
+      </ScrollView>
+      <ComposerBar
+        length={content.length}
+        isOn={autoGenerateComments}
+        onSwitch={switchComments}
+        onPick={imageUri ? undefined : pickImage}
+      />
+      {autoGenerateComments !== byDefault && !hasClosedNotice ? (
+        <CommentsNotice onClose={() => setHasClosedNotice(true)} />
+      ) : null}
+      <CommunityAiUsageNoticeModal
+        visible={guard.showAiNotice}
+        onClose={guard.closeAiNotice}
+        onConfirm={guard.confirmAiNotice}
+      />
+    </Animated.View>
+  );
+}

@@ -1,0 +1,62 @@
+import { useTranslation } from 'react-i18next';
+import { Pressable, Text, TextInput, View } from 'react-native';
+import type { Contact } from '@/model';
+import { keepFocus } from '@/ui/kit/keepFocus';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { CommunityAuthorAvatar } from '../post';
+import { finishMention, isMentioning, isRefused } from './mentions';
+
+export const COMMUNITY_POST_MAX_LENGTH = 500;
+
+const FIELD = 'py-2 text-[16px] leading-6';
+
+interface PostFieldProps {
+  text: string;
+  /** The role that the text can name. */
+  role?: Contact;
+  onChange: (text: string) => void;
+}
+
+/** What the post says, with the role's name to choose after an "@". */
+export function PostField({ text, role, onChange }: PostFieldProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const name = role?.name ?? '';
+  return (
+    <>
+      <View className="min-h-11">
+        {/* Browsers do not let a field grow with its text, so the text holds the room. */}
+        <Text aria-hidden className={`opacity-0 ${FIELD}`}>{`${text}\u200b`}</Text>
+        <TextInput
+          autoFocus
+          multiline
+          value={text}
+          maxLength={COMMUNITY_POST_MAX_LENGTH}
+          placeholder={t('发生了什么？')}
+          placeholderTextColor={rgbToHex(colors.textMuted)}
+          accessibilityLabel={t('发生了什么？')}
+          className={`absolute inset-0 h-full w-full text-text outline-none ${FIELD}`}
+          onChangeText={(next) => {
+            if (!isRefused(text, next, name)) onChange(next);
+          }}
+        />
+      </View>
+      {role && isMentioning(text, name) ? (
+        <Pressable
+          role="button"
+          className="flex-row items-center gap-3 py-2 active:opacity-70"
+          onPress={() => onChange(finishMention(text, name))}
+          {...keepFocus}
+        >
+          <CommunityAuthorAvatar kind="role" size={48} uri={role.avatar} name={name} />
+          <Text
+            numberOfLines={1}
+            className="shrink text-[16px] font-medium leading-[22px] text-text"
+          >
+            {name}
+          </Text>
+        </Pressable>
+      ) : null}
+    </>
+  );
+}

@@ -1,0 +1,24 @@
+import { finishMention, isMentioning, isRefused } from './mentions';
+
+test.each([
+  ['@', '@Noa '],
+  ['hi @N', 'hi @Noa '],
+  ['hi\n@N', 'hi\n@Noa '],
+  ['$& @', '$& @Noa '],
+  ['mail me: a@b', undefined],
+  ['@N o', undefined],
+  ['dear @Noa, @', undefined],
+])('%j is finished as %j', (text, finished) => {
+  expect(isMentioning(text, 'Noa')).toBe(finished !== undefined);
+  if (finished !== undefined) expect(finishMention(text, 'Noa')).toBe(finished);
+});
+
+test.each([
+  ['another "@" behind the name', 'hi @Noa ', 'hi @Noa @', true],
+  ['another "@" before the name', 'hi @Noa ', '@hi @Noa ', true],
+  ['a word beside an address', 'a@b.de @Noa ', 'a@b.de @Noa x', false],
+  ['a name that is deleted', 'hi @Noa', 'hi @No', false],
+  ['an "@" without the name', 'a@b.de ', 'a@b.de @', false],
+])('%s', (_, before, after, refused) => {
+  expect(isRefused(before, after, 'Noa')).toBe(refused);
+});

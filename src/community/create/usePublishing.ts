@@ -1,0 +1,38 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
+import { tellOnce } from '@/core/api';
+import type { CommunityDraft } from '@/model';
+import type { useCommunity } from '../data';
+import { describeFailure, type CommunityTracking } from '../home';
+import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
+
+export const isEmpty = ({ content, imageUri }: CommunityDraft): boolean =>
+  !content.trim() && !imageUri;
+
+export function usePublishing(
+  draft: CommunityDraft,
+  { activeRoleId, publishPost }: ReturnType<typeof useCommunity>,
+  tracking: CommunityTracking,
+) {
+  const { t } = useTranslation();
+  const [isPublishing, setIsPublishing] = useState(false);
+  const isReady = !isEmpty(draft) && draft.content.length <= COMMUNITY_POST_MAX_LENGTH;
+
+  async function publish(): Promise<void> {
+    if (!activeRoleId || !isReady || isPublishing) return;
+    setIsPublishing(true);
+    try {
+      await publishPost({ communityId: activeRoleId, ...draft });
+    } catch (failure) {
+      sensorTrack.track('create_post_failed', {
+        ...tracking,
+        content_info: { content: describeFailure(failure) },
+      });
+      tellOnce(failure, t('发布失败，请重试'));
+    } finally {
+      setIsPublishing(false);
+    }
+  }
+  return { isPublishing, canPublish: !!activeRoleId && isReady && !isPublishing, publish };
+}

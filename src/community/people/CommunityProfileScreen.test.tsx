@@ -1,0 +1,70 @@
+import { act, fireEvent, waitFor } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { renderRouter, screen } from 'expo-router/testing-library';
+import { sensorTrack } from '@/core/analytics';
+import { queryClient } from '@/core/query';
+import { setActiveCommunityRoleId } from '@/core/state';
+import { ThemeProvider } from '@/ui/theme';
+import { startApp, startServer, toServerPost, wrapper } from '../data/testing';
+import { CommunityProfileScreen } from './CommunityProfileScreen';
+
+jest.mock('@/core/profile', () => ({
+  useProfile: () => ({ profile: { id: 'u1', name: 'Robin' } }),
+}));
+// The router's test library brings a stand-in for motion, which lacks what the heart needs.
+jest.mock('../post/LikeButton', () => ({ LikeButton: () => null }));
+
+const Nothing = () => null;
+const Profile = () => (
+  <ThemeProvider>
+    <CommunityProfileScreen />
+  </ThemeProvider>
+);
+
+/** The profile above the feed above the chat. */
+function open() {
+  const app = renderRouter(
+    {
+      index: Nothing,
+      'chat/index': Nothing,
+      'community/index': Nothing,
+      'community/profile': Profile,
+    },
+    { wrapper },
+  );
+  act(() => router.push({ pathname: '/chat', params: { id: 'r1' } }));
+  act(() => router.push('/community'));
+  act(() => router.push('/community/profile'));
+  return app;
+}
+
+const press = (name: string) => fireEvent.press(screen.getByText(name));
+
+beforeEach(startApp);
+afterEach(() => queryClient.clear());
+
+test('the kept posts stand on their own tab', async () => {
+  const server = startServer();
+  server.state.posts = [toServerPost('1'), toServerPost('2', { favoritedByMe: true })];
+  const click = jest.spyOn(sensorTrack, 'click');
+  open();
+  await waitFor(() => screen.getByText('No posts here yet'));
+  press('Favorites');
+  press('Favorites');
+  expect(screen.getByText('Post 2')).toBeTruthy();
+  expect(screen.queryByText('Post 1')).toBeNull();
+  expect(click).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['to the chat with the role', 'r1', '/chat'],
+  ['one screen without a role', null, '/community'],
+])('Back leads %s', async (_, roleId, path) => {
+  startServer();
+  const app = open();
+  act(() => setActiveCommunityRoleId(roleId));
+  await act(async () => fireEvent.press(screen.getByLabelText('Back')));
+  expect(app.getPathname()).toBe(path);
+  act(() => router.back());
+  expect(app.getPathname()).toBe(roleId ? '/' : '/chat');
+});

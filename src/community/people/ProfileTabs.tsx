@@ -1,0 +1,76 @@
+import { useRef, useState, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { Arrow } from '@/ui/icons';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { SCOPES, ScopeMenu, type MenuPlace, type ProfileScope } from './ScopeMenu';
+
+/** As analytics knows them. */
+export type ProfileTab = 'post' | 'favorite';
+
+interface ProfileTabsProps {
+  tab: ProfileTab;
+  scope: ProfileScope;
+  onTab: (tab: ProfileTab) => void;
+  onScope: (scope: ProfileScope) => void;
+}
+
+const Tab = (tab: {
+  label: string;
+  isSelected: boolean;
+  onPress: () => void;
+  children?: ReactNode;
+}) => (
+  <Pressable
+    role="tab"
+    aria-selected={tab.isSelected}
+    className={cn(
+      'h-12 flex-1 flex-row items-center justify-center gap-1 px-2',
+      tab.isSelected ? 'border-b-2 border-text' : 'border-b border-text/10',
+    )}
+    onPress={tab.onPress}
+  >
+    <Text
+      numberOfLines={1}
+      className={cn(
+        'shrink text-[15px] leading-5',
+        tab.isSelected ? 'font-medium text-text' : 'text-text/70',
+      )}
+    >
+      {tab.label}
+    </Text>
+    {tab.children}
+  </Pressable>
+);
+
+/** The user's own posts or the kept ones. The first tab, pressed again, asks of which communities. */
+export function ProfileTabs({ tab, scope, onTab, onScope }: ProfileTabsProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const row = useRef<View>(null);
+  const [menuPlace, setMenuPlace] = useState<MenuPlace>();
+  const isOnPosts = tab === 'post';
+
+  function pressPosts(): void {
+    if (!isOnPosts) onTab('post');
+    else row.current?.measureInWindow((x, y, _, height) => setMenuPlace({ x, y: y + height }));
+  }
+
+  return (
+    <View ref={row} collapsable={false} role="tablist" className="flex-row">
+      <Tab label={t(SCOPES[scope])} isSelected={isOnPosts} onPress={pressPosts}>
+        <Arrow rotation={90} color={rgbToHex(isOnPosts ? colors.text : colors.textMuted)} />
+      </Tab>
+      <Tab label={t('收藏')} isSelected={!isOnPosts} onPress={() => onTab('favorite')} />
+      {menuPlace ? (
+        <ScopeMenu
+          scope={scope}
+          place={menuPlace}
+          onChoose={onScope}
+          onClose={() => setMenuPlace(undefined)}
+        />
+      ) : null}
+    </View>
+  );
+}

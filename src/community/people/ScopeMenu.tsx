@@ -1,0 +1,60 @@
+import { useTranslation } from 'react-i18next';
+import { Pressable, Text, View } from 'react-native';
+import { TickIcon } from '@/ui/icons';
+import { OverlayModal } from '@/ui/kit';
+import { useBackdropPress } from '@/ui/kit/overlay/useBackdropPress';
+
+export const SCOPES = { current: '目前社群动态', all: '所有社群动态' };
+export type ProfileScope = keyof typeof SCOPES;
+
+/** In the window: the screen's left edge, and where the menu begins. */
+export interface MenuPlace {
+  x: number;
+  y: number;
+}
+
+interface ScopeMenuProps {
+  scope: ProfileScope;
+  place: MenuPlace;
+  onChoose: (scope: ProfileScope) => void;
+  onClose: () => void;
+}
+
+/** Of which communities the user's posts are shown. */
+export function ScopeMenu({ scope, place, onChoose, onClose }: ScopeMenuProps) {
+  const { t } = useTranslation();
+  const label = t(SCOPES[scope]);
+  return (
+    <OverlayModal animationType="none" aria-label={label} onRequestClose={onClose}>
+      <Pressable
+        role="button"
+        accessibilityLabel={t('关闭')}
+        tabIndex={-1}
+        className="absolute inset-0 cursor-default"
+        onPress={useBackdropPress(onClose)}
+      />
+      <View
+        role="radiogroup"
+        aria-label={label}
+        className="absolute w-72 overflow-hidden rounded-2xl bg-surface shadow-lg dark:bg-surface-muted"
+        style={{ left: place.x + 12, top: place.y }}
+      >
+        {(Object.keys(SCOPES) as ProfileScope[]).map((choice) => (
+          <Pressable
+            key={choice}
+            role="radio"
+            aria-checked={choice === scope}
+            className="h-12 flex-row items-center gap-2 px-4 active:bg-text/5"
+            onPress={() => {
+              onChoose(choice);
+              onClose();
+            }}
+          >
+            <View className="w-5">{choice === scope ? <TickIcon size={18} /> : null}</View>
+            <Text className="shrink text-[15px] leading-5 text-text">{t(SCOPES[choice])}</Text>
+          </Pressable>
+        ))}
+      </View>
+    </OverlayModal>
+  );
+}
