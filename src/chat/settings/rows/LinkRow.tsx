@@ -43,7 +43,8 @@ export function LinkRow({
   if (!hasScreen(pathname)) return null;
   return (
     <SettingRow
-      title={t(title)}
+      // Some titles also end a sentence elsewhere, and begin with a blank.
+      title={t(title).trim()}
       icon={<ChatSettingIcon name={icon} />}
       right={sample && <SampleWithArrow>{sample}</SampleWithArrow>}
       onPress={() => {
