@@ -5,6 +5,8 @@ import type { ChatModel } from './ai/chatJob';
 import { openDatabase } from './database/open';
 import { createFaults } from './faults/faults';
 import type { Fault, Faults } from './faults/faults';
+import { createHearing } from './speech/hearing';
+import type { Hear } from './speech/hearing';
 
 export interface BackendOptions {
   port?: number;
@@ -17,6 +19,8 @@ export interface BackendOptions {
   aiUrl?: string;
   aiKey?: string;
   aiModel?: string;
+  /** Hears what users say in calls, in place of the server or program that the settings name. */
+  hear?: Hear;
   /** Faults to begin with. */
   faults?: Fault[];
   /** Lets programs on this machine ask for faults and read sign-in codes. */
@@ -39,6 +43,7 @@ export interface Context {
   /** How many milliseconds tests have moved the clock ahead. */
   clock: { ahead: number };
   model: ChatModel;
+  hear: Hear;
   faults: Faults;
   /** The newest sign-in code of each address; filled only while `testing`. */
   lastCodes: Map<string, string>;
@@ -67,6 +72,7 @@ export function createContext(options: BackendOptions, model: ChatModel): Contex
     now: () => now() + clock.ahead,
     clock,
     model,
+    hear: options.hear ?? createHearing(process.env),
     faults: createFaults(options.faults),
     lastCodes,
     testing,

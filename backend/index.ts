@@ -2,6 +2,8 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { resolve } from 'node:path';
 import { createChatModel } from './ai/chatModel';
+import { Calls } from './calls/Calls';
+import { openRooms } from './calls/room';
 import { createContext } from './context';
 import type { BackendOptions } from './context';
 import { createRequestHandler } from './http/server';
@@ -30,13 +32,16 @@ export class PortTakenError extends Error {
 export async function startBackend(options: BackendOptions = {}): Promise<RunningBackend> {
   const { port = 8080, host = '127.0.0.1', webDir } = options;
   const context = createContext(options, createChatModel(options));
+  const calls = new Calls(context);
+  const rooms = openRooms(calls);
   const server = createServer(
     createRequestHandler({
       context,
-      routes: routes(context),
+      routes: routes(context, calls),
       webDir: webDir && resolve(webDir),
     }),
   );
+  server.on('upgrade', rooms.upgrade);
 
   try {
     await new Promise<void>((listening, failed) => {
@@ -54,6 +59,9 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
     url: `http://${shownHost}:${(server.address() as AddressInfo).port}`,
     close: () =>
       new Promise((closed) => {
+        // Otherwise the server waits for ever for the web sockets to end.
+        calls.close();
+        rooms.close();
         server.close(() => {
           context.db.close();
           closed();

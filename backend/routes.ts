@@ -6,6 +6,8 @@ import { understandingRoutes } from './ai/understanding';
 import { announcementRoutes } from './announcements/routes';
 import { authRoutes } from './auth/routes';
 import { botRoutes } from './bots/routes';
+import type { Calls } from './calls/Calls';
+import { callRoutes } from './calls/routes';
 import { favoriteRoutes } from './chat/favorites';
 import { groupRoutes } from './chat/groups';
 import { memoryRoutes } from './chat/memories';
@@ -36,7 +38,7 @@ import { translateRoutes } from './translate/routes';
 import { userRoutes } from './user/routes';
 import { voiceRoutes } from './voices/routes';
 
-export function routes(context: Context): Route[] {
+export function routes(context: Context, calls: Calls): Route[] {
   tidyJobs(context);
   tidyCommunities(context);
   addFirstCreators(context);
@@ -58,6 +60,7 @@ export function routes(context: Context): Route[] {
     ...translateRoutes(context),
     ...speechRoutes(context),
     ...voiceRoutes(context),
+    ...callRoutes(context, calls),
     ...fileRoutes(context),
     ...stickerRoutes(context),
     ...storeRoutes(),

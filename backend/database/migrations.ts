@@ -319,4 +319,14 @@ export const migrations = [
   ) STRICT;
   CREATE INDEX community_comments_page ON community_comments (post_id, id);
   `,
+
+  `
+  -- Minutes that were used are rows of "call_minutes" too, below 0; those that a day gave stand here.
+  CREATE TABLE free_call_minutes (
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    day TEXT NOT NULL,
+    used INTEGER NOT NULL,
+    PRIMARY KEY (user_id, day)
+  ) STRICT;
+  `,
 ];

@@ -21,8 +21,52 @@ export const readCallMinutes = ({ db, now }: Context, userId: string) => ({
     .prepare('SELECT coalesce(sum(minutes), 0) FROM call_minutes WHERE user_id = ?')
     .pluck()
     .get(userId) as number,
-  dailyAssets: [{ date: dayOf(now()), callMinutesTotal: FREE_A_DAY, callMinutesUsed: 0 }],
+  dailyAssets: [
+    {
+      date: dayOf(now()),
+      callMinutesTotal: FREE_A_DAY,
+      callMinutesUsed: db
+        .prepare(
+          'SELECT coalesce(sum(used), 0) FROM free_call_minutes WHERE user_id = ? AND day = ?',
+        )
+        .pluck()
+        .get(userId, dayOf(now())) as number,
+    },
+  ],
 });
+
+/** How many minutes the user can still call. */
+export function countCallMinutes(context: Context, userId: string): number {
+  const { callMinutesBalance, dailyAssets } = readCallMinutes(context, userId);
+  return dailyAssets.reduce(
+    (sum, day) => sum + day.callMinutesTotal - day.callMinutesUsed,
+    callMinutesBalance,
+  );
+}
+
+/**
+ * Takes a minute that began at a time: a free one of that day, else one that was bought. False when
+ * the user has neither.
+ */
+export function takeCallMinute({ db }: Context, userId: string, at: number): boolean {
+  // An account may end during its last call.
+  const free = db
+    .prepare(
+      `INSERT INTO free_call_minutes (user_id, day, used)
+       SELECT id, :day, 1 FROM users WHERE id = :userId
+       ON CONFLICT DO UPDATE SET used = used + 1 WHERE used < :most`,
+    )
+    .run({ userId, day: dayOf(at), most: FREE_A_DAY });
+  if (free.changes > 0) return true;
+  const bought = db
+    .prepare(
+      `INSERT INTO call_minutes (user_id, minutes, created_at)
+       SELECT :userId, -1, :at
+       WHERE (SELECT sum(minutes) FROM call_minutes WHERE user_id = :userId) > 0`,
+    )
+    .run({ userId, at });
+  return bought.changes > 0;
+}
 
 export const callMinuteRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v1/store/products', () => ({ products })),

@@ -7,6 +7,10 @@ import { toLocale } from './texts';
 
 const loopback = /^(::ffff:)?127\.|^::1$/;
 
+/** Where the caller reaches this server, such as "http://192.168.1.5:8080". */
+export const getOrigin = ({ headers }: IncomingMessage): string =>
+  `http://${headers.host ?? 'localhost'}`;
+
 /** The whole body. What goes past the limit is read and dropped, so that the refusal arrives. */
 export function readBody(request: IncomingMessage, limit: number): Promise<Buffer> {
   return new Promise((resolve, reject) => {
@@ -35,7 +39,7 @@ export function toApiRequest(
     query: url.searchParams,
     headers: request.headers,
     locale: toLocale(request.headers['x-locale']?.toString()),
-    origin: `http://${request.headers.host ?? 'localhost'}`,
+    origin: getOrigin(request),
     // A page of somebody else's may have its own name lead here, but it cannot hide that name.
     isLocal:
       loopback.test(request.socket.remoteAddress ?? '') && namesThisMachine(request.headers.host),

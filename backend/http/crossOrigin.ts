@@ -5,10 +5,14 @@ const loopback = new Set(['localhost', '127.0.0.1', '[::1]']);
 /** Whether a request asks for this machine by its own name. */
 export const namesThisMachine = (host = ''): boolean => loopback.has(host.replace(/:\d+$/, ''));
 
+/** Whether a page of another machine asks. What is no page names no origin. */
+export const isForeign = ({ headers }: IncomingMessage): boolean =>
+  headers.origin !== undefined && !isNeighbour(headers.origin, headers.host);
+
 /** Lets pages of this machine's other servers in, such as the development server's. */
 export function allowOrigin(request: IncomingMessage, response: ServerResponse): void {
   const { origin } = request.headers;
-  if (!origin || !isNeighbour(origin, request.headers.host)) return;
+  if (!origin || isForeign(request)) return;
   response.setHeader('access-control-allow-origin', origin);
   response.appendHeader('vary', 'origin');
   response.setHeader(

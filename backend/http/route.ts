@@ -10,7 +10,7 @@ export interface ApiRequest {
   query: URLSearchParams;
   headers: IncomingHttpHeaders;
   locale: Locale;
-  /** Where the caller reaches this server, such as "http://192.168.1.5:8080". */
+  /** Where the caller reaches this server. */
   origin: string;
   /** The caller runs on this machine. */
   isLocal: boolean;

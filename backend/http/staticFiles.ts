@@ -22,6 +22,7 @@ const contentTypes: Record<string, string> = {
   '.gif': 'image/gif',
   '.ico': 'image/x-icon',
   '.mp3': 'audio/mpeg',
+  '.wav': 'audio/wav',
   '.lottie': 'application/zip',
 };
 

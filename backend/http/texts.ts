@@ -126,6 +126,20 @@ const texts = {
     ja: 'ボイスカードがもうありません。新しく作るには、音色を1つ削除してください',
     ko: '음색 카드를 모두 사용했습니다. 음색을 하나 삭제하면 새로 만들 수 있습니다',
   },
+  roleNotCallable: {
+    en: 'This character cannot be called.',
+    'zh-TW': '無法與這個角色通話',
+    id: 'Karakter ini tidak dapat ditelepon.',
+    ja: 'このキャラクターとは通話できません',
+    ko: '이 캐릭터와는 통화할 수 없습니다',
+  },
+  callMinutesUsed: {
+    en: 'You have no call minutes left.',
+    'zh-TW': '語音通話額度已用盡',
+    id: 'Menit panggilan Anda sudah habis.',
+    ja: '通話時間を使い切りました',
+    ko: '통화 시간을 모두 사용했습니다',
+  },
   serverFailed: {
     en: 'Something went wrong. Please try again.',
     'zh-TW': '出了點問題，請再試一次',

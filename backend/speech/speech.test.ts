@@ -3,8 +3,10 @@ import type { AddressInfo } from 'node:net';
 import { startTestBackend } from '../testing/testBackend';
 import type { Client, TestBackend } from '../testing/testBackend';
 import { babble } from './babble';
+import { createCallVoice } from './callVoice';
+import { createHearing } from './hearing';
 import { createSpeaker } from './speechServer';
-import { getWaveLength } from './wave';
+import { completeWave, getWaveLength } from './wave';
 
 let backend: TestBackend;
 let anna: Client;
@@ -73,4 +75,42 @@ it('has a speech server say the words where one is named', async () => {
   ]);
   await expect(speak({ text: 'Hi', voice: 'f001' })).rejects.toThrow('format');
   server.close();
+});
+
+it('has a server hear, and never makes words up', async () => {
+  const asked: string[] = [];
+  const server = createServer((request, response) => {
+    let body = '';
+    request.on('data', (part) => (body += part));
+    request.on('end', () => {
+      asked.push(request.url ?? '', body);
+      response.end(asked.length === 2 ? '{"text":" Hello "}' : '{}');
+    });
+  }).listen(0, '127.0.0.1');
+  await new Promise((resolve) => server.once('listening', resolve));
+  const STT_URL = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1/`;
+  const hear = createHearing({ ...process.env, STT_URL, STT_MODEL: 'm' });
+  const wave = babble('Hello', 'f001');
+  expect(await hear(wave, 'ja')).toBe('Hello');
+  expect(asked[0]).toBe('/v1/audio/transcriptions');
+  expect(asked[1]).toMatch(/name="file"; filename="speech.wav"[^]*RIFF[^]*\bja\b[^]*\bm\b/);
+  await expect(hear(wave, 'ja')).rejects.toThrow();
+  server.close();
+  expect(await createHearing({ ...process.env, STT_URL: '' })(wave, 'ja')).toBeUndefined();
+});
+
+it('goes on speaking in a call when the speech server fails', async () => {
+  const log = jest.fn();
+  const speak = createCallVoice({ ...process.env, TTS_URL: 'http://127.0.0.1:1' }, log);
+  expect(await speak({ text: 'やあ', voice: 'f001' }, 'ja')).toEqual(babble('やあ', 'f001'));
+  expect(log).toHaveBeenCalledTimes(1);
+});
+
+test('sounds from those who send while they speak get their true length', () => {
+  const sound = babble('Hi', 'f001');
+  const open = Buffer.from(sound);
+  open.writeUInt32LE(0x7ffff024, 4);
+  open.writeUInt32LE(0x7ffff000, 40);
+  expect(completeWave(open)).toEqual(sound);
+  expect(completeWave(sound)).toBe(sound);
 });

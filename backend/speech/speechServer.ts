@@ -15,7 +15,7 @@ export type Speak = (speech: Speech) => Promise<Buffer>;
 const longestAnswerMs = 30_000;
 
 /** A server has voices of its own, which the app's voices share out among them. */
-function chooseVoice(voice: string, names: string[]): string {
+export function chooseVoice(voice: string, names: string[]): string {
   const [place = 0] = createHash('sha256').update(voice).digest();
   return names[place % names.length] ?? voice;
 }

@@ -1,24 +1,39 @@
 const headerSize = 44;
 
+/** Samples of 16 bits as a sound file of one channel. */
+export function wrapSamples(samples: Buffer, rate: number): Buffer {
+  const header = Buffer.alloc(headerSize);
+  header.write('RIFF', 0);
+  header.writeUInt32LE(headerSize - 8 + samples.length, 4);
+  header.write('WAVEfmt ', 8);
+  header.writeUInt32LE(16, 16);
+  header.writeUInt16LE(1, 20);
+  header.writeUInt16LE(1, 22);
+  header.writeUInt32LE(rate, 24);
+  header.writeUInt32LE(rate * 2, 28);
+  header.writeUInt16LE(2, 32);
+  header.writeUInt16LE(16, 34);
+  header.write('data', 36);
+  header.writeUInt32LE(samples.length, 40);
+  return Buffer.concat([header, samples]);
+}
+
 /** Samples from -1 to 1 as a sound file: one channel, 16 bits. */
 export function toWave(samples: Float32Array, rate: number): Buffer {
-  const wave = Buffer.alloc(headerSize + samples.length * 2);
-  wave.write('RIFF', 0);
-  wave.writeUInt32LE(wave.length - 8, 4);
-  wave.write('WAVEfmt ', 8);
-  wave.writeUInt32LE(16, 16);
-  wave.writeUInt16LE(1, 20);
-  wave.writeUInt16LE(1, 22);
-  wave.writeUInt32LE(rate, 24);
-  wave.writeUInt32LE(rate * 2, 28);
-  wave.writeUInt16LE(2, 32);
-  wave.writeUInt16LE(16, 34);
-  wave.write('data', 36);
-  wave.writeUInt32LE(samples.length * 2, 40);
-  samples.forEach((sample, index) =>
-    wave.writeInt16LE(Math.round(sample * 32_767), headerSize + index * 2),
-  );
-  return wave;
+  const content = Buffer.alloc(samples.length * 2);
+  samples.forEach((sample, index) => content.writeInt16LE(Math.round(sample * 32_767), index * 2));
+  return wrapSamples(content, rate);
+}
+
+/** Fills in the sizes that those leave open who send while they speak: players trip over them. */
+export function completeWave(wave: Buffer): Buffer {
+  const data = wave.indexOf('data', 12, 'latin1');
+  const size = wave.length - data - 8;
+  if (data < 0 || wave.readUInt32LE(data + 4) <= size) return wave;
+  const complete = Buffer.from(wave);
+  complete.writeUInt32LE(wave.length - 8, 4);
+  complete.writeUInt32LE(size, data + 4);
+  return complete;
 }
 
 export const isWave = (sound: Buffer): boolean =>

@@ -28,7 +28,8 @@ export class World {
     private readonly stopBackend: () => Promise<void>,
   ) {}
 
-  static async open(options: BackendOptions = {}): Promise<World> {
+  /** The flags are Chromium's, such as those that play a file as the microphone. */
+  static async open(options: BackendOptions = {}, flags: string[] = []): Promise<World> {
     const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-journey-'));
     const codes = new Map<string, string>();
     const backend = await startBackend({
@@ -40,7 +41,7 @@ export class World {
       printCode: (address, code) => codes.set(address, code),
       ...options,
     });
-    const browser = await chromium.launch({ executablePath: findChromium() });
+    const browser = await chromium.launch({ executablePath: findChromium(), args: flags });
     return new World(backend.url, codes, browser, async () => {
       await backend.close();
       fs.rmSync(dataDir, { recursive: true, force: true });

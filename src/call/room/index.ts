@@ -1,1 +1,2 @@
+export { AudioControls } from './AudioControls';
 export { trtcService } from './trtcService';

@@ -47,6 +47,8 @@ export interface CallEndResult {
   duration: number;
   sessionId?: string;
   conversationId?: string;
+  /** Settles once the server has heard of the end, or could not be told; it never rejects. */
+  whenStopped?: Promise<void>;
 }
 
 /** None of them rejects. */

@@ -6,14 +6,17 @@ import {
 import { Platform } from 'react-native';
 import type { AudioMode, Microphone } from './types';
 
-export const setAudioMode = (mode: AudioMode): Promise<void> =>
-  setAudioModeAsync({
-    allowsRecording: mode === 'recording',
+export function setAudioMode(mode: AudioMode): Promise<void> {
+  const isCall = mode === 'call' || mode === 'loudCall';
+  const besideOthers = Platform.OS === 'ios' ? 'mixWithOthers' : 'duckOthers';
+  return setAudioModeAsync({
+    allowsRecording: mode !== 'playback',
     playsInSilentMode: true,
-    shouldPlayInBackground: false,
-    shouldRouteThroughEarpiece: false,
-    interruptionMode: Platform.OS === 'ios' ? 'mixWithOthers' : 'duckOthers',
+    shouldPlayInBackground: isCall,
+    shouldRouteThroughEarpiece: mode === 'call',
+    interruptionMode: isCall ? 'doNotMix' : besideOthers,
   });
+}
 
 export const microphone: Microphone = {
   isAllowed: async () => (await getRecordingPermissionsAsync()).granted,

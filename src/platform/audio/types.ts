@@ -83,6 +83,7 @@ export interface Microphone {
 /**
  * What the device's sound is for. "playback": through the loudspeaker, also while the phone is
  * silenced; other apps' sound is lowered on Android and goes on beside it on iOS. "recording":
- * the same, with the microphone.
+ * the same, with the microphone. "call": the microphone and the earpiece, also while the app is in
+ * the background, and other apps pause; "loudCall": the same with the loudspeaker.
  */
-export type AudioMode = 'playback' | 'recording';
+export type AudioMode = 'playback' | 'recording' | 'call' | 'loudCall';

@@ -1,9 +1,16 @@
 import Constants from 'expo-constants';
 import * as Updates from 'expo-updates';
 import { clientMemory } from './clientMemory';
-import { NIL_BUNDLE_ID, type AvailableUpdate, type UpdateClient } from './types';
+import { defaultChannel, onChannel, resetChannel } from './followedChannel';
+import {
+  NIL_BUNDLE_ID,
+  type AvailableUpdate,
+  type UpdateClient,
+  type UpdateDetails,
+  type UpdateTools,
+} from './types';
 
-export { NIL_BUNDLE_ID, type AvailableUpdate, type UpdateClient } from './types';
+export * from './types';
 
 /**
  * With a certificate in the app configuration the library refuses every bundle without a valid
@@ -33,14 +40,31 @@ async function download(): Promise<boolean> {
   return true;
 }
 
-function describe(result: Updates.UpdateCheckResult): AvailableUpdate | null {
+const getText = (value: unknown): string | undefined =>
+  typeof value === 'string' ? value : undefined;
+
+function describe(result: Updates.UpdateCheckResult, channel?: string): AvailableUpdate | null {
+  const downloadFrom = () => onChannel(channel, download, (isInstalled) => isInstalled);
+  const manifestUrl = Constants.expoConfig?.updates?.url;
   if (result.isRollBackToEmbedded) {
-    return { id: NIL_BUNDLE_ID, shouldForceUpdate: false, download };
+    const details: UpdateDetails = { status: 'ROLLBACK', manifestUrl, assetCount: 0 };
+    return { id: NIL_BUNDLE_ID, shouldForceUpdate: false, download: downloadFrom, details };
   }
   if (!result.isAvailable) return null;
-  const manifest = result.manifest as { id: string; metadata?: { shouldForceUpdate?: unknown } };
-  const shouldForceUpdate = String(manifest.metadata?.shouldForceUpdate) === 'true';
-  return { id: manifest.id, shouldForceUpdate, download };
+  const { id, assets, ...manifest } = result.manifest;
+  const metadata = 'metadata' in manifest ? (manifest.metadata as Record<string, unknown>) : {};
+  return {
+    id,
+    shouldForceUpdate: String(metadata.shouldForceUpdate) === 'true',
+    download: downloadFrom,
+    details: {
+      status: 'UPDATE',
+      message: getText(metadata.message),
+      fileUrl: 'launchAsset' in manifest ? manifest.launchAsset.url : undefined,
+      manifestUrl,
+      assetCount: assets.length,
+    },
+  };
 }
 
 /** A bundle that was installed while an older one runs was given up when it was started. */
@@ -65,14 +89,14 @@ export const updateClient: UpdateClient = {
   getChannel: () => Updates.channel ?? '',
   getCohort: () => clientMemory.getCohort(),
 
-  async checkForUpdate({ strategy, requestHeaders, onError }) {
+  async checkForUpdate({ strategy, requestHeaders, onError, channel }) {
     if (!isStarted) return null;
     try {
       const wishes = { ...requestHeaders, strategy, cohort: clientMemory.getCohort() };
       for (const [name, value] of Object.entries(wishes)) {
         await Updates.setExtraParamAsync(name, value);
       }
-      return describe(await Updates.checkForUpdateAsync());
+      return describe(await onChannel(channel, Updates.checkForUpdateAsync), channel);
     } catch (error) {
       onError(error);
       return null;
@@ -87,5 +111,17 @@ export const updateClient: UpdateClient = {
   clearCrashHistory() {
     clientMemory.update({ installed: undefined });
     return true;
+  },
+};
+
+export const updateTools: UpdateTools = {
+  isStarted: () => isStarted,
+  getDefaultChannel: () => defaultChannel,
+  getFingerprint: () => Updates.runtimeVersion ?? '',
+  setCohort: (cohort) => clientMemory.update({ cohort }),
+  resetChannel,
+  useDownload() {
+    const { downloadProgress = 0, isUpdatePending } = Updates.useUpdates();
+    return { progress: downloadProgress, isDownloaded: isUpdatePending };
   },
 };

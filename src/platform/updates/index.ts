@@ -1,6 +1,6 @@
-import type { UpdateClient } from './types';
+import type { UpdateClient, UpdateTools } from './types';
 
-export { NIL_BUNDLE_ID, type AvailableUpdate, type UpdateClient } from './types';
+export * from './types';
 
 /** A browser gets the newest bundle with each visit. */
 export const updateClient: UpdateClient = {
@@ -13,4 +13,13 @@ export const updateClient: UpdateClient = {
   reload: async () => undefined,
   getCrashHistory: () => [],
   clearCrashHistory: () => true,
+};
+
+export const updateTools: UpdateTools = {
+  isStarted: () => false,
+  getDefaultChannel: () => '',
+  getFingerprint: () => '',
+  setCohort: () => undefined,
+  resetChannel: () => false,
+  useDownload: () => ({ progress: 0, isDownloaded: false }),
 };

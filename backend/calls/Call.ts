@@ -1,0 +1,155 @@
+import { randomInt, randomUUID } from 'node:crypto';
+import type { WebSocket } from 'ws';
+import type { AiConversationSession } from '@/call/session/aiConversationApi';
+import type { FromRoom, ToRoom } from '@/platform/call-room/wire';
+import type { ChatMessage } from '../ai/chatJob';
+import { createToken } from '../auth/secrets';
+import type { Context } from '../context';
+import type { SpeakInCall } from '../speech/callVoice';
+import { Agent } from './Agent';
+import { Meter } from './Meter';
+import { Mouth } from './Mouth';
+import { readAgentCommand, readRoomMessage } from './readMessage';
+
+/** The app asks for the role's first words and lets it ring before it enters. */
+const longestRingMs = 120_000;
+const longestAbsenceMs = 15_000;
+const signEveryMs = 5000;
+/** Without minutes a call goes on for one to two of these, so that the app can end it itself. */
+const lookAtMinutesEveryMs = 60_000;
+
+/** Why the server ends a visit; 0 is the user's own wish. */
+export const endings = { byUser: 0, byServer: 1 } as const;
+type Ending = (typeof endings)[keyof typeof endings];
+
+export interface CallSettings {
+  language: string;
+  voice: string;
+  /** The role, and the chat before the call. */
+  prompt: ChatMessage[];
+}
+
+/** One call: who may enter its room, the role's agent in it, and when it ends. */
+export class Call {
+  readonly session: AiConversationSession = {
+    id: randomUUID(),
+    sessionId: randomUUID(),
+    taskId: randomUUID(),
+    uid: `user-${randomUUID()}`,
+    sdkAppId: 1,
+    userSig: createToken(),
+    roomId: randomInt(1, 2 ** 32),
+  };
+  readonly mouth: Mouth;
+  readonly agent: Agent;
+  readonly meter: Meter;
+  private readonly agentId = `agent-${randomUUID()}`;
+  private socket?: WebSocket;
+  /** Where the app reaches this server. */
+  private origin = '';
+  private absence = setTimeout(() => this.end(endings.byServer), longestRingMs);
+  private readonly rounds = [
+    setInterval(() => this.socket?.ping(), signEveryMs),
+    setInterval(() => this.lookAtMinutes(), lookAtMinutesEveryMs),
+  ];
+  private isUsedUp = false;
+
+  constructor(
+    private readonly context: Context,
+    userId: string,
+    settings: CallSettings,
+    speak: SpeakInCall,
+    private readonly onEnd: () => void,
+  ) {
+    const { language, voice, prompt } = settings;
+    this.meter = new Meter(context, userId);
+    this.mouth = new Mouth(
+      (message) => this.send(message),
+      (id) => `${this.origin}/v1/ai-conversation/sounds/${id}`,
+    );
+    this.agent = new Agent({
+      userId: this.session.uid,
+      agentId: this.agentId,
+      language,
+      prompt,
+      mouth: this.mouth,
+      hear: (wave) => this.attempt('hear', context.hear(wave, language)),
+      think: (messages) => this.attempt('answer', this.think(messages)),
+      speak: (text) => speak({ text, voice }, language),
+      report: (message) =>
+        this.send({ type: 'command', cmdId: 1, message: JSON.stringify(message) }),
+    });
+  }
+
+  /** Lets the user in; who comes again after a lost connection takes the old one's place. */
+  enter(socket: WebSocket, origin: string): void {
+    this.socket?.terminate();
+    this.socket = socket;
+    this.origin = origin;
+    this.expectSign();
+    // What an earlier socket still brings is of no account any more.
+    const isHere = () => socket === this.socket;
+    socket.on('pong', () => isHere() && this.expectSign());
+    socket.on('close', () => isHere() && this.expectSign());
+    socket.on('message', (data, isSound) => {
+      if (!isHere()) return;
+      if (isSound) this.agent.listen(data as Buffer);
+      else this.take(readRoomMessage(String(data)));
+    });
+    this.send({ type: 'entered' });
+    this.send({ type: 'memberEntered', userId: this.agentId });
+    this.meter.start();
+    this.agent.greet();
+  }
+
+  private take(message?: ToRoom): void {
+    if (message?.type === 'played') this.mouth.takePlayed(message.id);
+    if (message?.type === 'leave') this.end(endings.byUser);
+    if (message?.type !== 'command' || message.cmdId !== 2) return;
+    const command = readAgentCommand(message.message);
+    if (command?.type === 20000) this.agent.takeWords(command.payload.message);
+    if (command?.type === 20001) this.agent.interrupt();
+  }
+
+  end(reason: Ending): void {
+    clearTimeout(this.absence);
+    this.rounds.forEach(clearInterval);
+    this.agent.stop();
+    this.meter.count();
+    this.send({ type: 'closed', reason });
+    this.socket?.close();
+    this.socket = undefined;
+    this.onEnd();
+  }
+
+  /** A phone that has lost its network does not say so. */
+  private expectSign(): void {
+    clearTimeout(this.absence);
+    this.absence = setTimeout(() => this.end(endings.byServer), longestAbsenceMs);
+  }
+
+  private lookAtMinutes(): void {
+    const wasUsedUp = this.isUsedUp;
+    this.isUsedUp = this.meter.count() <= 0;
+    if (wasUsedUp && this.isUsedUp) this.end(endings.byServer);
+  }
+
+  private async think(messages: ChatMessage[]): Promise<string | undefined> {
+    const result = await this.context.model.answer({ messages });
+    return (result.status === 'completed' && result.completion.trim()) || undefined;
+  }
+
+  /** What fails leaves the role without words, and the call goes on. */
+  private async attempt<T>(what: string, work: Promise<T>): Promise<T | undefined> {
+    try {
+      return await work;
+    } catch (error) {
+      this.context.log(`A role on the telephone could not ${what}: ${(error as Error).message}`);
+      return undefined;
+    }
+  }
+
+  private send(message: FromRoom): void {
+    this.socket?.send(JSON.stringify(message));
+  }
+}

@@ -1,0 +1,295 @@
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { WebSocket } from 'ws';
+import type { AiConversationSession } from '@/call/session/aiConversationApi';
+import type { FromRoom, ToRoom } from '@/platform/call-room/wire';
+import { endOfDay } from '../economy/days';
+import { isWave } from '../speech/wave';
+import { startTestBackend } from '../testing/testBackend';
+import type { Client, TestBackend } from '../testing/testBackend';
+
+const PATH = '/v1/ai-conversation';
+const minuteMs = 60_000;
+
+let backend: TestBackend;
+/** What the user says next; nothing for what cannot be made out. */
+let words: string | undefined;
+/** What the model was asked last. */
+let asked: { role: string; content: string }[] = [];
+
+const model = createServer((request, response) => {
+  let body = '';
+  request.on('data', (part) => (body += part));
+  request.on('end', () => {
+    asked = JSON.parse(body).messages;
+    const message = { content: 'I am Noa. Who are you?' };
+    response.end(JSON.stringify({ choices: [{ message }] }));
+  });
+});
+
+beforeAll(async () => {
+  await new Promise<void>((resolve) => model.listen(0, '127.0.0.1', resolve));
+  backend = await startTestBackend({
+    hear: async () => words,
+    aiUrl: `http://127.0.0.1:${(model.address() as AddressInfo).port}`,
+    accessTokenSeconds: 7 * 24 * 3600,
+  });
+});
+afterAll(async () => {
+  await backend.stop();
+  model.close();
+});
+afterEach(() => jest.useRealTimers());
+
+const llmConfig = {
+  systemPrompt: 'You are Noa.',
+  userMessages: [{ role: 'user', content: 'Call me!' }],
+};
+
+async function start(client: Client) {
+  const bot = await client.call('POST', '/v1/bot', { nickname: 'Noa', languageCode: 'en' });
+  return client.call('POST', `${PATH}/start`, { botId: bot.body.id, llmConfig });
+}
+
+function connect(url: string, origin?: string): WebSocket {
+  const socket = new WebSocket(`${url.replace('http', 'ws')}${PATH}/room`, { origin });
+  // What fails is closed too.
+  socket.on('error', () => {});
+  return socket;
+}
+
+/** A user in the room of a call. */
+async function enter(session: AiConversationSession, url = backend.url) {
+  const socket = connect(url);
+  await once(socket, 'open');
+  const heard: FromRoom[] = [];
+  socket.on('message', (data) => heard.push(JSON.parse(String(data))));
+  const send = (message: ToRoom) => socket.send(JSON.stringify(message));
+  const { uid: userId, userSig, roomId, sdkAppId } = session;
+  send({ type: 'enter', userId, userSig, roomId, sdkAppId });
+
+  /** The next message of a kind, with all before it gone. */
+  const next = async <Type extends FromRoom['type']>(type: Type) => {
+    for (;;) {
+      const message = heard.shift();
+      if (!message) await once(socket, 'message');
+      else if (message.type === type) return message as Extract<FromRoom, { type: Type }>;
+    }
+  };
+  return {
+    socket,
+    send,
+    next,
+    /** The next thing that is said, or a state of the agent as its number. */
+    nextReport: async () => {
+      const { type, sender, payload } = JSON.parse((await next('command')).message);
+      return type === 10001 ? payload.state : { sender, text: payload.text, end: payload.end };
+    },
+    speak: (seconds: number, volume = 3000) => {
+      const samples = Buffer.alloc(3200);
+      for (let at = 0; at < samples.length; at += 4) samples.writeInt16LE(volume, at);
+      for (let part = 0; part < seconds * 10; part += 1) socket.send(samples);
+    },
+  };
+}
+
+async function call(name: string) {
+  const client = await backend.signIn(`${name}@example.com`);
+  const session = (await start(client)).body;
+  const room = await enter(session);
+  const { userId: agentId } = await room.next('memberEntered');
+  expect(await room.nextReport()).toBe(1);
+  return { client, session, agentId, ...room };
+}
+
+/** The day's free minutes that were used, and the bought ones that are left. */
+async function readMinutes(client: Client) {
+  const { asset } = (await client.call('GET', '/v1/assets/detail')).body;
+  return [asset.dailyAssets[0].callMinutesUsed, asset.callMinutesBalance];
+}
+
+const pause = 0.7;
+
+test('a question is heard, answered aloud, and both can be read', async () => {
+  const { session, agentId, speak, next, nextReport, send } = await call('anna');
+  words = 'Who is there?';
+  speak(pause, 0);
+  speak(1);
+  speak(pause, 0);
+  expect(await nextReport()).toBe(2);
+  expect(await nextReport()).toEqual({ sender: session.uid, text: words, end: true });
+  expect(await nextReport()).toBe(3);
+  expect(asked).toEqual([
+    { role: 'system', content: llmConfig.systemPrompt },
+    ...llmConfig.userMessages,
+    { role: 'user', content: words },
+  ]);
+
+  expect(await nextReport()).toEqual({ sender: agentId, text: 'I am Noa.', end: false });
+  const { id, url } = await next('play');
+  expect(isWave(Buffer.from(await (await fetch(url)).arrayBuffer()))).toBe(true);
+  send({ type: 'played', id });
+  const answer = { sender: agentId, text: 'I am Noa. Who are you?', end: true };
+  expect(await nextReport()).toEqual(answer);
+  send({ type: 'played', id: (await next('play')).id });
+  expect([await nextReport(), await nextReport()]).toEqual([5, 1]);
+  expect((await fetch(url)).status).toBe(404);
+});
+
+test('the user can take the word, and the role remembers how far it came', async () => {
+  const { client, session, agentId, speak, next, nextReport, send } = await call('ben');
+  await client.call('POST', `${PATH}/speak`, {
+    sessionId: session.sessionId,
+    text: 'Hello! It is me.',
+  });
+  await next('play');
+  speak(0.3);
+  speak(pause, 0);
+  speak(0.6);
+  await next('hush');
+  expect(await nextReport()).toEqual({ sender: agentId, text: 'Hello!', end: true });
+  expect([await nextReport(), await nextReport()]).toEqual([4, 1]);
+
+  words = 'Wait!';
+  speak(pause, 0);
+  await next('play');
+  expect(asked.slice(-2)).toEqual([
+    { role: 'assistant', content: 'Hello!' },
+    { role: 'user', content: 'Wait!' },
+  ]);
+  const command = (type: number, payload: object) =>
+    send({ type: 'command', cmdId: 2, message: JSON.stringify({ type, payload }) });
+  command(20001, {});
+  await next('hush');
+  command(20000, { message: 'Say something.' });
+  await next('play');
+  expect(asked.at(-1)).toEqual({ role: 'user', content: 'Say something.' });
+});
+
+test('words that cannot be made out are neither invented nor answered', async () => {
+  const { agentId, speak, nextReport } = await call('cleo');
+  asked = [];
+  words = undefined;
+  speak(1);
+  speak(pause, 0);
+  expect([await nextReport(), await nextReport()]).toEqual([2, 3]);
+  expect(await nextReport()).toMatchObject({
+    sender: agentId,
+    text: expect.stringContaining('cannot make out'),
+  });
+  expect(asked).toEqual([]);
+});
+
+describe('minutes', () => {
+  it('are taken once, from each day its free ones first, and never from later ones', async () => {
+    backend.clock.ahead = endOfDay(Date.now()) - Date.now() - 1.5 * minuteMs;
+    const { client, session } = await call('dora');
+    const beat = async () =>
+      (await client.call('POST', `${PATH}/heartbeat`, { id: session.id })).body
+        .remainingCallMinutes;
+    await client.call('POST', '/v1/store/purchase', { productId: 'call-10' });
+    expect(await readMinutes(client)).toEqual([1, 10]);
+    expect([await beat(), await beat()]).toEqual([15, 15]);
+
+    backend.clock.ahead += 3 * minuteMs;
+    // Two minutes began before midnight, two after it.
+    expect([await beat(), await readMinutes(client)]).toEqual([14, [2, 10]]);
+    backend.clock.ahead -= 2 * minuteMs;
+    await beat();
+    backend.clock.ahead += 2 * minuteMs;
+    expect(await readMinutes(client)).toEqual([2, 10]);
+
+    backend.clock.ahead += 60 * minuteMs;
+    expect([await beat(), await readMinutes(client)]).toEqual([0, [5, 0]]);
+    await client.call('POST', '/v1/store/purchase', { productId: 'call-10' });
+    const stop = () => client.call('POST', `${PATH}/stop`, { id: session.id, duration: 0 });
+    expect([(await stop()).status, (await stop()).status]).toEqual([200, 200]);
+    expect(await readMinutes(client)).toEqual([5, 10]);
+  });
+
+  it('are needed for a call, and cost nothing until the role is there', async () => {
+    const client = await backend.signIn('eve@example.com');
+    const { id } = (await start(client)).body;
+    backend.clock.ahead += 10 * minuteMs;
+    await client.call('POST', `${PATH}/stop`, { id, duration: 600 });
+    expect(await readMinutes(client)).toEqual([0, 0]);
+
+    const { next } = await enter((await start(client)).body);
+    await next('memberEntered');
+    backend.clock.ahead += 10 * minuteMs;
+    expect((await start(client)).status).toBe(402);
+  });
+});
+
+test('strangers stay out', async () => {
+  const { client, session, next } = await call('finn');
+  const eve = await backend.signIn('stranger@example.com');
+  const asks: [string, string, object?][] = [
+    ['POST', 'heartbeat', { id: session.id }],
+    ['POST', 'speak', { sessionId: session.sessionId, text: 'Hi' }],
+    ['GET', `session/${session.sessionId}/transcripts`],
+  ];
+  for (const [method, path, body] of asks) {
+    expect((await eve.call(method, `${PATH}/${path}`, body)).status).toBe(404);
+    expect((await client.call(method, `${PATH}/${path}`, body)).status).toBe(200);
+  }
+  await eve.call('POST', `${PATH}/stop`, { id: session.id, duration: 0 });
+  expect((await client.call('GET', `${PATH}/session`)).body).toEqual(session);
+
+  const bot = await client.call('POST', '/v1/bot', { nickname: 'Noa' });
+  for (const botId of [bot.body.id, 'unknown']) {
+    expect((await eve.call('POST', `${PATH}/start`, { botId, llmConfig })).status).toBe(400);
+  }
+
+  const wrong = await enter({ ...session, userSig: 'guessed' });
+  expect(await wrong.next('refused')).toEqual({ type: 'refused', code: -1 });
+  const foreign = connect(backend.url, 'https://example.com');
+  const [, reply] = await once(foreign, 'unexpected-response');
+  expect(reply.statusCode).toBe(403);
+
+  await start(client);
+  expect(await next('closed')).toEqual({ type: 'closed', reason: 1 });
+  expect(await (await enter(session)).next('refused')).toBeDefined();
+});
+
+test('a user who is lost may come back for 15 seconds', async () => {
+  const others = ['nextTick', 'setImmediate', 'queueMicrotask', 'Date', 'performance'] as const;
+  jest.useFakeTimers({ doNotFake: [...others] });
+  const { client, session, socket } = await call('gina');
+  const isRunning = async () =>
+    (await client.call('GET', `${PATH}/session`)).body.id === session.id;
+  const lose = async (lost: WebSocket) => {
+    lost.terminate();
+    await once(lost, 'close');
+    // The server has seen it too once it has answered.
+    expect(await isRunning()).toBe(true);
+  };
+
+  await lose(socket);
+  jest.advanceTimersByTime(14_000);
+  const again = await enter(session);
+  await again.next('memberEntered');
+  jest.advanceTimersByTime(14_000);
+  await lose(again.socket);
+  jest.advanceTimersByTime(15_000);
+  expect(await isRunning()).toBe(false);
+});
+
+test('the backend closes in the middle of a call, and has counted its minutes', async () => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'ombrin-calls-'));
+  const before = await startTestBackend({ dataDir });
+  const client = await before.signIn('hal@example.com');
+  const { socket, next } = await enter((await start(client)).body, before.url);
+  await next('memberEntered');
+  before.clock.ahead = minuteMs;
+  await Promise.all([before.stop(), once(socket, 'close')]);
+
+  const after = await startTestBackend({ dataDir });
+  expect(await readMinutes(await after.signIn('hal@example.com'))).toEqual([2, 0]);
+  await after.stop();
+  rmSync(dataDir, { recursive: true });
+});

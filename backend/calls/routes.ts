@@ -1,0 +1,75 @@
+import { z } from 'zod';
+import type { AiConversationSession } from '@/call/session/aiConversationApi';
+import type { BotFields } from '../bots/botRecord';
+import { findBot } from '../bots/bots';
+import type { Context } from '../context';
+import { ApiError, notFound } from '../http/errors';
+import { FileReply, openRoute, userRoute } from '../http/route';
+import type { Route } from '../http/route';
+import { endings } from './Call';
+import type { Calls } from './Calls';
+
+const startShape = z.object({
+  botId: z.string(),
+  voiceId: z.string().max(200).optional(),
+  llmConfig: z.object({
+    systemPrompt: z.string(),
+    userMessages: z.array(
+      z.object({ role: z.enum(['system', 'user', 'assistant']), content: z.string() }),
+    ),
+  }),
+});
+
+/** The language that the role speaks unless it is told another. */
+const defaultLanguage = 'zh-TW';
+
+export function callRoutes(context: Context, calls: Calls): Route[] {
+  /** The user's own call, if that is the one that is meant. */
+  const requireCall = (userId: string, name: 'id' | 'sessionId', value?: string) => {
+    const call = calls.find(userId);
+    if (!call || call.session[name] !== value) throw notFound('CallNotFound');
+    return call;
+  };
+
+  return [
+    userRoute('POST', '/v1/ai-conversation/start', (request): AiConversationSession => {
+      const { userId } = request;
+      const { botId, voiceId, llmConfig } = request.body(startShape);
+      const bot = findBot(context, botId);
+      if (bot?.owner_id !== userId || bot.deleted) {
+        throw new ApiError(400, 'RoleNotCallable', { toast: 'roleNotCallable' });
+      }
+      const { languageCode, gender } = JSON.parse(bot.record) as BotFields;
+      const { session } = calls.start(userId, {
+        language: (languageCode || defaultLanguage).split('-')[0] ?? '',
+        voice: voiceId || (gender === 'MALE' ? 'm001' : 'f001'),
+        prompt: [{ role: 'system', content: llmConfig.systemPrompt }, ...llmConfig.userMessages],
+      });
+      return session;
+    }),
+    userRoute('POST', '/v1/ai-conversation/stop', ({ body, userId }) => {
+      const { id } = body(z.object({ id: z.string() }));
+      const call = calls.find(userId);
+      // It may have ended by itself; the app only wants it to be over.
+      if (call?.session.id === id) call.end(endings.byUser);
+    }),
+    userRoute('POST', '/v1/ai-conversation/heartbeat', ({ body, userId }) => {
+      const call = requireCall(userId, 'id', body(z.object({ id: z.string() })).id);
+      return { remainingCallMinutes: call.meter.count() };
+    }),
+    userRoute('POST', '/v1/ai-conversation/speak', ({ body, userId }) => {
+      const shape = z.object({ sessionId: z.string(), text: z.string().trim().min(1).max(5000) });
+      const { sessionId, text } = body(shape);
+      requireCall(userId, 'sessionId', sessionId).agent.say(text);
+    }),
+    userRoute('GET', '/v1/ai-conversation/session', ({ userId }) => calls.find(userId)?.session),
+    userRoute('GET', '/v1/ai-conversation/session/:id/transcripts', ({ params, userId }) => ({
+      transcripts: requireCall(userId, 'sessionId', params.id).agent.dialogue,
+    })),
+    openRoute('GET', '/v1/ai-conversation/sounds/:id', ({ params }) => {
+      const sound = calls.findSound(params.id ?? '');
+      if (!sound) throw notFound('FileNotFound');
+      return new FileReply(sound, { 'content-type': 'audio/wav', 'cache-control': 'no-store' });
+    }),
+  ];
+}

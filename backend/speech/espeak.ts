@@ -1,0 +1,44 @@
+import { runProgram } from './runProgram';
+import { chooseVoice } from './speechServer';
+import type { Speech } from './speechServer';
+
+/** How a voice speaks: a variant of the synthesiser, its pitch (0 to 99) and words a minute. */
+type Manner = [variant: string, pitch: number, speed: number];
+
+const manners: Record<string, Manner> = {
+  m001: ['m3', 45, 145],
+  m002: ['m7', 12, 130],
+  m003: ['m1', 68, 170],
+  m004: ['m2', 25, 125],
+  m005: ['whisper', 50, 125],
+  m006: ['m4', 60, 178],
+  f001: ['f2', 38, 125],
+  f002: ['f4', 30, 145],
+  f003: ['f5', 50, 130],
+  f004: ['f3', 72, 155],
+  f005: ['f1', 78, 182],
+  f006: ['f2', 25, 140],
+};
+
+/** The synthesiser's names for languages. It cannot read Japanese. */
+const languages: Record<string, string> = {
+  en: 'en-us',
+  zh: 'cmn-latn-pinyin',
+  id: 'id',
+  ko: 'ko',
+  es: 'es',
+  fr: 'fr-fr',
+};
+
+/** Says the words with a program of this machine; nothing where it is missing or cannot. */
+export async function espeak(
+  { text, voice }: Speech,
+  language: string,
+): Promise<Buffer | undefined> {
+  const spoken = languages[language];
+  const manner = manners[voice] ?? manners[chooseVoice(voice, Object.keys(manners))];
+  if (!spoken || !manner) return undefined;
+  const [variant, pitch, speed] = manner;
+  const options = ['-v', `${spoken}+${variant}`, '-p', String(pitch), '-s', String(speed)];
+  return runProgram('espeak-ng', [...options, '--stdin', '--stdout'], text);
+}

@@ -1,0 +1,50 @@
+import { logger } from '@/core/diagnostics';
+import { createCallRoom, type CallRoom } from '@/platform/call-room';
+import { AudioControls, trtcService } from '.';
+
+jest.mock('@/platform/call-room', () => ({ createCallRoom: jest.fn() }));
+
+const room = {
+  unRegisterAllListener: jest.fn(),
+  muteLocalAudio: jest.fn(async () => undefined),
+  setAudioRoute: jest.fn(async () => undefined),
+  exitRoom: jest.fn(async () => undefined),
+  destroy: jest.fn(),
+};
+
+beforeEach(() => {
+  jest.spyOn(logger, 'log').mockImplementation();
+  trtcService.destroy();
+  jest.clearAllMocks();
+  jest.mocked(createCallRoom).mockReturnValue(room as Partial<CallRoom> as CallRoom);
+});
+
+test('what only ends a call makes no room', async () => {
+  await trtcService.exitRoom();
+  await trtcService.cleanup();
+  trtcService.destroy();
+  expect(createCallRoom).not.toHaveBeenCalled();
+});
+
+test('a room is freed even when leaving it fails, and the next call has another', async () => {
+  await trtcService.setMuted(true);
+  room.exitRoom.mockRejectedValueOnce(new Error('Still there'));
+  await expect(trtcService.cleanup()).rejects.toThrow('Still there');
+  expect(room.destroy).toHaveBeenCalledTimes(1);
+  await trtcService.setMuted(false);
+  expect(createCallRoom).toHaveBeenCalledTimes(2);
+});
+
+test('the switches follow what the room has done, not what was asked', async () => {
+  const controls = new AudioControls();
+  expect(await controls.toggleSpeaker()).toBe(true);
+  await controls.reapplySpeaker();
+  expect(room.setAudioRoute).toHaveBeenLastCalledWith(true);
+  expect(await controls.toggleSpeaker()).toBe(false);
+
+  room.muteLocalAudio.mockRejectedValueOnce(new Error('No'));
+  await expect(controls.toggleMute()).rejects.toThrow();
+  expect(controls.isMuted).toBe(false);
+  expect(await controls.toggleMute()).toBe(true);
+  expect(room.muteLocalAudio).toHaveBeenLastCalledWith(true);
+});

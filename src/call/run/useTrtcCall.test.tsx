@@ -1,0 +1,42 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { StrictMode } from 'react';
+import { AppState } from 'react-native';
+import type { Contact } from '@/model';
+import { createCallRoom } from '@/platform/call-room';
+import { CallServer, DrivenRoom } from './testing';
+import type { CallInputs } from './types';
+import { useTrtcCall } from './useTrtcCall';
+
+jest.mock('@/platform/call-room', () => ({ createCallRoom: jest.fn() }));
+jest.mock('./buildCallPrompt', () => ({ buildCallPrompt: async () => ({ userMessages: [] }) }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+}));
+
+const inputs = { botId: 'bot', contact: { id: 'noa', name: 'Noa' } as Contact, config: {} };
+
+test('a call ends with its screen, and not with what is drawn anew', async () => {
+  jest.useFakeTimers();
+  Object.assign(AppState, { currentState: 'active' });
+  const room = new DrivenRoom(new Set());
+  jest.mocked(createCallRoom).mockReturnValue(room);
+  const server = new CallServer();
+  const { result, rerender, unmount } = renderHook(useTrtcCall, {
+    wrapper: StrictMode,
+    initialProps: inputs as CallInputs,
+  });
+  await act(() => jest.advanceTimersByTimeAsync(9000));
+  expect(result.current).toMatchObject({ phase: 'joined', canToggleControls: true });
+  expect(server.bodiesOf('start')).toHaveLength(1);
+
+  const changed = { ...inputs, contact: { ...inputs.contact, name: 'Noah' }, moments: [] };
+  rerender(changed as unknown as CallInputs);
+  rerender({ ...changed, autoJoin: false } as unknown as CallInputs);
+  await act(() => jest.advanceTimersByTimeAsync(9000));
+  expect(result.current.phase).toBe('joined');
+  expect(server.bodiesOf('stop')).toEqual([]);
+
+  unmount();
+  await jest.advanceTimersByTimeAsync(500);
+  expect([room.isMicrophoneOpen, server.running.size]).toEqual([false, 0]);
+});

@@ -1,0 +1,28 @@
+export interface MicrophoneUse {
+  /** Closes the microphone at once, also one that is still about to open. */
+  signal: AbortSignal;
+  /** One channel of samples from -1 to 1. */
+  onSound(samples: Float32Array, sampleRate: number): void;
+  /** The microphone was unplugged or taken away. It is closed. */
+  onLost(): void;
+}
+
+/** Resolves once the microphone is open, which needs the user's permission. */
+export type ListenToMicrophone = (use: MicrophoneUse) => Promise<void>;
+
+/** A sound that loads as soon as it is made. */
+export interface Sound {
+  /** Resolves at its end, and rejects when it cannot be played. */
+  play(): Promise<void>;
+  stop(): void;
+}
+
+/** Through which the others in the room are heard. */
+export interface SoundOutput {
+  load(url: string): Sound;
+  /** 100 leaves a sound as it is, and more does too: it would crackle. */
+  setVolume(volume: number): void;
+  /** How loud it is now, from 0 to 100; nothing where the device cannot tell. */
+  getVolume(): number | undefined;
+  close(): void;
+}
