@@ -5,6 +5,7 @@ import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { checkIsLoggedIn } from '@/core/attribution/checkIsLoggedIn';
 import { openFeedbackEmail } from '@/core/feedback';
+import { TestEntry } from '@/devtools';
 import { settings } from '@/platform/settings';
 import { useCreatorProfile } from '@/roles/creators';
 import { Blush, SettingGroup } from '@/ui/kit';
@@ -64,6 +65,7 @@ export function ProfileScreen() {
         <RewardBanner />
       </ScrollView>
       <StatusModal show={isStatusOpen} onClose={() => setIsStatusOpen(false)} />
+      <TestEntry />
     </View>
   );
 }

@@ -3,12 +3,13 @@ import { logger } from '@/core/diagnostics';
 import type { ChatConfig, Contact, UserProfile } from '@/model';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
-import { DEFAULT_CALL_GREETING, getCallOpeningLine } from '.';
+import { getCallOpeningLine } from '.';
 
 jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), getAiJson: jest.fn() }));
 
 const askModel = jest.mocked(getAiJson);
 const warn = jest.spyOn(logger, 'warning').mockImplementation();
+const GREETING = 'Hello! I am glad you called.';
 const contact = { id: 'noa', name: 'Noa', languageCode: 'en' } as Contact;
 const call = {
   chatId: 'noa',
@@ -43,18 +44,19 @@ it('takes up the chat', async () => {
 it.each(['', '「」', '“（笑）”'])('has words where the model has none: %j', async (answer) => {
   await write('m', { type: 'text', content: 'Hi' });
   askModel.mockResolvedValue(answer);
-  expect(await getCallOpeningLine(call)).toBe(DEFAULT_CALL_GREETING);
+  expect(await getCallOpeningLine(call)).toBe(GREETING);
   expect(warn).not.toHaveBeenCalled();
 });
 
 it('asks nobody about a chat that says nothing, and never fails', async () => {
-  expect(await getCallOpeningLine({ ...call, chatId: undefined })).toBe(DEFAULT_CALL_GREETING);
+  expect(await getCallOpeningLine({ ...call, chatId: undefined })).toBe(GREETING);
+  expect(await getCallOpeningLine({ config: call.config })).toBe('你好，我們開始聊天吧。');
   await write('gift', { type: 'gift', message: 'For you' });
-  expect(await getCallOpeningLine(call)).toBe(DEFAULT_CALL_GREETING);
+  expect(await getCallOpeningLine(call)).toBe(GREETING);
   expect(askModel).not.toHaveBeenCalled();
 
   await write('m', { type: 'text', content: 'Hi' });
   askModel.mockRejectedValue(new Error('Down'));
-  expect(await getCallOpeningLine(call)).toBe(DEFAULT_CALL_GREETING);
+  expect(await getCallOpeningLine(call)).toBe(GREETING);
   expect(warn).toHaveBeenCalledWith('[CallOpening] generate failed', expect.any(Error));
 });

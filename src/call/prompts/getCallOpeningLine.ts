@@ -1,4 +1,4 @@
-import { getAiJson } from '@/ai';
+import { DEFAULT_REPLY_LANGUAGE_CODE, getAiJson } from '@/ai';
 import { logger } from '@/core/diagnostics';
 import type { ChatConfig, Contact, UserProfile } from '@/model';
 import { MessageRepository } from '@/store';
@@ -6,7 +6,22 @@ import { formatRecentMessagesForOpening } from './formatRecentMessagesForOpening
 import { getCallOpeningPrompt } from './getCallOpeningPrompt';
 import { sanitize } from './sanitize';
 
-export const DEFAULT_CALL_GREETING = '你好，我們開始聊天吧。';
+const DEFAULT_CALL_GREETING = '你好，我們開始聊天吧。';
+
+/** Words that always fit, in the role's language. */
+const GREETINGS: Readonly<Record<string, string>> = {
+  [DEFAULT_REPLY_LANGUAGE_CODE]: DEFAULT_CALL_GREETING,
+  zh: '你好，我们开始聊天吧。',
+  en: 'Hello! I am glad you called.',
+  ind: 'Halo! Senang kamu menelepon.',
+  ko: '여보세요! 전화해 줘서 기뻐요.',
+  ja: 'もしもし！電話をくれてうれしいです。',
+  es: '¡Hola! Me alegra que llames.',
+  fr: 'Allô ! Ça me fait plaisir que tu appelles.',
+};
+
+const getDefaultGreeting = ({ contact }: Call): string =>
+  GREETINGS[contact?.languageCode ?? DEFAULT_REPLY_LANGUAGE_CODE] ?? DEFAULT_CALL_GREETING;
 
 const HISTORY_LENGTH = 20;
 
@@ -39,9 +54,9 @@ async function makeOpeningLine({ chatId, contact, profile, config }: Call): Prom
 /** What the role says as it picks up. It never fails: there are words that always fit. */
 export async function getCallOpeningLine(call: Call): Promise<string> {
   try {
-    return (await makeOpeningLine(call)) || DEFAULT_CALL_GREETING;
+    return (await makeOpeningLine(call)) || getDefaultGreeting(call);
   } catch (error) {
     logger.warning('[CallOpening] generate failed', error);
-    return DEFAULT_CALL_GREETING;
+    return getDefaultGreeting(call);
   }
 }

@@ -20,6 +20,11 @@ export function readStoredJson<T>(key: string, fallback: T): T {
   }
 }
 
+const readers = new Map<string, () => void>();
+
+/** For whoever changed the text under a key. The atom's next change would otherwise undo that. */
+export const readStoredAgain = (key: string): void => readers.get(key)?.();
+
 /**
  * The value is read when the atom is made, so that an update before the first screen observes
  * it cannot overwrite what is stored. A sign-out resets it, unless it belongs to the device. A
@@ -46,6 +51,7 @@ export function persistedAtom<T>(
       set(valueAtom, () => next);
     },
   );
+  readers.set(key, () => store.set(valueAtom, () => readStoredJson(key, defaultValue)));
   if (owner === 'account') endWithAccount(() => store.set(persisted, RESET));
   return persisted;
 }

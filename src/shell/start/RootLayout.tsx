@@ -7,6 +7,7 @@ import { settings } from '@/platform/settings';
 import { ThemeProvider } from '@/ui/theme';
 import { AfterPaint } from '../later/AfterPaint';
 import { later, StartupTasks } from '../later/later';
+import { LogConsole } from './LogConsole';
 import { RootStack } from './RootStack';
 import { useAreFontsThere } from './useAreFontsThere';
 
@@ -25,6 +26,7 @@ const Layout = () =>
         <AfterPaint>
           <MessageDatabase />
           <AboveScreens />
+          <LogConsole />
         </AfterPaint>
       </ThemeProvider>
     </QueryClientProvider>

@@ -63,6 +63,16 @@ it('resets to an empty file without a trace of the old one', async () => {
   expect(await getFirst('SELECT COUNT(*) AS count FROM sqlite_master')).toEqual({ count: 0 });
 });
 
+it('keeps the old file, and says so, when nothing could be saved out of it', async () => {
+  await runSQL('CREATE TABLE t (a)');
+  const logged = jest.spyOn(console, 'error').mockImplementation();
+  const save = () => Promise.reject(new Error('No room'));
+  await expect(remakeDatabase(save)).resolves.toBe(false);
+  expect(logged).toHaveBeenCalled();
+  logged.mockRestore();
+  expect(await getFirst('SELECT COUNT(*) AS count FROM t')).toEqual({ count: 0 });
+});
+
 describe('a file that cannot be used', () => {
   const fill = async () => {
     await startFreshDatabase();

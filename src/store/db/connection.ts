@@ -92,9 +92,9 @@ type Save = (old: Database | null) => Promise<(() => Promise<void>) | void>;
 
 /**
  * Deletes the file with everything in it and opens an empty one, which still lacks its tables.
- * The file stays when `save` cannot see what is in it.
+ * The file stays when `save` cannot see what is in it; the answer says whether it is gone.
  */
-export async function remakeDatabase(save?: Save): Promise<void> {
+export async function remakeDatabase(save?: Save): Promise<boolean> {
   const current = leave();
   clearing = clearing
     .then(async () => {
@@ -110,6 +110,7 @@ export async function remakeDatabase(save?: Save): Promise<void> {
     });
   const isEmpty = (await getFirst('SELECT 1 FROM sqlite_master LIMIT 1')) === null;
   if (isEmpty) await forgetOwner();
+  return isEmpty;
 }
 
 async function deleteFiles(): Promise<void> {

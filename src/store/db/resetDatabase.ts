@@ -8,11 +8,14 @@ interface ResetOptions {
   userId?: string;
 }
 
-/** Deletes all messages of this device. Those that the server lacks come back with their user. */
+/**
+ * Deletes all messages of this device. Those that the server lacks come back with their user. The
+ * answer says whether it could be done.
+ */
 export const resetDatabase_INTERNAL = ({
   keepsUnsent = true,
   userId,
-}: ResetOptions = {}): Promise<void> =>
+}: ResetOptions = {}): Promise<boolean> =>
   remakeDatabase((old) =>
     keepsUnsent ? saveUnsentMessages(old, userId) : forgetUnsentMessages(userId),
   );

@@ -1,1 +1,2 @@
-export {};
+export { LoggerOverlay } from '@/devtools/log-console/LoggerOverlay';
+export { Test } from '@/devtools/test-screen/Test';

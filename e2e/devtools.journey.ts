@@ -1,0 +1,113 @@
+import assert from 'node:assert/strict';
+import { after, afterEach, before, test } from 'node:test';
+import { type Phone, World } from './support/world';
+
+let world: World;
+before(async () => {
+  world = await World.open();
+});
+afterEach(() => world.clearFaults());
+after(() => world.close());
+
+const openMe = (phone: Phone) => phone.page.getByRole('tab', { name: 'Me', exact: true }).click();
+
+/** Signs in somebody who may try the app out, and opens the tools. */
+async function openTools(address: string): Promise<Phone> {
+  const phone = await world.phone();
+  await phone.signIn(address);
+  const body = JSON.stringify({ email: address });
+  await fetch(`${world.url}/testing/beta-user`, { method: 'POST', body });
+  await phone.page.reload();
+  await openMe(phone);
+  await phone.press('TEST');
+  await phone.sees('API / Logger');
+  return phone;
+}
+
+test('the tools are for beta users, who find them after a reload too', async () => {
+  const phone = await world.phone();
+  await phone.signIn('anna@example.com');
+  await phone.page.goto(`${world.url}/test`);
+  await phone.page.getByRole('tab', { name: 'Messages' }).waitFor();
+  assert.equal(new URL(phone.page.url()).pathname, '/');
+  await openMe(phone);
+  await phone.page.getByRole('button', { name: 'Robin' }).waitFor();
+  assert.equal(await phone.page.getByRole('button', { name: 'TEST' }).count(), 0);
+
+  const beta = await openTools('ben@example.com');
+  await beta.page.reload();
+  await beta.sees('API / Logger');
+  assert.deepEqual([...phone.crashes, ...beta.crashes], []);
+});
+
+test('the log is there after its switch, without tokens, and its button stays where it is put', async () => {
+  const phone = await openTools('cleo@example.com');
+  const { page } = phone;
+  await phone.press('開啟 Logger');
+  await phone.press('確定');
+  const logs = page.getByRole('button', { name: 'Logs' });
+  await logs.hover();
+  await page.mouse.down();
+  await page.waitForTimeout(800);
+  const { x, y } = (await logs.boundingBox())!;
+  await page.mouse.move(x + 10, y + 10);
+  await page.mouse.move(-50, 200, { steps: 3 });
+  await page.mouse.up();
+
+  await world.addFault({ path: '/v1/*', status: 500, times: 0, body: { message: 'Down' } });
+  await page.reload();
+  await logs.waitFor();
+  const place = await logs.boundingBox();
+  assert(place && place.x === 0 && place.y > 100 && place.y < 250, JSON.stringify(place));
+  await logs.click();
+  await phone.sees(/status code 500/);
+  const token = await page.evaluate(() => localStorage.getItem('accessToken'));
+  assert(token && !(await page.locator('body').innerText()).includes(token));
+  assert.deepEqual(phone.crashes, []);
+});
+
+test('what is edited in the store outlives the next change of the app', async () => {
+  const phone = await openTools('dora@example.com');
+  const { page } = phone;
+  await page.evaluate(() => localStorage.setItem('config', '{"translateLanguage":"en"}'));
+  await page.reload();
+  await page.getByRole('button', { name: /^儲存資料/ }).click();
+  await page.getByRole('button', { name: /^config/ }).click();
+  await phone.press('編輯');
+  await page.getByRole('textbox', { name: 'config' }).fill('{"translateLanguage":"ko"}');
+  await phone.press('儲存');
+  await phone.sees('{"translateLanguage":"ko"}');
+
+  await phone.press('Back');
+  await openMe(phone);
+  await page.getByRole('button', { name: /^Chat preferences/ }).click();
+  await phone.press('Translate');
+  await page.getByRole('switch', { name: 'Translate automatically' }).click();
+  await page.reload();
+  await page.getByRole('button', { name: /한국어/ }).waitFor();
+  assert.deepEqual(phone.crashes, []);
+});
+
+test('a reset of the database brings the chats back, with what was never sent', async () => {
+  const phone = await openTools('emil@example.com');
+  const { page } = phone;
+  await phone.press('Back');
+  await page.getByRole('tab', { name: 'Messages' }).click();
+  await phone.openChat('Noa');
+  await phone.hears('Noa', 0);
+  const [greeting = ''] = (await phone.bubblesOf('Noa'))[0]!.split('\n');
+  await world.addFault({ path: '/v1/chat/sync/messages/batch-import', status: 503, times: 0 });
+  await phone.say('Never sent');
+  await phone.sees('Never sent');
+
+  await page.goto(`${world.url}/test`);
+  await page.getByRole('button', { name: /^本機資料庫除錯 已初始化/ }).click();
+  await phone.press('重置資料庫');
+  await Promise.all([page.waitForEvent('load'), phone.press('確定重置')]);
+  await world.clearFaults();
+  await page.goto(world.url);
+  await phone.openChat('Noa');
+  await phone.sees(greeting);
+  await phone.sees('Never sent');
+  assert.deepEqual(phone.crashes, []);
+});

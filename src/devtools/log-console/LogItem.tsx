@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { formatLogArgs, type LogEntry } from '@/core/diagnostics';
+import { copyText } from '@/platform/clipboard';
+import { DANGER_TEXT } from '@/ui/kit';
+import { COPY_DELAY_MS, RenderNode } from './RenderNode';
+
+const LEVEL_COLORS = {
+  log: 'text-text/70',
+  warning: 'text-[#9A5B00] dark:text-gold',
+  error: DANGER_TEXT,
+};
+
+/** One recorded call of the logger. A long press copies what was logged. */
+export function LogItem({ level, timestamp, args }: Omit<LogEntry, 'id'>) {
+  const [expandedPaths, setExpandedPaths] = useState<ReadonlySet<string>>(new Set());
+  const toggle = (path: string) =>
+    setExpandedPaths((paths) =>
+      paths.has(path)
+        ? new Set([...paths].filter((other) => other !== path))
+        : new Set([...paths, path]),
+    );
+  // Nothing tells that it was copied, so nothing tells that it was not.
+  const copy = () => void copyText(formatLogArgs(args)).catch(() => undefined);
+
+  return (
+    <View className="gap-1 border-b border-text/10 px-4 py-2">
+      <Text className={cn('text-[11px] leading-4', LEVEL_COLORS[level])}>
+        {`${new Date(timestamp).toLocaleTimeString()} ${level.toUpperCase()}`}
+      </Text>
+      <Pressable className="gap-0.5" onLongPress={copy} delayLongPress={COPY_DELAY_MS}>
+        {args.map((arg, index) => (
+          <RenderNode
+            key={index}
+            value={arg}
+            path={`arg-${index}`}
+            depth={0}
+            expandedPaths={expandedPaths}
+            onToggle={toggle}
+            onLongPress={copy}
+            ancestors={[]}
+          />
+        ))}
+      </Pressable>
+    </View>
+  );
+}

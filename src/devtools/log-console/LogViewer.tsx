@@ -1,0 +1,50 @@
+import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { logger, loggerStore, type LogEntry } from '@/core/diagnostics';
+import { Button, OverlayModal } from '@/ui/kit';
+import { LogItem } from './LogItem';
+
+const TITLE = 'Logger Console';
+
+/** Goes to each new entry. What is unfolded, and what is only now measured, moves nothing. */
+function useFollowEntries(newestId?: string) {
+  const list = useRef<FlashListRef<LogEntry>>(null);
+  const knownId = useRef(newestId);
+  useEffect(() => {
+    if (newestId && newestId !== knownId.current)
+      void list.current?.scrollToEnd({ animated: true });
+    knownId.current = newestId;
+  }, [newestId]);
+  return list;
+}
+
+/** Everything that the logger has recorded, oldest first. */
+export function LogViewer({ onClose }: { onClose: () => void }) {
+  const { top, bottom } = useSafeAreaInsets();
+  const entries = useSyncExternalStore(loggerStore.subscribe, loggerStore.getSnapshot);
+  const list = useFollowEntries(entries.at(-1)?.id);
+  return (
+    <OverlayModal animationType="slide" aria-label={TITLE} onRequestClose={onClose}>
+      <View className="flex-1 bg-background" style={{ paddingTop: top }}>
+        <View className="min-h-[52px] flex-row items-center gap-2 border-b border-text/10 px-4">
+          <Text role="heading" className="flex-1 text-[17px] font-semibold text-text">
+            {TITLE}
+          </Text>
+          <Button text="Clear" className="min-h-11 px-2" onPress={logger.clear} />
+          <Button text="Close" className="min-h-11 px-2" onPress={onClose} />
+        </View>
+        <FlashList
+          ref={list}
+          data={entries}
+          keyExtractor={({ id }) => id}
+          // A row that serves again for another entry starts folded.
+          renderItem={({ item: { id, ...entry } }) => <LogItem key={id} {...entry} />}
+          initialScrollIndex={entries.length - 1}
+          contentContainerStyle={{ paddingBottom: bottom }}
+        />
+      </View>
+    </OverlayModal>
+  );
+}

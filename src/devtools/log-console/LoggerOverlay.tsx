@@ -1,0 +1,24 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { Button } from '@/ui/kit';
+import { LogViewer } from './LogViewer';
+import { useDraggedButton } from './useDraggedButton';
+
+/** Shows the log from wherever the user is. */
+export function LoggerOverlay() {
+  const [isOpen, setIsOpen] = useState(false);
+  const { frame, button } = useDraggedButton(() => setIsOpen(true));
+  return (
+    <>
+      <View className="absolute touch-none select-none" {...frame}>
+        <Button
+          text="Logs"
+          className="min-h-11 rounded-full bg-text px-4"
+          textClassName="text-[14px] text-background"
+          {...button}
+        />
+      </View>
+      {isOpen ? <LogViewer onClose={() => setIsOpen(false)} /> : null}
+    </>
+  );
+}

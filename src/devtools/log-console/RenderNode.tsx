@@ -1,0 +1,78 @@
+import { Pressable, Text } from 'react-native';
+import { ThemedText } from '@/ui/kit';
+import { renderPreviewContent } from './Preview';
+import { getEntries, getValueLabel, getValueType, isObjectLikeType } from './values';
+import { getValueStyle, KEY, MUTED } from './valueStyles';
+
+const INDENT = 12;
+export const COPY_DELAY_MS = 200;
+const LINE_HEIGHT = 18;
+
+interface RenderNodeProps {
+  value: unknown;
+  /** Where it stands in its row, like "arg-0.items.2". */
+  path: string;
+  depth: number;
+  expandedPaths: ReadonlySet<string>;
+  onToggle: (path: string) => void;
+  onLongPress: () => void;
+  keyLabel?: string;
+  /** What it stands in, to find circles. */
+  ancestors: readonly unknown[];
+}
+
+/** One value of the log and, once it is unfolded, what is in it. */
+export function RenderNode({ value, path, keyLabel, ...node }: RenderNodeProps) {
+  const { depth, expandedPaths, onToggle, onLongPress, ancestors } = node;
+  const type = getValueType(value);
+  const line = { paddingLeft: depth * INDENT, lineHeight: LINE_HEIGHT };
+  const label =
+    keyLabel === undefined ? null : (
+      <>
+        <Text className={KEY}>{keyLabel}</Text>
+        <Text className={MUTED}>: </Text>
+      </>
+    );
+  const isCircle = ancestors.includes(value);
+
+  if (!isObjectLikeType(type) || isCircle) {
+    return (
+      <ThemedText type="sm" isMono className={isCircle ? MUTED : getValueStyle(type)} style={line}>
+        {label}
+        {isCircle ? '[ Circular ]' : getValueLabel(value)}
+      </ThemedText>
+    );
+  }
+  const collection = value as object;
+  const isExpanded = expandedPaths.has(path);
+  return (
+    <>
+      <Pressable
+        accessibilityRole="button"
+        aria-expanded={isExpanded}
+        onPress={() => onToggle(path)}
+        onLongPress={onLongPress}
+        delayLongPress={COPY_DELAY_MS}
+      >
+        <ThemedText type="sm" isMono style={line}>
+          {isExpanded ? '▼ ' : '▶ '}
+          {label}
+          {renderPreviewContent(collection)}
+        </ThemedText>
+      </Pressable>
+      {isExpanded
+        ? getEntries(collection).map(([key, child], index) => (
+            <RenderNode
+              key={index}
+              {...node}
+              value={child}
+              path={`${path}.${key}`}
+              depth={depth + 1}
+              keyLabel={key}
+              ancestors={[...ancestors, value]}
+            />
+          ))
+        : null}
+    </>
+  );
+}

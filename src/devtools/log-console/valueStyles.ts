@@ -1,0 +1,22 @@
+import { DANGER_TEXT } from '@/ui/kit';
+import type { ValueType } from './values';
+
+export const MUTED = 'text-text/60';
+export const KEY = 'text-[#7A3E9D] dark:text-[#D9A8F0]';
+const OBJECT = 'text-text';
+
+const STYLES: Partial<Record<ValueType, string>> = {
+  null: MUTED,
+  undefined: MUTED,
+  string: 'text-[#1F7A35] dark:text-success',
+  number: 'text-[#1B62B5] dark:text-info',
+  boolean: 'text-[#A34A12] dark:text-hit',
+  bigint: 'text-[#12707A] dark:text-[#7FD6DE]',
+  symbol: 'text-[#8A5A00] dark:text-gold',
+  function: 'text-[#8A5A00] dark:text-gold',
+  date: 'text-[#B0307A] dark:text-primary',
+  error: DANGER_TEXT,
+};
+
+/** The colour in which values of a type are written. */
+export const getValueStyle = (type: ValueType): string => STYLES[type] ?? OBJECT;

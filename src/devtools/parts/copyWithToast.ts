@@ -1,0 +1,8 @@
+import { copyText } from '@/platform/clipboard';
+import { toast } from '@/platform/toast';
+
+export const copyWithToast = (text: string): Promise<unknown> =>
+  copyText(text).then(
+    () => toast('已複製'),
+    () => toast.error('複製失敗'),
+  );

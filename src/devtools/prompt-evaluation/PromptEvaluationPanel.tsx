@@ -1,0 +1,82 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { apiClient } from '@/core/api';
+import { DANGER_TEXT, ThemedText } from '@/ui/kit';
+import { ActionButton } from '../parts/ActionButton';
+import { createPromptEvaluationCase } from './cases/createPromptEvaluationCase';
+import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
+import { useIsEvaluating } from './evaluationRun';
+import { CaseCard } from './panel/CaseCard';
+import { CaseEditor } from './panel/CaseEditor';
+import { exportCases, importCases } from './panel/caseFiles';
+import { EvaluationState } from './panel/EvaluationState';
+import { usePromptEvaluationCases } from './panel/usePromptEvaluationCases';
+import { startEvaluation } from './startEvaluation';
+
+/** Fixed chat situations, and what a model answers in them with the app's own prompt. */
+export function PromptEvaluationPanel() {
+  const { cases, replaceAll, put, copy, remove } = usePromptEvaluationCases();
+  const [opened, setOpened] = useState<PromptEvaluationCase>();
+  const isRunning = useIsEvaluating();
+  const environment = apiClient.getEnv();
+
+  return (
+    <View className="gap-3">
+      <ThemedText type="comment" className="rounded-xl bg-gold/20 p-3">
+        報告會包含完整 Prompt、聊天記錄與模型輸出。請只使用合成測試資料，不要填入 Token
+        或真實隱私資料。
+      </ThemedText>
+      <View className="flex-row flex-wrap gap-2">
+        <ActionButton
+          label="新增測試集"
+          disabled={isRunning}
+          onPress={() => setOpened(createPromptEvaluationCase())}
+        />
+        <ActionButton
+          label="匯入 JSON"
+          disabled={isRunning}
+          onPress={() => void importCases(replaceAll)}
+        />
+        <ActionButton
+          label="匯出 JSON"
+          disabled={isRunning}
+          onPress={() => void exportCases(cases)}
+        />
+        <ActionButton
+          label={isRunning ? '執行中…' : '執行全部'}
+          variant="primary"
+          disabled={isRunning || cases.length === 0}
+          onPress={() => void startEvaluation(cases, environment, true)}
+        />
+      </View>
+      <View className="flex-row justify-between">
+        <ThemedText type="moment">API ENV</ThemedText>
+        <ThemedText
+          type="moment"
+          className={environment === 'prod' ? DANGER_TEXT : 'text-[#1F7A35] dark:text-success'}
+        >
+          {environment}
+        </ThemedText>
+      </View>
+      <EvaluationState />
+      {cases.map((testCase) => (
+        <CaseCard
+          key={testCase.id}
+          testCase={testCase}
+          isLocked={isRunning}
+          onEdit={() => setOpened(testCase)}
+          onCopy={() => void copy(testCase)}
+          onRun={() => void startEvaluation([testCase], environment, false)}
+          onRemove={() => void remove(testCase)}
+        />
+      ))}
+      {opened ? (
+        <CaseEditor
+          testCase={opened}
+          onSave={(json) => put(json, opened.id)}
+          onClose={() => setOpened(undefined)}
+        />
+      ) : null}
+    </View>
+  );
+}

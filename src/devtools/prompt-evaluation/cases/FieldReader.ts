@@ -1,0 +1,66 @@
+type Fields = Readonly<Record<string, unknown>>;
+
+const isObject = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+export const isCount = (value: unknown, max: number): value is number =>
+  Number.isInteger(value) && (value as number) >= 1 && (value as number) <= max;
+
+/** Reads a JSON object. What is wrong throws an error that names the field's path. */
+export class FieldReader {
+  readonly fields: Fields;
+
+  constructor(
+    value: unknown,
+    private readonly path: string,
+  ) {
+    if (!isObject(value)) throw new Error(`${path} 必須是物件`);
+    this.fields = value;
+  }
+
+  refuse(name: string, reason: string): never {
+    throw new Error(`${this.path}.${name} ${reason}`);
+  }
+
+  text(name: string): string {
+    const value = this.fields[name];
+    return typeof value === 'string' && value.trim() ? value : this.refuse(name, '必須是非空字串');
+  }
+
+  optionalText(name: string): string | undefined {
+    const value = this.fields[name] ?? '';
+    return typeof value === 'string' ? value || undefined : this.refuse(name, '必須是字串');
+  }
+
+  flag(name: string): boolean {
+    const { [name]: value = false } = this.fields;
+    return typeof value === 'boolean' ? value : this.refuse(name, '必須是布林值');
+  }
+
+  count(name: string, max: number, absent: number): number {
+    const { [name]: value = absent } = this.fields;
+    return isCount(value, max) ? value : this.refuse(name, `必須是 1～${max} 的整數`);
+  }
+
+  list(name: string): unknown[] | undefined {
+    const value = this.fields[name];
+    return value === undefined || Array.isArray(value) ? value : this.refuse(name, '必須是陣列');
+  }
+
+  texts(name: string): string[] {
+    const { [name]: value = [] } = this.fields;
+    return Array.isArray(value) && value.every((element) => typeof element === 'string')
+      ? value
+      : this.refuse(name, '必須是字串陣列');
+  }
+
+  object(name: string, absent?: object): FieldReader {
+    const { [name]: value = absent } = this.fields;
+    return new FieldReader(value, `${this.path}.${name}`);
+  }
+
+  objects<T>(name: string, read: (element: FieldReader) => T): T[] | undefined {
+    const path = `${this.path}.${name}`;
+    return this.list(name)?.map((value, at) => read(new FieldReader(value, `${path}[${at}]`)));
+  }
+}

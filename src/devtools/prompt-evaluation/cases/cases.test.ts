@@ -1,0 +1,135 @@
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { parsePromptEvaluationCasesJson, serializePromptEvaluationCases } from './casesJson';
+import { createPromptEvaluationCase } from './createPromptEvaluationCase';
+import { copyCase, putCase } from './editCases';
+import { parsePromptEvaluationCase } from './parsePromptEvaluationCase';
+import { getStoredText, readStoredCases, saveCases } from './storedCases';
+
+const KEY = STORAGE_KEYS.PROMPT_EVALUATION_CASES;
+const HI = { role: 'user', content: 'hi' };
+const small = {
+  id: 'a',
+  name: 'A',
+  contact: { id: 'role', name: 'Mika' },
+  profile: { id: 'me' },
+  messages: [HI],
+};
+
+it.each([
+  [null, 'case 必須是物件'],
+  [{ ...small, id: ' ' }, 'case.id 必須是非空字串'],
+  [{ ...small, contact: { id: 'role' } }, 'case.contact.name 必須是非空字串'],
+  [{ ...small, settings: null }, 'case.settings 必須是物件'],
+  [
+    { ...small, settings: { rateLimitedTypes: [1] } },
+    'case.settings.rateLimitedTypes 必須是字串陣列',
+  ],
+  [
+    { ...small, stickers: [{ id: 's', name: 'S' }, { id: 's' }] },
+    'case.stickers[1].name 必須是非空字串',
+  ],
+  [{ ...small, moments: null }, 'case.moments 必須是陣列'],
+  [{ ...small, messages: [], settings: { repeat: 9 } }, 'messages 至少需要一筆訊息'],
+  [{ ...small, messages: [{ ...HI, role: 'assistant' }] }, 'messages 至少需要一筆 user 訊息'],
+  [
+    { ...small, messages: [HI, { role: 'bot' }] },
+    'messages[1].role 必須是 user、assistant 或 system',
+  ],
+  [{ ...small, settings: { memoryCount: 101 } }, 'case.settings.memoryCount 必須是 1～100 的整數'],
+  [{ ...small, settings: { isAsyncTurn: null } }, 'case.settings.isAsyncTurn 必須是布林值'],
+  [
+    { ...small, settings: { pendingEvents: [{ type: 'x' }] } },
+    'case.settings.pendingEvents[0].type 不支援',
+  ],
+  [{ ...small, settings: { repeat: 0 } }, 'case.settings.repeat 必須是 1～5 的整數'],
+])('tells where a case is wrong: %j', (value, fault) => {
+  expect(() => parsePromptEvaluationCase(value)).toThrow(new Error(fault));
+});
+
+it('completes a case and keeps the records for the prompt whole', () => {
+  const contact = { ...small.contact, memoryCount: 50, mood: 'calm' };
+  const messages = [
+    { ...HI, id: '', blockedWhenSent: true },
+    { ...HI, id: 'own', createdAt: 5 },
+  ];
+  const settings = { repeat: 2.0, extraContext: null };
+  expect(parsePromptEvaluationCase({ ...small, contact, messages, settings })).toEqual({
+    ...small,
+    contact,
+    profile: { id: 'me', avatar: '' },
+    messages: [
+      { ...HI, id: 'a-message-1', createdAt: 1_700_000_000_000, blockedWhenSent: true },
+      { ...HI, id: 'own', createdAt: 5 },
+    ],
+    settings: {
+      memoryCount: 50,
+      isAsyncTurn: false,
+      rateLimitedTypes: [],
+      isFirstAsyncTurnToday: false,
+      repeat: 2,
+      repairInvalidResponse: false,
+    },
+  });
+});
+
+it.each([
+  ['{', 'JSON 格式錯誤'],
+  ['null', 'JSON 必須是測試集陣列或包含 cases 陣列的物件'],
+  ['{"version":1}', 'JSON 必須是測試集陣列或包含 cases 陣列的物件'],
+  [JSON.stringify([small, { ...small, id: 'b', name: 1 }]), 'cases[1].name 必須是非空字串'],
+  [JSON.stringify({ version: 2, cases: [small, small] }), '測試集 id 重複：a'],
+])('refuses a file that is none: %s', (text, fault) => {
+  expect(() => parsePromptEvaluationCasesJson(text)).toThrow(new Error(fault));
+});
+
+describe('stored cases', () => {
+  const load = () => readStoredCases(getStoredText());
+  beforeEach(() => localStorage.clear());
+
+  it('come back as they were saved', () => {
+    expect(load().map(({ id }) => id)).toEqual(['prompt-eval-basic-chat']);
+    const cases = [createPromptEvaluationCase('mine', 'Mine')];
+    saveCases(cases);
+    expect(load()).toEqual(cases);
+    expect(SyncStorage.getItem(KEY)).toBe(serializePromptEvaluationCases(cases));
+    expect(SyncStorage.getAllKeys()).toEqual([KEY]);
+  });
+
+  it('that cannot be read outlive the next save', () => {
+    SyncStorage.setItem(KEY, '{"cases": [a week of work');
+    expect(load).toThrow('JSON 格式錯誤');
+    saveCases([createPromptEvaluationCase('new')]);
+    saveCases([createPromptEvaluationCase('newer')]);
+    expect(load()[0]!.id).toBe('newer');
+    expect(SyncStorage.getItem(`${KEY}_unreadable`)).toBe('{"cases": [a week of work');
+  });
+});
+
+describe('a case that was written by hand', () => {
+  const cases = ['a', 'b'].map((id) => createPromptEvaluationCase(id));
+  const idsAfter = (id: string, openedId: string) =>
+    putCase(cases, JSON.stringify({ ...small, id }), openedId).map((testCase) => testCase.id);
+
+  it('keeps its place under another id, or comes last when it is new', () => {
+    expect(idsAfter('z', 'a')).toEqual(['z', 'b']);
+    expect(idsAfter('b', 'b')).toEqual(['a', 'b']);
+    expect(idsAfter('c', 'new')).toEqual(['a', 'b', 'c']);
+  });
+
+  it('takes no other case’s id', () => {
+    expect(() => idsAfter('b', 'a')).toThrow('測試集 id 已存在：b');
+    expect(() => idsAfter('b', 'new')).toThrow('測試集 id 已存在：b');
+  });
+});
+
+it('gives a copy a role, a user and messages of its own', () => {
+  jest.spyOn(Date, 'now').mockReturnValue(7);
+  const copy = copyCase(createPromptEvaluationCase('a', 'A'));
+  expect(copy).toMatchObject({
+    id: 'a-copy-7',
+    name: 'A 副本',
+    contact: { id: 'a-role-copy-7' },
+    profile: { id: 'a-user-copy-7' },
+    messages: [{ id: 'a-copy-7-message-1' }, { id: 'a-copy-7-message-2' }],
+  });
+});

@@ -1,0 +1,27 @@
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { parsePromptEvaluationCasesJson, serializePromptEvaluationCases } from './casesJson';
+import { getDefaultPromptEvaluationCases } from './createPromptEvaluationCase';
+import type { PromptEvaluationCase } from './PromptEvaluationCase';
+
+const KEY = STORAGE_KEYS.PROMPT_EVALUATION_CASES;
+const UNREADABLE_KEY = `${KEY}_unreadable`;
+
+export const getStoredText = (): string | null => SyncStorage.getItem(KEY);
+
+/** The user's cases, or an example when there are none. Throws when they cannot be read. */
+export const readStoredCases = (text: string | null): PromptEvaluationCase[] =>
+  text === null ? getDefaultPromptEvaluationCases() : parsePromptEvaluationCasesJson(text);
+
+/** What cannot be read is the user's work still, and may be mended by hand. */
+function keepUnreadable(text: string | null): void {
+  try {
+    readStoredCases(text);
+  } catch {
+    SyncStorage.setItem(UNREADABLE_KEY, text ?? '');
+  }
+}
+
+export function saveCases(cases: PromptEvaluationCase[]): void {
+  keepUnreadable(getStoredText());
+  SyncStorage.setItem(KEY, serializePromptEvaluationCases(cases));
+}

@@ -1,0 +1,24 @@
+import { showAlert } from '@/platform/alert';
+
+/** Whether the user agrees; a dismissed question is a no. */
+export const confirm = (
+  title: string,
+  message: string,
+  label: string,
+  isDestructive = false,
+): Promise<boolean> =>
+  new Promise((answer) =>
+    showAlert(
+      title,
+      message,
+      [
+        { text: '取消', style: 'cancel', onPress: () => answer(false) },
+        {
+          text: label,
+          style: isDestructive ? 'destructive' : 'default',
+          onPress: () => answer(true),
+        },
+      ],
+      { cancelable: true, onDismiss: () => answer(false) },
+    ),
+  );

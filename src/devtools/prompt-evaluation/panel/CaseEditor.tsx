@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isWeb } from '@/platform/device';
+import {
+  Button,
+  COLUMN_WIDTH,
+  DANGER_TEXT,
+  OverlayModal,
+  PINK_TEXT,
+  ThemedInput,
+  ThemedText,
+  useKeyboardSpace,
+} from '@/ui/kit';
+import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
+import { getErrorText } from '../getErrorText';
+
+const TITLE = '編輯測試集 JSON';
+
+interface CaseEditorProps {
+  testCase: PromptEvaluationCase;
+  /** Throws what is wrong with the text. */
+  onSave: (json: string) => void;
+  onClose: () => void;
+}
+
+/** A page on which a case is written as JSON. */
+export function CaseEditor({ testCase, onSave, onClose }: CaseEditorProps) {
+  const [json, setJson] = useState(() => JSON.stringify(testCase, null, 2));
+  const [fault, setFault] = useState('');
+  const insets = useSafeAreaInsets();
+  const keyboardSpace = useKeyboardSpace(insets.bottom);
+
+  const write = (text: string) => {
+    setJson(text);
+    setFault('');
+  };
+  const save = () => {
+    try {
+      onSave(json);
+      onClose();
+    } catch (error) {
+      setFault(getErrorText(error));
+    }
+  };
+
+  return (
+    <OverlayModal animationType="slide" aria-label={TITLE} onRequestClose={onClose}>
+      <Animated.View style={[{ flex: 1 }, keyboardSpace]} className="bg-surface">
+        <View
+          className="w-full flex-1 gap-3 self-center px-4"
+          style={{
+            maxWidth: COLUMN_WIDTH,
+            paddingTop: insets.top + 8,
+            paddingBottom: insets.bottom + 16,
+          }}
+        >
+          <View className="flex-row items-center justify-between">
+            <Button text="取消" className="min-h-11 min-w-11" onPress={onClose} />
+            <ThemedText role="heading" className="font-semibold">
+              {TITLE}
+            </ThemedText>
+            <Button
+              text="儲存"
+              className="min-h-11 min-w-11"
+              textClassName={PINK_TEXT}
+              onPress={save}
+            />
+          </View>
+          <ThemedText type="comment" className="text-text/70">
+            可編輯 contact、profile、messages、moments、stickers 與 settings。repeat 限制 1～5，
+            messages 至少需要一筆 user 訊息。
+          </ThemedText>
+          <ThemedInput
+            multiline
+            type="default"
+            aria-label="JSON"
+            className="flex-1 text-[13px] leading-5"
+            style={{ fontFamily: isWeb ? 'monospace' : 'SpaceMono', textAlignVertical: 'top' }}
+            autoCapitalize="none"
+            autoCorrect={false}
+            spellCheck={false}
+            value={json}
+            onChangeText={write}
+          />
+          {fault ? (
+            <ThemedText type="comment" role="alert" className={DANGER_TEXT}>
+              {fault}
+            </ThemedText>
+          ) : null}
+        </View>
+      </Animated.View>
+    </OverlayModal>
+  );
+}

@@ -1,0 +1,77 @@
+import { markup, type Markup } from './markup';
+import type { PromptEvaluationReport, PromptEvaluationRun } from './PromptEvaluationReport';
+import { reportStyle } from './reportStyle';
+
+const REVIEW_POINTS = ['人設一致', '正確承接本輪訊息', '語氣與內容自然', 'Action 使用合理'];
+
+const block = (title: string, text?: string, isOpen = false): Markup =>
+  markup`<details${isOpen ? markup` open` : ''}><summary>${title}</summary><pre>${text}</pre></details>`;
+
+const jsonBlock = (title: string, value: unknown, isOpen?: boolean): Markup =>
+  block(title, JSON.stringify(value, null, 2), isOpen);
+
+const reviewBox = markup`<div class="review"><h4>人工審核</h4>
+${REVIEW_POINTS.map((point) => markup`<label><input type="checkbox"> ${point}</label>`)}
+<textarea rows="4" placeholder="審核備註" aria-label="審核備註"></textarea></div>`;
+
+function buildRun(run: PromptEvaluationRun): Markup {
+  const errors = [
+    run.error,
+    run.rawValidationError && `原始輸出：${run.rawValidationError}`,
+    run.validationError,
+  ].filter(Boolean);
+  const verdict = run.formatValid ? '格式有效' : '格式／請求失敗';
+  return markup`<article class="${run.formatValid ? 'valid' : 'invalid'}">
+<h3>第 ${run.iteration} 次 · ${verdict} · ${run.durationMs} ms</h3>
+${errors.map((error) => markup`<p class="error">${error}</p>`)}
+${jsonBlock('實際請求', run.request, true)}
+${block('原始輸出', run.rawResponse, true)}
+${jsonBlock('原始解析結果', run.rawParsed)}
+${run.repairUsed ? block('修復後輸出', run.repairedResponse) : ''}
+${jsonBlock('最終解析結果', run.parsed)}
+${reviewBox}
+</article>`;
+}
+
+const buildCase = ({
+  caseId,
+  caseName,
+  caseSnapshot,
+  runs,
+}: PromptEvaluationReport['cases'][number]): Markup => markup`<section>
+<h2>${caseName} <small>${caseId}</small></h2>
+${caseSnapshot.description ? markup`<p>${caseSnapshot.description}</p>` : ''}
+${jsonBlock('測試集設定', caseSnapshot)}
+${runs.map(buildRun)}
+</section>`;
+
+/** A page of its own, on which a person reads and reviews every answer. */
+export function buildPromptEvaluationReportHtml(report: PromptEvaluationReport): string {
+  const { environment, appVersion, startedAt, completedAt, summary, cases } = report;
+  const badges = [
+    `環境：${environment}`,
+    `App：${appVersion}`,
+    `測試集：${summary.caseCount}`,
+    `執行：${summary.runCount}`,
+    `格式有效：${summary.formatValidCount}`,
+    `格式／請求失敗：${summary.formatInvalidCount}`,
+  ];
+  return markup`<!doctype html>
+<html lang="zh-Hant">
+<head>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<title>Prompt 效果評測報告</title>
+${reportStyle}
+</head>
+<body>
+<header>
+<h1>Prompt 效果評測報告</h1>
+<p class="time">${startedAt} → ${completedAt}</p>
+<ul class="badges">${badges.map((badge) => markup`<li>${badge}</li>`)}</ul>
+</header>
+${cases.map(buildCase)}
+<section>${jsonBlock('完整序列化資料', report)}</section>
+</body>
+</html>`.html;
+}

@@ -1,0 +1,45 @@
+import { files } from '@/platform/files';
+import { serializePromptEvaluationCases } from '../cases/casesJson';
+import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
+import { buildPromptEvaluationReportHtml } from './buildPromptEvaluationReportHtml';
+import type { PromptEvaluationReport } from './PromptEvaluationReport';
+
+export interface PromptEvaluationFile {
+  fileName: string;
+  uri: string;
+}
+
+async function ensureReportDirectory(): Promise<string> {
+  if (!files.documentsDirectory) throw new Error('裝置文件目錄不可用');
+  const directory = `${files.documentsDirectory}prompt-evaluations/`;
+  await files.makeDirectory(directory);
+  return directory;
+}
+
+/** Such as "2025-03-04_05-06-07-089". */
+const getTimeStamp = (): string =>
+  new Date().toISOString().replace(/[:.]/g, '-').replace('T', '_').replace('Z', '');
+
+async function write(fileName: string, text: string): Promise<PromptEvaluationFile> {
+  const uri = (await ensureReportDirectory()) + fileName;
+  await files.writeText(uri, text);
+  return { fileName, uri };
+}
+
+export const writePromptEvaluationReport = (report: PromptEvaluationReport) =>
+  write(
+    `prompt-eval-${report.environment}-${getTimeStamp()}.html`,
+    buildPromptEvaluationReportHtml(report),
+  );
+
+export const writePromptEvaluationCases = (cases: PromptEvaluationCase[]) =>
+  write(`prompt-eval-cases-${getTimeStamp()}.json`, serializePromptEvaluationCases(cases));
+
+/** Hands a written file to the user. */
+export async function shareFile(
+  { fileName, uri }: PromptEvaluationFile,
+  mimeType: string,
+): Promise<void> {
+  if (!(await files.canExport())) throw new Error('此裝置不支援檔案分享');
+  await files.export(uri, { mimeType, title: fileName });
+}

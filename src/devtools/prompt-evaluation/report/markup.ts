@@ -1,0 +1,22 @@
+/** Text that a page takes as it stands. */
+export class Markup {
+  constructor(readonly html: string) {}
+}
+
+const ENTITIES: Record<string, string> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  "'": '&#039;',
+};
+
+function toHtml(value: unknown): string {
+  if (value instanceof Markup) return value.html;
+  if (Array.isArray(value)) return value.map(toHtml).join('');
+  return String(value ?? '').replace(/[&<>"']/g, (sign) => ENTITIES[sign]!);
+}
+
+/** A piece of a page. Every value in it shows as text, unless it is such a piece itself. */
+export const markup = (pieces: TemplateStringsArray, ...values: unknown[]): Markup =>
+  new Markup(String.raw({ raw: pieces }, ...values.map(toHtml)));

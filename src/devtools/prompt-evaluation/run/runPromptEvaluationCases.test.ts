@@ -1,0 +1,106 @@
+import { apiClient } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import { parsePromptEvaluationCase } from '../cases/parsePromptEvaluationCase';
+import { runPromptEvaluationCases } from './runPromptEvaluationCases';
+
+const ANSWER = '[{"type":"text","content":"hi"}]';
+const FAULT = '沒有有效的 message action';
+
+const post = jest.spyOn(apiClient, 'post');
+const get = jest.spyOn(apiClient, 'get');
+
+beforeEach(() => {
+  jest.spyOn(logger, 'error').mockImplementation(() => undefined);
+  jest.useFakeTimers();
+  post.mockReset().mockResolvedValue({ id: 'job' });
+  get.mockReset().mockResolvedValue({ status: 'completed', completion: ANSWER });
+});
+afterEach(() => jest.useRealTimers());
+
+const says = (...contents: string[]) => contents.map((content) => ({ role: 'user', content }));
+
+const createCase = (settings: object = {}, fields: object = {}) =>
+  parsePromptEvaluationCase({
+    id: 'a',
+    name: 'A',
+    contact: { id: 'role', name: 'Mika' },
+    profile: { id: 'me', name: 'Robin' },
+    messages: says('first', 'second', 'third'),
+    settings,
+    ...fields,
+  });
+
+async function run(...cases: ReturnType<typeof createCase>[]) {
+  const onProgress = jest.fn();
+  const report = runPromptEvaluationCases(cases, { routingKey: 'mine' }, 'test', onProgress);
+  await jest.runAllTimersAsync();
+  const { summary, cases: results } = await report;
+  return { summary, runs: results.flatMap(({ runs }) => runs), onProgress };
+}
+
+const bodies = () => post.mock.calls.map(([, body]) => body as { messages: unknown[] });
+
+it('asks what a real chat would ask, within the settings of the case', async () => {
+  const transfer = '{"type":"transfer","amount":500,"status":"pending"}';
+  const { runs } = await run(
+    createCase({ memoryCount: 2, extraContext: 'It rains.' }),
+    createCase({ routingKey: 'own' }, { id: 'b', messages: says(transfer) }),
+  );
+  const [first, second] = bodies();
+  expect(first).toMatchObject({ routingKey: 'mine', messages: runs[0]!.request!.messages });
+  expect(first!.messages.slice(0, 2)).toEqual([
+    { role: 'system', content: runs[0]!.request!.systemPrompt },
+    { role: 'system', content: 'It rains.' },
+  ]);
+  const asked = JSON.stringify(first!.messages);
+  expect(asked).toContain('second');
+  expect(asked).not.toContain('first');
+  expect(second).toMatchObject({ routingKey: 'own', type: 'transfer' });
+});
+
+it.each([
+  ['is repaired when the case asks for it', true, { formatValid: true, repairedResponse: ANSWER }],
+  ['counts as invalid', false, { formatValid: false, validationError: FAULT }],
+])('an answer without an action %s', async (_, repairInvalidResponse, outcome) => {
+  get.mockResolvedValueOnce({ status: 'completed', completion: 'Sure!' });
+  const { runs } = await run(createCase({ repairInvalidResponse }));
+  expect(runs).toEqual([
+    expect.objectContaining({
+      rawResponse: 'Sure!',
+      rawValidationError: FAULT,
+      repairUsed: repairInvalidResponse,
+      ...outcome,
+    }),
+  ]);
+  expect(post).toHaveBeenCalledTimes(repairInvalidResponse ? 2 : 1);
+});
+
+it('goes on after a run that fails', async () => {
+  get.mockResolvedValueOnce({ status: 'failed', errMsg: 'The model gave up.' });
+  const broken = createCase({ isAsyncTurn: true }, { id: 'b', moments: [null] });
+  const { summary, runs, onProgress } = await run(createCase({ repeat: 2 }), broken);
+  expect(runs).toEqual([
+    {
+      iteration: 1,
+      startedAt: expect.any(String),
+      durationMs: expect.any(Number),
+      formatValid: false,
+      request: expect.anything(),
+      repairUsed: false,
+      error: 'The model gave up.',
+    },
+    expect.objectContaining({ iteration: 2, formatValid: true }),
+    expect.objectContaining({ iteration: 1, request: undefined, error: expect.any(String) }),
+  ]);
+  expect(summary).toEqual({
+    caseCount: 2,
+    runCount: 3,
+    formatValidCount: 1,
+    formatInvalidCount: 2,
+  });
+  expect(onProgress.mock.calls.map(([{ completed, total }]) => [completed, total])).toEqual([
+    [1, 3],
+    [2, 3],
+    [3, 3],
+  ]);
+});

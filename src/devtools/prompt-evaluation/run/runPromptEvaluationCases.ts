@@ -1,0 +1,63 @@
+import type { ApiEnvironment } from '@/core/api';
+import { APP_CONFIG } from '@/core/app';
+import { startSessionWork } from '@/core/events';
+import type { ChatConfig } from '@/model';
+import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
+import type { PromptEvaluationReport, PromptEvaluationRun } from '../report/PromptEvaluationReport';
+import { runCase } from './runCase';
+
+export interface PromptEvaluationProgress {
+  completed: number;
+  total: number;
+  caseName: string;
+  iteration: number;
+}
+
+export const countRuns = (cases: PromptEvaluationCase[]): number =>
+  cases.reduce((sum, { settings }) => sum + settings.repeat, 0);
+
+const summarize = (cases: PromptEvaluationReport['cases']): PromptEvaluationReport['summary'] => {
+  const runs = cases.flatMap((testCase) => testCase.runs);
+  const formatValidCount = runs.filter(({ formatValid }) => formatValid).length;
+  return {
+    caseCount: cases.length,
+    runCount: runs.length,
+    formatValidCount,
+    formatInvalidCount: runs.length - formatValidCount,
+  };
+};
+
+/** Asks a model for each run in turn. Rejects when the session ends, for it pays for the runs. */
+export async function runPromptEvaluationCases(
+  cases: PromptEvaluationCase[],
+  config: Pick<ChatConfig, 'routingKey'>,
+  environment: ApiEnvironment,
+  onProgress?: (progress: PromptEvaluationProgress) => void,
+): Promise<PromptEvaluationReport> {
+  const session = startSessionWork();
+  const startedAt = new Date().toISOString();
+  const total = countRuns(cases);
+  const results: PromptEvaluationReport['cases'] = [];
+  let completed = 0;
+
+  for (const testCase of cases) {
+    const { id: caseId, name: caseName, settings } = testCase;
+    const runs: PromptEvaluationRun[] = [];
+    for (let iteration = 1; iteration <= settings.repeat; iteration += 1) {
+      runs.push(await session.during(runCase(testCase, iteration, config, session)));
+      completed += 1;
+      onProgress?.({ completed, total, caseName, iteration });
+    }
+    results.push({ caseId, caseName, caseSnapshot: testCase, runs });
+  }
+
+  return {
+    version: 1,
+    environment,
+    appVersion: APP_CONFIG.version,
+    startedAt,
+    completedAt: new Date().toISOString(),
+    summary: summarize(results),
+    cases: results,
+  };
+}

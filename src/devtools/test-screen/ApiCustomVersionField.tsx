@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { ThemedInput, ThemedText } from '@/ui/kit';
+import { ActionButton } from '../parts/ActionButton';
+
+interface ApiCustomVersionFieldProps {
+  /** Answers the version as it is sent. */
+  onApply: (version: string) => string;
+  value: string;
+}
+
+/** Sends another version with each request. */
+export function ApiCustomVersionField({ value, onApply }: ApiCustomVersionFieldProps) {
+  const [text, setText] = useState(value);
+  const apply = () => setText(onApply(text));
+  return (
+    <View className="gap-1">
+      <ThemedText type="comment">x-custom-version</ThemedText>
+      <View className="flex-row items-center gap-2">
+        <ThemedInput
+          type="default"
+          className="min-w-0 flex-1"
+          aria-label="x-custom-version"
+          placeholder="留空則不傳"
+          autoCapitalize="none"
+          autoCorrect={false}
+          autoComplete="off"
+          value={text}
+          onChangeText={setText}
+          onSubmitEditing={apply}
+        />
+        <ActionButton label="應用" onPress={apply} />
+      </View>
+    </View>
+  );
+}

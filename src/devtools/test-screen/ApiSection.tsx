@@ -1,0 +1,111 @@
+import { router } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { apiClient } from '@/core/api';
+import type { ApiEnvironment } from '@/core/api/types';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { showAlert } from '@/platform/alert';
+import { attributionClient } from '@/platform/attribution';
+import { ActionButton } from '../parts/ActionButton';
+import { copyWithToast } from '../parts/copyWithToast';
+import { restartApp } from '../parts/restartApp';
+import { ValueTile } from '../parts/ValueTile';
+import { useIsEvaluating } from '../prompt-evaluation/evaluationRun';
+import { ApiCustomVersionField } from './ApiCustomVersionField';
+import { CollapsibleTestSection } from './CollapsibleTestSection';
+import { DistributionBox } from './DistributionBox';
+import { EnvironmentMenu } from './EnvironmentMenu';
+
+/** The app has no push messages yet, so no device has a token for them. */
+const PUSH_TOKEN = 'test';
+
+function askToSwitchLogger(isOn: boolean): void {
+  showAlert('切換 Logger', '確定要切換 Logger 嗎？切換後 App 會重新啟動', [
+    { text: '取消', style: 'cancel' },
+    {
+      text: '確定',
+      onPress: () => {
+        SyncStorage.setItem(STORAGE_KEYS.LOGGER_ENABLED, String(!isOn));
+        void restartApp('The logger was switched');
+      },
+    },
+  ]);
+}
+
+function useAdid(): string {
+  const [adid, setAdid] = useState('');
+  useEffect(() => {
+    attributionClient.getAdid().then(
+      (id) => setAdid(id ?? ''),
+      () => undefined,
+    );
+  }, []);
+  return adid;
+}
+
+interface ApiSectionProps {
+  environment: ApiEnvironment;
+  onSwitch: (environment: ApiEnvironment) => void;
+  onStored: () => void;
+}
+
+/** How the app speaks to the backend, and what it writes down of that. */
+export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps) {
+  const [version, setVersion] = useState(apiClient.getCustomVersion);
+  const isEvaluating = useIsEvaluating();
+  const adid = useAdid();
+  const isLogging = SyncStorage.getItem(STORAGE_KEYS.LOGGER_ENABLED) === 'true';
+
+  const switchTo = (next: ApiEnvironment) =>
+    isEvaluating ? showAlert('評測執行中', '請等待本次評測完成後再切換 API ENV。') : onSwitch(next);
+  const applyVersion = (text: string) => {
+    apiClient.setCustomVersion(text);
+    const applied = apiClient.getCustomVersion();
+    setVersion(applied);
+    onStored();
+    return applied;
+  };
+
+  return (
+    <CollapsibleTestSection
+      isOpenAtStart
+      title="API / Logger"
+      summary={`API: ${environment} · x-custom-version: ${version || '空'} · Logger: ${isLogging ? 'ON' : 'OFF'}`}
+    >
+      <View className="flex-row flex-wrap gap-2">
+        <ActionButton
+          label={isLogging ? '關閉 Logger' : '開啟 Logger'}
+          onPress={() => askToSwitchLogger(isLogging)}
+        />
+        <ActionButton
+          label="登入"
+          variant="primary"
+          onPress={() => router.navigate('/setting/sign-in')}
+        />
+        <ActionButton
+          label="新手引導"
+          variant="primary"
+          onPress={() => router.navigate('/register/source')}
+        />
+        <ActionButton
+          label="測試通知"
+          variant="success"
+          onPress={() => void copyWithToast(PUSH_TOKEN)}
+        />
+      </View>
+      <EnvironmentMenu environment={environment} onChoose={switchTo} />
+      <DistributionBox isLocked={isEvaluating} />
+      <ApiCustomVersionField value={version} onApply={applyVersion} />
+      <ValueTile
+        label="ADID"
+        value={adid}
+        onPress={adid ? () => void copyWithToast(adid) : undefined}
+      />
+      <ValueTile
+        label="通知 Token"
+        value={PUSH_TOKEN}
+        onPress={() => void copyWithToast(PUSH_TOKEN)}
+      />
+    </CollapsibleTestSection>
+  );
+}

@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { logger } from '@/core/diagnostics';
+import {
+  buildDistributionChannel,
+  distributionChannel,
+  distributionOverride,
+  setDistributionOverride,
+  type DistributionChannel,
+} from '@/core/remote-config';
+import { toast } from '@/platform/toast';
+import { ActionButton } from '../parts/ActionButton';
+import { restartApp } from '../parts/restartApp';
+import { SectionCard } from '../parts/SectionCard';
+
+/** Tries the features of another distribution channel. */
+export function DistributionBox({ isLocked }: { isLocked: boolean }) {
+  const { t } = useTranslation();
+  const [isSwitching, setIsSwitching] = useState(false);
+  const choose = async (channel?: DistributionChannel) => {
+    setIsSwitching(true);
+    try {
+      setDistributionOverride(channel);
+      await restartApp('Another distribution channel was chosen');
+    } catch (error) {
+      logger.error('[Devtools] The distribution channel stays:', error);
+      try {
+        setDistributionOverride(distributionOverride);
+      } catch {
+        // The failure that matters is told below.
+      }
+      toast.error(t('渠道切换失败，请重试'));
+    }
+    setIsSwitching(false);
+  };
+  const choices: [label: string, channel?: DistributionChannel][] = [
+    ['overseas', 'overseas'],
+    ['mainland', 'mainland'],
+    [t('跟随构建配置')],
+  ];
+  return (
+    <SectionCard
+      title={t('发行渠道：{{channel}}（构建：{{build}}）', {
+        channel: distributionChannel,
+        build: buildDistributionChannel,
+      })}
+      note={t('切换后重新加载 App，仅覆盖功能配置，不改变 API 或热更新通道。')}
+    >
+      <View className="flex-row flex-wrap gap-2">
+        {choices.map(([label, channel]) => (
+          <ActionButton
+            key={label}
+            label={label}
+            variant={channel === distributionOverride ? 'primary' : 'neutral'}
+            disabled={isLocked || isSwitching || channel === distributionOverride}
+            onPress={() => void choose(channel)}
+          />
+        ))}
+      </View>
+    </SectionCard>
+  );
+}

@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import type { ApiEnvironment } from '@/core/api/types';
+import { Button, PressMenu, type ScreenPoint } from '@/ui/kit';
+
+const ENVIRONMENTS: ApiEnvironment[] = ['test', 'beta', 'prod'];
+
+interface EnvironmentMenuProps {
+  environment: ApiEnvironment;
+  onChoose: (environment: ApiEnvironment) => void;
+}
+
+/** The backend that the app speaks to. */
+export function EnvironmentMenu({ environment, onChoose }: EnvironmentMenuProps) {
+  const [place, setPlace] = useState<ScreenPoint>();
+  return (
+    <>
+      <Button
+        text={`API ENV: ${environment}`}
+        aria-haspopup="menu"
+        className="min-h-11 rounded-2xl border border-text/20 px-4"
+        onPress={({ currentTarget }) =>
+          currentTarget.measureInWindow((x, y, _, height) => setPlace({ x, y: y + height }))
+        }
+      />
+      {place ? (
+        <PressMenu
+          label="API ENV"
+          at={place}
+          onClose={() => setPlace(undefined)}
+          items={ENVIRONMENTS.map((name) => ({
+            text: name,
+            icon: name === environment ? <Text className="text-text">✓</Text> : undefined,
+            onPress: () => onChoose(name),
+          }))}
+        />
+      ) : null}
+    </>
+  );
+}

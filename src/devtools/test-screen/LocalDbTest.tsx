@@ -1,0 +1,98 @@
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { logger } from '@/core/diagnostics';
+import { EVENTS, listen } from '@/core/events';
+import { showAlert } from '@/platform/alert';
+import { toast } from '@/platform/toast';
+import { resetDatabase_INTERNAL, resetMigration, resetMigrationFlag } from '@/store';
+import { ActionButton } from '../parts/ActionButton';
+import { restartApp } from '../parts/restartApp';
+import { ValueTile } from '../parts/ValueTile';
+import { CollapsibleTestSection } from './CollapsibleTestSection';
+import { readDatabaseCounts, type DatabaseCounts } from './readDatabaseCounts';
+
+async function resetDatabase(): Promise<void> {
+  if (!(await resetDatabase_INTERNAL())) throw new Error('The old database is still there');
+  // The next start copies the chats of earlier versions again.
+  resetMigrationFlag();
+  toast('資料庫已重置');
+  await restartApp('The message database was reset');
+}
+
+/** Tells what the message database holds, and empties it. */
+export function LocalDbTest() {
+  const [counts, setCounts] = useState<DatabaseCounts>();
+  const [isResetting, setIsResetting] = useState(false);
+  const read = () => readDatabaseCounts().then(setCounts);
+  useEffect(() => {
+    void read();
+    // After a restart on this screen the database is not there yet.
+    return listen(EVENTS.KV_MIGRATION_COMPLETED, () => void read());
+  }, []);
+
+  const ask = (title: string, message: string, reset: () => void | Promise<void>) =>
+    showAlert(title, message, [
+      { text: '取消', style: 'cancel' },
+      {
+        text: '確定重置',
+        style: 'destructive',
+        onPress: () => {
+          setIsResetting(true);
+          void (async () => reset())()
+            .catch((error: unknown) => {
+              logger.error('[Devtools] Reset failed:', error);
+              toast.error('重置失敗');
+            })
+            .finally(() => setIsResetting(false));
+        },
+      },
+    ]);
+
+  const state = counts?.isReady ? '已初始化 ✅' : '未初始化 ❌';
+  return (
+    <CollapsibleTestSection
+      title="本機資料庫除錯"
+      summary={counts ? `${state} · 訊息數 ${counts.messages} · 待同步 ${counts.pending}` : '-'}
+    >
+      {counts ? (
+        <View className="flex-row flex-wrap gap-2">
+          <ValueTile isCompact label="狀態" value={state} />
+          <ValueTile isCompact label="訊息數" value={counts.messages} />
+          <ValueTile isCompact label="聊天數" value={counts.chats} />
+          <ValueTile isCompact label="待同步" value={counts.pending} />
+        </View>
+      ) : null}
+      <View className="flex-row flex-wrap gap-2">
+        <ActionButton
+          label="重新整理狀態"
+          variant="primary"
+          disabled={isResetting}
+          onPress={() => void read()}
+        />
+        <ActionButton
+          label="重置遷移狀態"
+          variant="warning"
+          disabled={isResetting}
+          onPress={() =>
+            ask('重置遷移狀態', '確定要重置遷移狀態嗎？這將清除所有遷移狀態資料。', () => {
+              resetMigration();
+              toast('遷移狀態已重置');
+            })
+          }
+        />
+        <ActionButton
+          label="重置資料庫"
+          variant="danger"
+          disabled={isResetting}
+          onPress={() =>
+            ask(
+              '重置資料庫',
+              '確定要刪除並重置整個本機資料庫嗎？這將清除所有本機訊息資料。',
+              resetDatabase,
+            )
+          }
+        />
+      </View>
+    </CollapsibleTestSection>
+  );
+}

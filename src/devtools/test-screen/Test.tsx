@@ -1,0 +1,56 @@
+import { Redirect } from 'expo-router';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { apiClient } from '@/core/api';
+import type { ApiEnvironment } from '@/core/api/types';
+import { Navbar } from '@/ui/kit';
+import { PromptEvaluationPanel } from '../prompt-evaluation/PromptEvaluationPanel';
+import { HotUpdaterTest } from '../updates/HotUpdaterTest';
+import { ApiSection } from './ApiSection';
+import { CollapsibleTestSection } from './CollapsibleTestSection';
+import { ImmersivePromptSection } from './ImmersivePromptSection';
+import { LocalDbTest } from './LocalDbTest';
+import { StoredValueList } from './StoredValueList';
+import { useMaySeeTools } from './useMaySeeTools';
+import { useStoredValues } from './useStoredValues';
+
+/** The tools of those who look after the app. Everybody else is sent to the tabs. */
+export function Test() {
+  const maySee = useMaySeeTools();
+  if (maySee === false) return <Redirect href="/" />;
+  return (
+    <View className="flex-1 bg-background">
+      <Navbar title="TEST" />
+      {maySee ? <Tools /> : null}
+    </View>
+  );
+}
+
+function Tools() {
+  const [environment, setEnvironment] = useState(apiClient.getEnv);
+  const stored = useStoredValues();
+  const switchTo = (next: ApiEnvironment) => {
+    apiClient.switchEnv(next);
+    setEnvironment(next);
+    stored.read();
+  };
+  return (
+    <StoredValueList
+      stored={stored}
+      header={
+        <View className="gap-3">
+          <HotUpdaterTest />
+          <ApiSection environment={environment} onSwitch={switchTo} onStored={stored.read} />
+          <LocalDbTest />
+          <ImmersivePromptSection onStored={stored.read} />
+          <CollapsibleTestSection
+            title="Prompt 效果評測"
+            summary={`API: ${environment} · JSON / HTML`}
+          >
+            <PromptEvaluationPanel />
+          </CollapsibleTestSection>
+        </View>
+      }
+    />
+  );
+}

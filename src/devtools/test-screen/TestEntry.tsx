@@ -1,0 +1,19 @@
+import { router } from 'expo-router';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Button } from '@/ui/kit/Button';
+import { useMaySeeTools } from './useMaySeeTools';
+
+/** Leads those who look after the app to their tools. */
+export function TestEntry() {
+  const { top } = useSafeAreaInsets();
+  if (!useMaySeeTools()) return null;
+  return (
+    <Button
+      text="TEST"
+      className="absolute left-4 min-h-11 rounded-full bg-text/10 px-4"
+      textClassName="text-[14px]"
+      style={{ top: top + 8 }}
+      onPress={() => router.navigate('/test')}
+    />
+  );
+}

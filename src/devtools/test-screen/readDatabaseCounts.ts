@@ -1,0 +1,30 @@
+import { logger } from '@/core/diagnostics';
+import { getFirst, isDatabaseInitialized } from '@/store';
+
+export interface DatabaseCounts {
+  isReady: boolean;
+  messages: number;
+  chats: number;
+  /** Everything that the server does not have yet. */
+  pending: number;
+}
+
+const NOTHING: DatabaseCounts = { isReady: false, messages: 0, chats: 0, pending: 0 };
+
+const count = async (sql: string): Promise<number> =>
+  (await getFirst<{ count: number }>(sql))?.count ?? 0;
+
+export async function readDatabaseCounts(): Promise<DatabaseCounts> {
+  if (!isDatabaseInitialized()) return NOTHING;
+  try {
+    const [messages, chats, pending] = await Promise.all([
+      count('SELECT COUNT(*) as count FROM messages'),
+      count('SELECT COUNT(DISTINCT chat_id) as count FROM messages'),
+      count("SELECT COUNT(*) as count FROM messages WHERE sync_status != 'synced'"),
+    ]);
+    return { isReady: true, messages, chats, pending };
+  } catch (error) {
+    logger.error('[Devtools] The message database cannot be read:', error);
+    return NOTHING;
+  }
+}

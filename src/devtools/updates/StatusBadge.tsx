@@ -1,0 +1,17 @@
+import { Text } from 'react-native';
+import { cn } from '@/core/app';
+import type { BadgeTone } from './updateStatus';
+
+const TONES: Record<BadgeTone, string> = {
+  neutral: 'bg-text/10',
+  active: 'bg-info/30',
+  success: 'bg-success/30',
+  warning: 'bg-gold/40',
+  danger: 'bg-danger/30',
+};
+
+export const StatusBadge = ({ label, tone }: { label: string; tone: BadgeTone }) => (
+  <Text className={cn('overflow-hidden rounded-full px-2 py-1 text-[12px] text-text', TONES[tone])}>
+    {label}
+  </Text>
+);

@@ -1,0 +1,30 @@
+export type UpdateStatus =
+  | 'idle'
+  | 'checking'
+  | 'upToDate'
+  | 'updateAvailable'
+  | 'downloading'
+  | 'ready'
+  | 'reloading'
+  | 'error';
+
+export type BadgeTone = 'neutral' | 'active' | 'success' | 'warning' | 'danger';
+
+const BADGES: Record<UpdateStatus, { label: string; tone: BadgeTone }> = {
+  idle: { label: '未检测', tone: 'neutral' },
+  checking: { label: '正在检测', tone: 'active' },
+  upToDate: { label: '当前已是最新版本', tone: 'success' },
+  updateAvailable: { label: '发现可用更新', tone: 'warning' },
+  downloading: { label: '正在下载', tone: 'active' },
+  ready: { label: '更新已下载，等待重启', tone: 'success' },
+  reloading: { label: '正在重启应用', tone: 'active' },
+  error: { label: '更新流程失败', tone: 'danger' },
+};
+
+export const getStatusLabel = (status: UpdateStatus, percent: number): string =>
+  status === 'downloading' ? `${BADGES.downloading.label} ${percent}%` : BADGES[status].label;
+
+export const getStatusBadgeTone = (status: UpdateStatus): BadgeTone => BADGES[status].tone;
+
+export const toPercent = (progress: number): number =>
+  Math.round(Math.min(1, Math.max(0, progress)) * 100);

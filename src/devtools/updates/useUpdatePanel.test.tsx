@@ -1,0 +1,121 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { toast } from '@/platform/toast';
+import { updateClient, type AvailableUpdate } from '@/platform/updates';
+import { findChannelBlocker, type RuntimeInfo } from './runtimeInfo';
+import { useUpdatePanel, type UpdatePanel } from './useUpdatePanel';
+
+jest.mock('@/platform/updates', () => ({
+  updateClient: {
+    start: jest.fn(),
+    getBundleId: () => 'old',
+    getMinBundleId: () => 'old',
+    getChannel: () => 'production',
+    getCohort: () => '7',
+    getCrashHistory: () => [],
+    checkForUpdate: jest.fn(),
+    reload: jest.fn(async () => undefined),
+  },
+  updateTools: {
+    isStarted: () => true,
+    getDefaultChannel: () => 'production',
+    getFingerprint: () => '1',
+  },
+}));
+jest.mock('@/platform/toast', () => {
+  const mockToast = Object.assign(jest.fn(), { error: jest.fn() });
+  return { toast: mockToast };
+});
+
+const check = jest.mocked(updateClient.checkForUpdate);
+const newest: AvailableUpdate = {
+  id: 'new',
+  shouldForceUpdate: false,
+  download: async () => true,
+};
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  jest.spyOn(console, 'error').mockImplementation();
+});
+
+type Act = (panel: UpdatePanel) => Promise<void>;
+const find: Act = (panel) => panel.check();
+const findBeta: Act = (panel) => panel.check('beta');
+const download: Act = (panel) => panel.download();
+const goToBeta: Act = (panel) => panel.switchTo('beta');
+
+it.each<[string, AvailableUpdate | null, Act[], string, string, boolean]>([
+  ['nothing new', null, [find], 'upToDate', '当前已是最新版本', false],
+  [
+    'nothing on a channel',
+    null,
+    [goToBeta],
+    'upToDate',
+    'beta 没有可用更新，channel 不会变化',
+    false,
+  ],
+  ['an update', newest, [find, download], 'ready', '更新已下载，重启后生效', false],
+  [
+    'a forced one',
+    { ...newest, shouldForceUpdate: true },
+    [find, download],
+    'reloading',
+    '强制更新已下载，正在重启',
+    true,
+  ],
+  [
+    'one of a channel',
+    newest,
+    [findBeta, download],
+    'reloading',
+    'beta channel 已下载，正在重启',
+    true,
+  ],
+  ['a switch', newest, [goToBeta], 'reloading', '已安装 beta channel 更新，正在重启', true],
+])('deals with %s', async (_, update, acts, status, told, restarts) => {
+  check.mockResolvedValue(update);
+  const { result } = renderHook(useUpdatePanel);
+  for (const step of acts) await act(() => step(result.current));
+  expect(result.current.status).toBe(status);
+  expect(toast).toHaveBeenLastCalledWith(told);
+  expect(updateClient.reload).toHaveBeenCalledTimes(restarts ? 1 : 0);
+});
+
+it.each<[string, Act, () => void, string, string]>([
+  [
+    'an error beside a result',
+    find,
+    () =>
+      check.mockImplementation(async ({ onError }) => {
+        onError(new Error('bad signature'));
+        return newest;
+      }),
+    'bad signature',
+    '检测更新失败',
+  ],
+  [
+    'a download without a bundle',
+    goToBeta,
+    () => check.mockResolvedValue({ ...newest, download: async () => false }),
+    'beta channel 更新包下载失败',
+    '切换 channel 失败',
+  ],
+])('calls %s a failure', async (_, step, prepare, errorText, told) => {
+  prepare();
+  const { result } = renderHook(useUpdatePanel);
+  await act(() => step(result.current));
+  expect(result.current).toMatchObject({ status: 'error', errorText });
+  expect(toast.error).toHaveBeenCalledWith(told);
+  expect(updateClient.reload).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['', 'production', '请输入目标 channel'],
+  ['beta', 'production', undefined],
+  ['production', 'beta', '返回默认 channel 请使用“重置 channel”，不要检查默认 channel'],
+  ['test', 'beta', '当前已切到 beta，请先重置 channel 并重启后再切换'],
+  ['beta', 'beta', undefined],
+])('says what is in the way to the channel "%s" from %s', (target, channel, blocker) => {
+  const info = { channel, defaultChannel: 'production' } as RuntimeInfo;
+  expect(findChannelBlocker(target, info)).toBe(blocker);
+});
