@@ -1,0 +1,154 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import { type Phone, World } from './support/world';
+
+let world: World;
+before(async () => {
+  world = await World.open();
+});
+after(() => world.close());
+
+const USER = 'vera@example.com';
+const KETTLE = 'I bought a blue kettle';
+
+/** Juno's row in the list of chats; the group with her is called by more names. */
+const rowOfJuno = ({ page }: Phone) =>
+  page.getByTestId('chat-row').filter({ has: page.getByText('Juno', { exact: true }) });
+
+/** Goes back until the tabs are there. */
+async function goHome({ page }: Phone): Promise<void> {
+  const tabs = page.getByRole('tab').first();
+  while (!(await tabs.isVisible())) {
+    await page.getByRole('button', { name: 'Back' }).last().click();
+    await page.waitForTimeout(700);
+  }
+}
+
+async function makeRole(phone: Phone): Promise<void> {
+  const fields = { Nickname: 'Juno', Creator: 'Vera', Greeting: 'Ahoy!' };
+  await phone.press('Add a contact');
+  await phone.page.getByRole('menuitem', { name: 'Create a character' }).click();
+  await phone.press('Personal');
+  await phone.page.getByRole('radio', { name: 'Female' }).click();
+  for (const [name, text] of Object.entries({ ...fields, 'Character Settings': 'A sailor' })) {
+    await phone.page.getByRole('textbox', { name, exact: true }).fill(text);
+  }
+  await phone.press('Save');
+  await phone.composer.waitFor();
+  await phone.hears('Juno', 0);
+}
+
+async function talkAndKeep(phone: Phone): Promise<void> {
+  const heard = (await phone.bubblesOf('Juno')).length;
+  await phone.say(KETTLE);
+  await phone.hears('Juno', heard);
+  await phone.page.getByLabel('Juno is typing').waitFor({ state: 'detached' });
+  await phone.page.getByText(KETTLE, { exact: true }).last().click({ button: 'right' });
+  const isKept = phone.page.waitForResponse((response) => /favorites/.test(response.url()));
+  await phone.page.getByRole('menuitem', { name: 'Favorites' }).click();
+  await isKept;
+}
+
+async function giveGift(phone: Phone): Promise<void> {
+  await phone.press('More options');
+  await phone.press('Gift Shop');
+  await phone.press('Add to Cart Beam of Love');
+  await phone.press('Cart 1');
+  await phone.press('Check out');
+  await phone.press('Confirm');
+  await phone.sees(/Gift sent!/);
+  await goHome(phone);
+}
+
+async function startGroup(phone: Phone): Promise<void> {
+  await phone.press('Add a contact');
+  await phone.page.getByRole('menuitem', { name: 'Create a group chat' }).click();
+  for (const name of ['Juno', 'Noa']) await phone.page.getByRole('checkbox', { name }).click();
+  await phone.press('OK (2/5)');
+  await phone.sees(/You invited/);
+  await phone.say('Juno, meet Noa');
+  await phone.hears('Noa', 0);
+  await phone.page.getByLabel(/ is typing$/).waitFor({ state: 'detached' });
+  await goHome(phone);
+}
+
+async function postMoment(phone: Phone): Promise<void> {
+  await phone.page.getByRole('tab', { name: /Moments/ }).click();
+  await phone.press('Post');
+  await phone.page.getByRole('textbox').fill('First snow');
+  await phone.press('Post');
+  await phone.sees('Moment posted!');
+}
+
+async function visitCommunity(phone: Phone): Promise<void> {
+  await phone.page.getByRole('tab', { name: /Messages/ }).click();
+  await rowOfJuno(phone).click();
+  await phone.press('More options');
+  await phone.press('Community');
+  await phone.sees(/^Welcome to the community/);
+  await phone.page.waitForTimeout(400);
+  await phone.page.keyboard.press('Escape');
+  await phone.page
+    .getByRole('button', { name: /^Like \d/ })
+    .first()
+    .waitFor();
+  await goHome(phone);
+}
+
+async function signOut(phone: Phone): Promise<void> {
+  await phone.page.getByRole('tab', { name: 'Me', exact: true }).click();
+  await phone.press('More');
+  await phone.press('Sign out');
+  await phone.page.getByRole('button', { name: 'Sign out', exact: true }).last().click();
+  await phone.page.getByLabel('E-mail').waitFor();
+}
+
+async function speakChinese(phone: Phone): Promise<void> {
+  await phone.page.getByRole('tab', { name: 'Me', exact: true }).click();
+  await phone.press('More');
+  await phone.press('Language');
+  await phone.page.getByRole('radio', { name: '繁體中文' }).click();
+  await phone.press('OK');
+  await phone.page.goto(world.url);
+}
+
+test('a life on one phone goes on at another one, in another language', async () => {
+  const phone = await world.phone();
+  await phone.signIn(USER);
+  await makeRole(phone);
+  await talkAndKeep(phone);
+  await giveGift(phone);
+  await startGroup(phone);
+  await postMoment(phone);
+  await visitCommunity(phone);
+  await signOut(phone);
+  assert.deepEqual(phone.crashes, []);
+
+  const other = await world.phone();
+  await other.signIn(USER);
+  await speakChinese(other);
+  const { page } = other;
+  await page.getByRole('tab', { name: '訊息' }).waitFor();
+  assert.equal(await rowOfJuno(other).count(), 1);
+  assert.equal(await page.getByRole('button', { name: /Juno、Noa/ }).count(), 1);
+
+  await rowOfJuno(other).click();
+  const said = [
+    page.getByText('Ahoy!', { exact: true }),
+    page.getByText(KETTLE, { exact: true }),
+    page.getByRole('button', { name: '送給TA的禮物' }),
+  ];
+  await said[1]!.waitFor();
+  // Exactly one of each, or the place of it would be refused.
+  const places = await Promise.all(said.map(async (it) => (await it.boundingBox())?.y ?? NaN));
+  assert.deepEqual(
+    places,
+    [...places].sort((one, next) => one - next),
+  );
+
+  await page.goto(`${world.url}/moments`);
+  await page.getByText('First snow').waitFor();
+  await page.goto(`${world.url}/more/favorites`);
+  await page.getByText(KETTLE).waitFor();
+  assert.deepEqual(other.crashes, []);
+});
