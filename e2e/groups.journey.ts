@@ -76,6 +76,8 @@ test('a new group greets the user, and is the same after a reload', async () => 
   await gather(phone);
   await create(phone);
   await phone.sees(GREETING);
+  // Nobody has greeted yet, and all the same nobody forgets it.
+  await page.reload();
   await phone.hears('Noa', 0);
   await isSilent(phone);
   const greeting = await readTalk(phone);
@@ -121,4 +123,27 @@ test('what a group says to a closed screen waits there, once and in order', asyn
   await phone.sees(getWords(news.at(-1)));
   assert.deepEqual((await readTalk(phone)).slice(-unread), news);
   assert.deepEqual(phone.crashes, []);
+});
+
+test('a group that another device has dismissed says so, and is gone', async () => {
+  const phone = await world.phone();
+  await phone.signIn('cleo@example.com');
+  await gather(phone);
+  await create(phone);
+  await phone.hears('Noa', 0);
+
+  const other = await world.phone();
+  await other.signIn('cleo@example.com');
+  await openGroup(other);
+  await other.press('Chat settings');
+  await other.press('Delete group');
+  await other.press('Confirm');
+  await other.sees('Group deleted');
+
+  await phone.say('Are you still there?');
+  await phone.sees('This group chat no longer exists');
+  await phone.page.getByRole('tab', { name: 'Messages' }).waitFor();
+  for (const { page } of [phone, other])
+    assert.equal(await page.getByRole('button', { name: new RegExp(GROUP) }).count(), 0);
+  assert.deepEqual([...phone.crashes, ...other.crashes], []);
 });

@@ -1,3 +1,4 @@
+import { LinearGradient } from 'expo-linear-gradient';
 import { useMemo, useRef } from 'react';
 import { SectionList, Text, useWindowDimensions, View } from 'react-native';
 import type { PickedRole } from '@/model';
@@ -24,6 +25,9 @@ export interface FriendListProps {
 /** From here on a header has room for large letters. */
 const HIGH_HEADER = 48;
 
+/** Over so much of its foot a list in a sheet fades out when it is longer than what is seen. */
+const FADE = 28;
+
 /** Everybody to choose from, by first letter. */
 export function FriendList({
   friends,
@@ -45,11 +49,13 @@ export function FriendList({
   );
   const selectedIds = new Set(selection.map(({ id }) => id));
   const isHigh = headerHeight >= HIGH_HEADER;
+  const mostHeight = embedded ? Math.round(windowHeight / 2) : Infinity;
+  const isCut = layout.height > mostHeight;
 
   return (
     <View
       className={embedded ? 'w-full shrink' : 'flex-1'}
-      style={embedded && { height: Math.min(layout.height, Math.round(windowHeight / 2)) }}
+      style={embedded && { height: Math.min(layout.height, mostHeight) }}
     >
       <SectionList
         ref={list}
@@ -59,7 +65,7 @@ export function FriendList({
         getItemLayout={(_, index) => layout.places[index] ?? { length: 0, offset: 0, index }}
         stickySectionHeadersEnabled
         showsVerticalScrollIndicator={false}
-        contentContainerClassName={embedded ? '' : 'pb-5'}
+        contentContainerStyle={{ paddingBottom: isCut ? FADE : embedded ? 0 : 20 }}
         ListEmptyComponent={<EmptyState hideDescription title={t('暂无联系人')} />}
         renderSectionHeader={({ section: { title } }) => (
           <View
@@ -88,6 +94,13 @@ export function FriendList({
           />
         )}
       />
+      {isCut ? (
+        <LinearGradient
+          pointerEvents="none"
+          colors={[`${background}00`, background]}
+          style={{ position: 'absolute', left: 0, right: 0, bottom: 0, height: FADE }}
+        />
+      ) : null}
       <FriendIndexBar
         titles={sections.map(({ title }) => title)}
         onPress={(sectionIndex) =>

@@ -48,6 +48,7 @@ interface FriendSelectorFooterProps {
   faces: readonly PickedRole[];
   current: number;
   max: number;
+  disabled: boolean;
   embedded: boolean;
   buttonTestID: string;
   onConfirm: () => void;
@@ -58,6 +59,7 @@ export function FriendSelectorFooter({
   faces,
   current,
   max,
+  disabled,
   embedded,
   buttonTestID,
   onConfirm,
@@ -75,7 +77,7 @@ export function FriendSelectorFooter({
       <Faces friends={faces.slice(0, MOST_FACES)} />
       <GradientButton
         text={t('确定 ({{current}}/{{max}})', { current, max })}
-        disabled={current === 0}
+        disabled={disabled}
         testID={buttonTestID}
         className="h-12 min-w-0 shrink basis-32 px-3 py-0"
         textClassName="text-[16px]"

@@ -143,6 +143,8 @@ export function FriendSelectorPage({
         faces={chosen}
         current={chosen.length}
         max={maxFriends}
+        // Everyone can be chosen of a group whose members are not known yet.
+        disabled={selection.length === 0}
         embedded={embedded}
         buttonTestID={`${testIdPrefix}-confirm-button`}
         onConfirm={() => void confirm()}

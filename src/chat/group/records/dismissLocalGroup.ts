@@ -1,6 +1,6 @@
 import { isRefused, readFailure, tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { invalidateChatGeneration, startSessionWork } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getGroupById } from '@/core/state';
 import { clearUnread } from '@/roles/unread/unreadCounts';
@@ -38,11 +38,8 @@ export async function dismissLocalGroup(groupId: string): Promise<boolean> {
     tellOnce(failure, i18n.t('解散失败，请稍后重试'));
     return false;
   }
-  const chatId = getGroupChatId(groupId);
   cancelGroupRound(groupId);
-  // What still works for the chat must not write into it again.
-  invalidateChatGeneration(chatId);
-  await deleteAllChatMessages(chatId);
+  await deleteAllChatMessages(getGroupChatId(groupId));
   if (isOutlived()) return false;
   clearUnread(groupId);
   changeGroup(groupId, { deleted: true });

@@ -25,6 +25,7 @@ import { GroupMentionSheet } from './GroupMentionSheet';
 import { EVERYONE_NAME } from './mentionText';
 import { useGroupPageView } from './useGroupPageView';
 import { useGroupRows } from './useGroupRows';
+import { useLeaveGoneGroup } from './useLeaveGoneGroup';
 import { usePendingMention } from './usePendingMention';
 
 type GroupChatParams = {
@@ -38,6 +39,7 @@ type GroupChatParams = {
 export function GroupChatPage() {
   const { id = '', messageId } = useRouteParams<GroupChatParams>();
   const group = useAtomValue(groupsAtom).find((one) => one.id === id);
+  useLeaveGoneGroup(group !== undefined);
   if (!group) return <View className="flex-1 bg-surface" />;
   return <GroupChat key={id} group={group} messageId={messageId} />;
 }

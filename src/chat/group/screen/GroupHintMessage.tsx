@@ -11,7 +11,7 @@ export function GroupHintMessage() {
   if (!key) return null;
   return (
     <ChatSystemHint>
-      <ChatSystemHintText type="sm" numberOfLines={3} className="leading-[18px]">
+      <ChatSystemHintText type="sm" numberOfLines={3} style={{ lineHeight: 18 }}>
         {t(key, { names: params?.names?.join('、') ?? '' })}
       </ChatSystemHintText>
     </ChatSystemHint>

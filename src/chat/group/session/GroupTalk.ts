@@ -1,5 +1,6 @@
 import { isAuditRejectError, type AuditRejectError } from '@/ai';
 import { describeFailure, EMPTY_REPLY } from '@/ai/pipeline/run/replyFailure';
+import { isRefused } from '@/core/api';
 import { isInsufficientBalanceError } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
@@ -8,7 +9,7 @@ import { chargePopupAtom, store } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { ownsChats } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
-import { readDueReplies, takeDueReplies } from '../../session/replies/dueReplies';
+import { oweReply, readDueReplies, takeDueReplies } from '../../session/replies/dueReplies';
 import { deleteMessages } from '../../session/sending/editMessages';
 import { GroupReplyError } from '../director';
 import {
@@ -18,8 +19,9 @@ import {
   type GroupMemory,
 } from '../memories';
 import { changeGroup } from '../records/changeGroup';
+import { refreshGroups } from '../records/refreshGroups';
 import type { GroupRoundRequest, GroupRoundResult } from '../rounds';
-import { GREETING } from './greetingPrompt';
+import { GREETING, GREETING_REQUEST } from './greetingPrompt';
 import { trackRoundFailure } from './groupTracking';
 import { showEndInList } from './preview';
 import { findMembers, getOpenGroup, readRoundContext, type RoundContext } from './readRound';
@@ -51,14 +53,20 @@ export class GroupTalk {
 
   constructor(private readonly input: GroupTalkInput) {}
 
-  /** Has the group give the answers upon which the app was closed. */
+  /** Has a new group speak first, and any group give the answers upon which the app was closed. */
   async resume(): Promise<void> {
-    const { chat, onFailure } = this.input;
+    const { groupId, chat, onFailure } = this.input;
+    if (getOpenGroup(groupId)?.kickoffPending) {
+      oweReply(chat.chatId, [GREETING_REQUEST]);
+      changeGroup(groupId, { kickoffPending: undefined });
+    }
     await readDueReplies();
     if (!ownsChats() || !chat.isCurrent()) return;
-    for (const due of takeDueReplies(chat.chatId, chat.getView().messages)) {
+    const asked = [GREETING_REQUEST, ...chat.getView().messages];
+    for (const due of takeDueReplies(chat.chatId, asked)) {
       onFailure(null);
-      void this.answer(new RoundDebt(chat.chatId, due));
+      const debt = new RoundDebt(chat.chatId, due);
+      void (due.messageId === GREETING_REQUEST.id ? this.greet(debt) : this.answer(debt));
     }
   }
 
@@ -79,16 +87,14 @@ export class GroupTalk {
     if (isEnded) this.input.onEnd();
   }
 
-  /** Has a new group speak first. It does so once, even when that fails. */
-  async greet(): Promise<void> {
-    const { groupId } = this.input;
-    const group = getOpenGroup(groupId);
-    if (!group?.kickoffPending) return;
-    changeGroup(groupId, { kickoffPending: undefined });
+  private async greet(debt: RoundDebt): Promise<void> {
+    const group = getOpenGroup(this.input.groupId);
+    if (!group) return;
     await this.play('kickoff round', group, async () => ({
       members: await findMembers(group),
       context: [GREETING],
       askedIds: [],
+      debt,
     }));
   }
 
@@ -132,7 +138,7 @@ export class GroupTalk {
     } catch (error) {
       debt?.fail();
       debt = undefined;
-      if (!isOver()) this.fail(error, askedIds, label);
+      if (!isOver()) await this.fail(error, askedIds, label);
     } finally {
       if (chat.isSameSession() && ownsChats()) debt?.settle();
       else debt?.putBack();
@@ -156,7 +162,7 @@ export class GroupTalk {
     );
   }
 
-  private fail(error: unknown, askedIds: string[], label: string): void {
+  private async fail(error: unknown, askedIds: string[], label: string): Promise<void> {
     const { groupId, chat, onFailure, onCrisis } = this.input;
     if (isAuditRejectError(error)) {
       const refused = askedIds.filter((id) => !this.answeredIds.has(id));
@@ -171,9 +177,18 @@ export class GroupTalk {
       store.set(chargePopupAtom, true);
       return;
     }
+    if (await this.isGone(error)) return;
     trackRoundFailure(groupId, error);
     logger.warning(`[group] ${label} failed`, error instanceof Error ? error.name : undefined);
     onFailure(describe(error) || i18n.t(EMPTY_REPLY));
+  }
+
+  /** Whether another device has dismissed the group. The list of chats, and its screen, follow. */
+  private async isGone(error: unknown): Promise<boolean> {
+    if (!isRefused(error, [404, 410])) return false;
+    // Without an answer the user reads what the round has failed of.
+    await refreshGroups().catch(() => undefined);
+    return !getOpenGroup(this.input.groupId);
   }
 }
 

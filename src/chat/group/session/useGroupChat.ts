@@ -47,7 +47,6 @@ export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): 
     [groupId, chat, runRound, refetch],
   );
   useOpening(groupId, talk, {
-    isNew: group?.kickoffPending,
     isReady: isOnline && !view.isInitialLoading,
     questionId: view.messages.findLast(({ role }) => role === 'user')?.id,
   });
@@ -91,11 +90,11 @@ export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): 
 
 const NONE: string[] = [];
 
-/** A group from the server learns its members, and a new one speaks first. */
+/** A group from the server learns its members, and each gives the answers that it owes. */
 function useOpening(
   groupId: string,
   talk: GroupTalk,
-  { isNew, isReady, questionId }: { isNew?: boolean; isReady: boolean; questionId?: string },
+  { isReady, questionId }: { isReady: boolean; questionId?: string },
 ): void {
   // After a reload it takes a while until this tab has the chats, and longer until it can read them.
   const canWork = useOwnsChats();
@@ -104,10 +103,6 @@ function useOpening(
     const group = getOpenGroup(groupId);
     if (group && group.members.length === 0) void findMembers(group);
   }, [groupId]);
-
-  useEffect(() => {
-    if (canWork && isNew) void talk.greet();
-  }, [talk, canWork, isNew]);
 
   useEffect(() => {
     if (canWork && isReady) void talk.resume();

@@ -1,7 +1,7 @@
 import { tellOnce } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { reportError } from '@/core/diagnostics';
-import { invalidateChatGeneration, startSessionWork } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getGroupById } from '@/core/state';
 import { clearUnread } from '@/roles/unread';
@@ -37,7 +37,6 @@ export async function clearGroupHistory(groupId: string): Promise<boolean> {
   // What is still being said belongs to the talk that ends here.
   const chatId = getGroupChatId(groupId);
   cancelGroupRound(groupId);
-  invalidateChatGeneration(chatId);
   emptyShown(chatId);
   clearUnread(groupId);
   changeGroup(groupId, {

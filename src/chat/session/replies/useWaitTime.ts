@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import { shouldWaitBeforeGenerate, type GenerateOptions } from '@/ai';
+import type { GenerateOptions } from '@/ai';
 import { configAtom, store } from '@/core/state';
 import type { LocalMessage } from '@/model';
 
@@ -24,10 +24,6 @@ function createWaitTime(handleGenerate: HandleGenerate) {
   return {
     resetWaitTimer,
     handleWaitBeforeGenerate,
-    handleGenerateWithReplyMode(message: LocalMessage, options?: ReplyOptions) {
-      const mustWait = shouldWaitBeforeGenerate(store.get(configAtom).replyMode);
-      (mustWait ? handleWaitBeforeGenerate : generate)(message, options);
-    },
   };
 }
 
