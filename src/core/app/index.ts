@@ -3,3 +3,4 @@ export * from './cn';
 export * from './compareVersion';
 export * from './deviceId';
 export * from './json';
+export * from './truncate';

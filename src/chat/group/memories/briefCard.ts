@@ -1,4 +1,5 @@
 import { BILL_TITLE_GROUP_GENERATE_BRIEF, getAiJson } from '@/ai';
+import { truncate } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { configAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
@@ -7,10 +8,6 @@ import { getBriefCardGenPrompt } from './briefCardPrompt';
 const MAX_LENGTH = 150;
 const MAX_PERSONA = 100;
 
-/** Never leaves half an emoji at the end, which servers refuse. */
-const cut = (text: string, length: number): string =>
-  text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '');
-
 /** A card of the role's own words. */
 export const buildFallbackBriefCard = ({
   name,
@@ -18,8 +15,8 @@ export const buildFallbackBriefCard = ({
   commonExpressions,
   aiPersona = '',
 }: Contact): string =>
-  cut(
-    [name, speakingStyle, commonExpressions, cut(aiPersona, MAX_PERSONA)]
+  truncate(
+    [name, speakingStyle, commonExpressions, truncate(aiPersona, MAX_PERSONA)]
       .filter(Boolean)
       .join('。'),
     MAX_LENGTH,
@@ -34,7 +31,7 @@ export async function generateBriefCard(contact: Contact): Promise<string> {
       'character_card_free',
       { billTitle: BILL_TITLE_GROUP_GENERATE_BRIEF },
     );
-    return cut(card.trim(), MAX_LENGTH) || buildFallbackBriefCard(contact);
+    return truncate(card.trim(), MAX_LENGTH) || buildFallbackBriefCard(contact);
   } catch (error) {
     logger.warning('[group] generateBriefCard failed', error);
     return buildFallbackBriefCard(contact);

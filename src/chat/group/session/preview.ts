@@ -1,3 +1,4 @@
+import { truncate } from '@/core/app';
 import { i18n } from '@/core/i18n';
 import { readContent, type ChatGroup, type LocalMessage } from '@/model';
 import type { OpenChat } from '../../session/OpenChat';
@@ -6,10 +7,6 @@ import { changeGroup } from '../records/changeGroup';
 import { getSpokenText } from './spokenText';
 
 const MAX_LENGTH = 30;
-
-/** Never leaves half an emoji at the end. */
-const truncatePreview = (text: string): string =>
-  text.slice(0, MAX_LENGTH).replace(/[\uD800-\uDBFF]$/, '');
 
 type Preview = Pick<ChatGroup, 'lastMessage'> | Pick<ChatGroup, 'lastMessageI18n'>;
 
@@ -29,7 +26,7 @@ function describe(content: string): Preview {
   const text = action.type === 'voice_message' ? (action.content ?? '') : getSpokenText(content);
   const key = KEYS[action.type];
   return text && !key
-    ? { lastMessage: truncatePreview(text) }
+    ? { lastMessage: truncate(text, MAX_LENGTH) }
     : { lastMessageI18n: { key: key ?? '[消息]' } };
 }
 

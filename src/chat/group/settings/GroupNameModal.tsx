@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { cn } from '@/core/app';
+import { cn, truncate } from '@/core/app';
 import type { ChatGroup } from '@/model';
 import { BottomSheetWrapper, Button } from '@/ui/kit';
 import { keepFocus } from '@/ui/kit/keepFocus';
-import { cutGroupName } from './cutGroupName';
+import { GROUP_NAME_LIMIT } from '../records/groupConstants';
 import { GroupNameInput } from './GroupNameInput';
 import { useRenameGroup } from './useRenameGroup';
 
@@ -64,7 +64,7 @@ interface NameFormProps {
 function NameForm({ start, current, isSaving, onCancel, onSave }: NameFormProps) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState(start);
-  const name = cutGroupName(draft).trim();
+  const name = truncate(draft, GROUP_NAME_LIMIT).trim();
   const canSave = !isSaving && name !== '' && name !== current.trim();
   const save = () => {
     if (canSave) onSave(name);

@@ -1,9 +1,8 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View, type TextInputProps } from 'react-native';
-import { cn } from '@/core/app';
+import { cn, truncate } from '@/core/app';
 import { BottomSheetWrapper, ThemedInput } from '@/ui/kit';
-import { cutText } from './cutText';
 import { SheetHeader } from './SheetHeader';
 import { useTextSave } from './useTextSave';
 
@@ -104,7 +103,7 @@ function EditForm({
           onSubmitEditing={isBio ? undefined : confirm}
           value={entry}
           maxLength={maxLength}
-          onChangeText={(next) => setEntry(cutText(next, maxLength))}
+          onChangeText={(next) => setEntry(truncate(next, maxLength))}
           className={cn('min-w-0 flex-1', isBio && 'leading-[22px]')}
           style={isBio && { textAlignVertical: 'top' }}
         />
