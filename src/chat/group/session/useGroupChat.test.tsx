@@ -213,6 +213,8 @@ it('lets a newer screen take over, and hides nothing that was ready', async () =
   const below = await open();
   await (await send(below, 'one')).reply(turn('r1', 'a', 'b', 'c'));
   await waitFor(() => expect(shown(below)).toEqual(['one', 'a']));
+  // Each sentence of a round has a millisecond of its own.
+  await new Promise((resolve) => setTimeout(resolve, 5));
   const waiting = await send(below, 'two');
   const above = await open();
   const job = await send(above, 'three');
