@@ -1,4 +1,6 @@
+export { requestMicrophone } from './composer/voice/microphonePermission';
 export { useGroupAvatarRefresh } from './group/avatar/useGroupAvatarRefresh';
-export { readFirstPage } from './session/reading/firstPage';
 export { Chat } from './screen/Chat';
+export { readFirstPage } from './session/reading/firstPage';
 export { useWaitingTexts } from './session/sending/waitingTexts';
+export { formatTranscriptText } from './summary';

@@ -1,5 +1,11 @@
 import { createContext, useContext } from 'react';
-import type { Contact, LocalMessage, PatUserAction, VoiceMessageAction } from '@/model';
+import type {
+  CallRecordAction,
+  Contact,
+  LocalMessage,
+  PatUserAction,
+  VoiceMessageAction,
+} from '@/model';
 import type { OverlayMenuItem } from './menu/MessageMenuOverlay';
 
 /** What the user should know of a message of theirs that has not reached the server. */
@@ -54,6 +60,8 @@ export interface MessageContextValue {
   ) => void | Promise<void>;
   /** Shows what a role took back. */
   onOpenRoleRecalledMessage?: (message: LocalMessage) => void;
+  /** Calls the role again from the record of a call. */
+  onCallBack?: (call: CallRecordAction) => void;
   handleSendTap?: (tap: PatUserAction) => void;
   handleOpenGift?: (messageId: string, productCode: string) => void;
   onOpenRedPacketModal?: (message: LocalMessage) => void;

@@ -10,6 +10,7 @@ export interface MessageItemHandlers extends Pick<
   MessageContextValue,
   | 'editMessage'
   | 'convertToAudio'
+  | 'onCallBack'
   | 'handleSendTap'
   | 'handleOpenGift'
   | 'onOpenRedPacketModal'

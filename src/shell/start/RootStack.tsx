@@ -31,8 +31,10 @@ const Screens = ({ isResting }: { isResting: boolean }) => (
         <Stack.Screen name="chat/memoryEnhance" options={{ gestureEnabled: false }} />
         <Stack.Screen name="chat/roleEditor" options={{ gestureEnabled: false }} />
         <Stack.Screen name="community/index" options={{ gestureEnabled: false }} />
+        <Stack.Screen name="community/profile" options={{ gestureEnabled: false }} />
         <Stack.Screen name="gift-shop/cabinet" options={{ gestureEnabled: false }} />
         <Stack.Screen name="more/preference" options={{ gestureEnabled: false }} />
+        <Stack.Screen name="trtc/call" options={{ gestureEnabled: false }} />
         <Stack.Screen
           name="setting/sign-in"
           options={{ gestureEnabled: false, animation: 'none' }}

@@ -7,6 +7,7 @@ import { getCidByChatId } from '@/core/state';
 import type { Contact, FavoriteItem, LocalMessage, UserProfile } from '@/model';
 import { toast } from '@/platform/toast';
 import { toggleFavoriteAsync } from '@/store/favorites';
+import { SyncService } from '@/store/sync';
 import { useMessageContext } from '../MessageContext';
 import { throttle } from './throttle';
 
@@ -42,8 +43,14 @@ function toFavorite(
   };
 }
 
-async function toggleFavorite(favorite: Favorite): Promise<void> {
+async function toggleFavorite(
+  favorite: Favorite,
+  message: LocalMessage,
+  chatId?: string,
+): Promise<void> {
   try {
+    // The server marks only what it has, and a new message may still be on its way there.
+    if (chatId && message.syncStatus === 'pending') await SyncService.syncMessage(chatId, message);
     const { success, isFavorited, reason } = await toggleFavoriteAsync(favorite);
     if (reason === 'too_long') toast.error(i18n.t('消息内容过长，暂不支持收藏'));
     else if (success) toast.success(i18n.t(isFavorited ? '已收藏' : '已取消收藏'));
@@ -59,10 +66,11 @@ export function useFavoriteToggle(
   voice?: Omit<FavoriteContent, 'type' | 'content'>,
 ): () => void {
   const { message, contact } = useMessageContext();
-  const toggle = useRef<ReturnType<typeof throttle<[Favorite]>>>(undefined);
+  const toggle = useRef<ReturnType<typeof throttle<Parameters<typeof toggleFavorite>>>>(undefined);
   useEffect(() => () => toggle.current?.cancel(), []);
   return () => {
-    toggle.current ??= throttle((favorite) => void toggleFavorite(favorite), PAUSE_MS);
-    toggle.current.call(toFavorite(message, contact, { type, content, ...voice }));
+    toggle.current ??= throttle((...args) => void toggleFavorite(...args), PAUSE_MS);
+    const favorite = toFavorite(message, contact, { type, content, ...voice });
+    toggle.current.call(favorite, message, contact?.id);
   };
 }

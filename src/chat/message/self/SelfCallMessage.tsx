@@ -1,16 +1,20 @@
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { CallRecordAction } from '@/model';
+import { getCallRecordLabel } from '@/roles/unread';
 import { ThemedText } from '@/ui/kit';
 import { useRowActions } from '../actions/useRowActions';
 import { MessageBubble } from '../bubble/MessageBubble';
+import { CardPress } from '../cards/CardPress';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
+import { useMessageContext } from '../MessageContext';
 import { MsgTag } from '../receipt/MsgTag';
 import { CallRecordMessage } from './CallRecordMessage';
 import { SelfRow } from './SelfRow';
 
-/** The record that a voice call leaves. */
+/** The record that a voice call leaves. A press calls the role again. */
 export function SelfCallMessage({ action }: { action: CallRecordAction }) {
   const { t } = useTranslation();
+  const { onCallBack } = useMessageContext();
   const { messageId, onDelete } = useRowActions();
   const note = action.memorySynced ? (
     <ThemedText type="sm" color="#8D8D8D" className="pt-2 text-center">
@@ -20,9 +24,14 @@ export function SelfCallMessage({ action }: { action: CallRecordAction }) {
   return (
     <SelfRow isWide tag={<MsgTag right hideReadStatus />} note={note}>
       <MessageContextMenu messageId={messageId} onDelete={onDelete}>
-        <MessageBubble sender="user">
-          <CallRecordMessage action={action} />
-        </MessageBubble>
+        <CardPress
+          label={`${t('语音通话')}, ${getCallRecordLabel(action, t)}`}
+          onPress={onCallBack && (() => onCallBack(action))}
+        >
+          <MessageBubble sender="user">
+            <CallRecordMessage action={action} />
+          </MessageBubble>
+        </CardPress>
       </MessageContextMenu>
     </SelfRow>
   );

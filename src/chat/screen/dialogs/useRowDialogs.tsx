@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { RedPacketModal } from '@/economy';
-import type { Contact, LocalMessage } from '@/model';
+import type { CallRecordAction, Contact, LocalMessage } from '@/model';
 import type { UseChatResult } from '../../session/types';
+import { getChatStanding } from '../chatStanding';
 import { RecallDialogs, useMessageRecall, useRecalledMessagePeek } from '../recall';
+import { callBack } from './callBack';
 import { useGiftOpening } from './useGiftOpening';
 
 interface RowDialogsInput {
@@ -20,6 +22,10 @@ export function useRowDialogs({ chatId, chat, contact }: RowDialogsInput) {
   const [redPacket, setRedPacket] = useState<LocalMessage>();
   return {
     openers: {
+      onCallBack:
+        contact && getChatStanding(contact).canWrite
+          ? (call: CallRecordAction) => void callBack(contact, call)
+          : undefined,
       onRecallMessage: recall.ask,
       onOpenRoleRecalledMessage: (message: LocalMessage) => void peek.open(message),
       onOpenRedPacketModal: setRedPacket,

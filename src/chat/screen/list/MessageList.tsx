@@ -57,7 +57,11 @@ interface MessageListProps {
   /** What the rows open above the chat. */
   openers?: Pick<
     MessageItemHandlers,
-    'onRecallMessage' | 'onOpenRoleRecalledMessage' | 'onOpenRedPacketModal' | 'handleOpenGift'
+    | 'onCallBack'
+    | 'onRecallMessage'
+    | 'onOpenRoleRecalledMessage'
+    | 'onOpenRedPacketModal'
+    | 'handleOpenGift'
   >;
   /** The role, or whoever is shown while the chat loads. */
   contact?: Contact;

@@ -1,1 +1,1 @@
-export {};
+export { TRTCPage } from '@/call/screen/TRTCPage';

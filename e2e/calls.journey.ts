@@ -1,0 +1,224 @@
+import assert from 'node:assert/strict';
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { after, before, beforeEach, test } from 'node:test';
+import { babble } from '../backend/speech/babble';
+import { wrapSamples } from '../backend/speech/wave';
+import { type Phone, World } from './support/world';
+
+const RATE = 16_000;
+/** Without the head of the file. */
+const speech = babble('Hello, is that you?', 'f001').subarray(44);
+const quiet = (seconds: number) => Buffer.alloc(seconds * RATE * 2);
+
+const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-microphone-'));
+const microphone = path.join(folder, 'microphone.wav');
+
+/** What the microphone picks up, over and over, each time that it is opened. */
+const sound = (...parts: Buffer[]) =>
+  fs.writeFileSync(microphone, wrapSamples(Buffer.concat(parts), RATE));
+
+/** What the backend has heard of the user. Each waits for the journey to say what it means. */
+let heard: ((words: string) => void)[] = [];
+
+let world: World;
+before(async () => {
+  world = await World.open({ hear: () => new Promise((understand) => heard.push(understand)) }, [
+    '--use-fake-device-for-media-stream',
+    '--use-fake-ui-for-media-stream',
+    `--use-file-for-fake-audio-capture=${microphone}`,
+  ]);
+});
+beforeEach(async () => {
+  heard = [];
+  sound(quiet(10));
+  await world.clearFaults();
+});
+after(async () => {
+  await world.close();
+  fs.rmSync(folder, { recursive: true });
+});
+
+/** Keeps what the page has opened of the microphone. Runs in the page. */
+function watchMicrophone(): void {
+  const devices = navigator.mediaDevices;
+  const open = devices.getUserMedia.bind(devices);
+  const tracks: MediaStreamTrack[] = [];
+  devices.getUserMedia = async (wish) => {
+    const stream = await open(wish);
+    tracks.push(...stream.getTracks());
+    return stream;
+  };
+  Object.assign(window, { tracks });
+}
+
+/** Whether the microphone was opened, and is closed again. */
+const isMicrophoneOff = ({ page }: Phone): Promise<boolean> =>
+  page.evaluate(() => {
+    const { tracks } = window as unknown as { tracks: MediaStreamTrack[] };
+    return tracks.length > 0 && tracks.every(({ readyState }) => readyState === 'ended');
+  });
+
+async function openChat(address: string): Promise<Phone> {
+  const phone = await world.phone();
+  await phone.context.addInitScript(watchMicrophone);
+  await phone.signIn(address);
+  await phone.openChat('Noa');
+  await phone.press('More options');
+  return phone;
+}
+
+const isConnected = ({ page }: Phone) => page.getByRole('button', { name: 'Hang up' }).waitFor();
+
+const recordsOf = ({ page }: Phone) => page.getByRole('button', { name: /^Voice call, / });
+
+/** The role does not pick up until the returned function is called: it thinks of its first words. */
+async function keepRinging({ page }: Phone): Promise<() => Promise<void>> {
+  const firstWords = '**/v1/ai/chat/completions/async';
+  let pickUp = () => {};
+  const isReady = new Promise<void>((resolve) => (pickUp = resolve));
+  await page.route(firstWords, async (route) => {
+    await isReady;
+    await route.continue().catch(() => undefined);
+  });
+  return async () => {
+    pickUp();
+    await page.unroute(firstWords);
+  };
+}
+
+const toSeconds = (text: string): number => {
+  const [minutes, seconds] = text.match(/\d\d/g)!.map(Number);
+  return minutes! * 60 + seconds!;
+};
+
+test('a role hears a question, answers it, and remembers the call', async () => {
+  sound(quiet(3), speech, quiet(60));
+  const phone = await openChat('anna@example.com');
+  const { page } = phone;
+  await phone.press('Voice call');
+  await phone.sees('Replying');
+  const answer = page.waitForResponse(/ai-conversation\/sounds/);
+  heard[0]!('What are you reading?');
+  await answer;
+  await phone.sees('Speak or tap to interrupt');
+
+  const shown = toSeconds(await page.getByRole('timer').innerText());
+  const shownAt = Date.now();
+  assert(!(await isMicrophoneOff(phone)));
+  await phone.press('Hang up');
+  await phone.sees('Call saved to memories');
+  assert(await isMicrophoneOff(phone));
+  const length = toSeconds(await recordsOf(phone).innerText());
+  const latest = shown + 1 + (Date.now() - shownAt) / 1000;
+  assert(length >= shown && length <= latest, `${length} s, after ${shown} s were shown`);
+
+  await page.goto(page.url().replace('/chat?', '/chat/memories?'));
+  await phone.sees(/What are you reading\?/);
+  assert.deepEqual(phone.crashes, []);
+});
+
+test('a call goes on with minutes that are bought when the free ones are used up', async () => {
+  const phone = await openChat('ben@example.com');
+  const { page } = phone;
+  const purchases: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('/store/purchase')) purchases.push(request.postData() ?? '');
+  });
+  await phone.press('Voice call');
+  await isConnected(phone);
+  const days = 6 / (24 * 60);
+  await fetch(`${world.url}/testing/clock`, { method: 'POST', body: JSON.stringify({ days }) });
+
+  await phone.sees('Get more call time');
+  await page.getByRole('radio', { name: /600/ }).click();
+  await phone.press('OK');
+  await phone.sees('Not enough Pirra');
+  assert.deepEqual(purchases, []);
+  await page.getByText('Not enough Pirra').waitFor({ state: 'detached' });
+  await page.getByRole('radio', { name: /10/ }).click();
+  await phone.press('OK');
+  await phone.press('Buy');
+  await isConnected(phone);
+  await phone.press('Hang up');
+  await recordsOf(phone).nth(1).waitFor();
+  assert.equal(await recordsOf(phone).filter({ hasText: 'Call time' }).count(), 2);
+  assert.equal(purchases.length, 1);
+  assert.deepEqual(phone.crashes, []);
+});
+
+test('a call that is cancelled leaves no session and no open microphone behind', async () => {
+  const phone = await openChat('cleo@example.com');
+  const { page } = phone;
+  const start = page.waitForRequest(/ai-conversation\/start/);
+  await world.addFault({ path: '/v1/ai-conversation/start', delay: 2000 });
+  await phone.press('Voice call');
+  const headers = Object.entries((await start).headers());
+  const lateStop = page.waitForResponse(/ai-conversation\/stop/);
+  await phone.press('Cancel');
+  await phone.sees('Canceled');
+  await lateStop;
+
+  const pickUp = await keepRinging(phone);
+  await phone.press('Voice call');
+  await phone.sees('Waiting for them to answer...');
+  const stop = page.waitForResponse(/ai-conversation\/stop/);
+  await phone.press('Cancel');
+  await stop;
+  await pickUp();
+  await recordsOf(phone).nth(1).waitFor();
+  assert.equal(await recordsOf(phone).filter({ hasText: 'Canceled' }).count(), 2);
+
+  const session = await fetch(`${world.url}/v1/ai-conversation/session`, {
+    headers: headers.filter(([name]) => name.startsWith('x-')),
+  });
+  assert.equal(session.status, 200);
+  assert.doesNotMatch(await session.text(), /sessionId/);
+  assert(await isMicrophoneOff(phone));
+  assert.deepEqual(phone.crashes, []);
+});
+
+test('a refused call leads back with one message; hanging up waits for no server', async () => {
+  const phone = await openChat('dora@example.com');
+  const { page } = phone;
+  const toast = 'This character cannot be called.';
+  await world.addFault({ path: '/v1/ai-conversation/start', status: 400, body: { toast } });
+  await phone.press('Voice call');
+  await phone.sees(toast);
+  await phone.composer.waitFor();
+  assert.equal(await page.getByText(toast).count(), 1);
+  assert.equal(await recordsOf(phone).count(), 0);
+
+  await phone.press('Voice call');
+  await isConnected(phone);
+  await world.addFault({ path: '/v1/*', delay: 30_000, times: 0 });
+  let hasAnswered = false;
+  page.on('response', (response) => {
+    if (response.url().includes('/v1/')) hasAnswered = true;
+  });
+  await phone.press('Hang up');
+  await phone.sees(/^Call time/);
+  assert(!hasAnswered);
+  assert.deepEqual(phone.crashes, []);
+});
+
+test('a role hears nothing of a user who was muted before it picked up', async () => {
+  sound(speech, quiet(1));
+  const phone = await openChat('elsa@example.com');
+  const pickUp = await keepRinging(phone);
+  await phone.press('Voice call');
+  await phone.press('Mic on');
+  await phone.page.getByRole('button', { name: 'Mic off' }).waitFor();
+  const sign = phone.page.waitForResponse(/ai-conversation\/heartbeat/);
+  await pickUp();
+  await isConnected(phone);
+  await sign;
+  await phone.page.waitForResponse(/ai-conversation\/heartbeat/);
+  assert.equal(heard.length, 0);
+
+  await phone.press('Mic off');
+  await phone.sees('Replying');
+  assert.notEqual(heard.length, 0);
+  assert.deepEqual(phone.crashes, []);
+});

@@ -1,0 +1,28 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { toWave } from '../../backend/speech/wave';
+
+const RATE = 22_050;
+const SECONDS = 0.4;
+
+/** In Hertz, one after the other. */
+const TONES = [523.25, 392];
+
+/** Each tone swells within a hundredth of a second and dies away, so that nothing clicks. */
+function sing(time: number, tone: number, start: number): number {
+  const age = time - start;
+  if (age < 0) return 0;
+  const loudness =
+    Math.min(1, age / 0.01) * Math.exp(-age * 14) * Math.min(1, (SECONDS - time) / 0.05);
+  const turns = 2 * Math.PI * tone * age;
+  return loudness * (Math.sin(turns) + 0.15 * Math.sin(2 * turns));
+}
+
+/** Writes the sound of a call that ends by itself anew: `npx tsx scripts/art/sound.ts`. */
+const folder = join(__dirname, '..', '..', 'assets', 'call');
+const samples = Float32Array.from({ length: RATE * SECONDS }, (_, at) => {
+  const time = at / RATE;
+  return 0.3 * TONES.reduce((sum, tone, index) => sum + sing(time, tone, index * 0.17), 0);
+});
+mkdirSync(folder, { recursive: true });
+writeFileSync(join(folder, 'ended.wav'), toWave(samples, RATE));

@@ -1,0 +1,3 @@
+import { screen } from '@/shell';
+
+export default screen('call', 'TRTCPage');

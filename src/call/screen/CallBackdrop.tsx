@@ -1,0 +1,46 @@
+import { Image } from 'expo-image';
+import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { getLocalFilePrefix } from '@/core/media';
+import { useColumnWidth } from '@/ui/kit';
+
+const appIcon = require('../../../assets/images/icon.png') as number;
+
+/** A blur over the whole screen would cost each frame. Of a small copy, nobody sees the pixels. */
+const SHRINK = 10;
+const BLUR = 70;
+
+/** The role's picture as a dusk of its colours. */
+export function CallBackdrop({ avatar }: { avatar?: string | number }) {
+  const width = useColumnWidth() / SHRINK;
+  const height = useWindowDimensions().height / SHRINK;
+  const source = typeof avatar === 'string' ? getLocalFilePrefix(avatar) : avatar;
+  return (
+    <View aria-hidden pointerEvents="none" style={styles.frame}>
+      <View style={[styles.copy, { width, height }]}>
+        <Image
+          source={source || appIcon}
+          contentFit="fill"
+          blurRadius={BLUR / SHRINK}
+          style={StyleSheet.absoluteFill}
+          accessibilityLabel=""
+        />
+      </View>
+      <View style={styles.veil} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: {
+    ...StyleSheet.absoluteFill,
+    overflow: 'hidden',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  copy: {
+    // The browser draws it once, before it is enlarged.
+    willChange: 'transform',
+    transform: [{ scale: SHRINK * 1.3 }],
+  } as ViewStyle,
+  veil: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.75)' },
+});

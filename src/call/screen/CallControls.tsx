@@ -1,0 +1,68 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { hasEarpiece } from '@/platform/call-room';
+import type { TrtcCall } from '../run';
+import { CallActionButton } from './CallActionButton';
+import { CallHint } from './CallHint';
+import { HangUpIcon, MicrophoneIcon, SpeakerIcon } from './callIcons';
+
+interface CallControlsProps extends Pick<
+  TrtcCall,
+  'aiState' | 'isMuted' | 'isSpeakerOn' | 'canToggleControls'
+> {
+  isConnected: boolean;
+  canInterrupt: boolean;
+  onInterrupt: () => void;
+  onToggleMute: () => void;
+  onToggleSpeaker: () => void;
+  onHangup: () => void;
+}
+
+const getInk = (isOn: boolean) => (isOn ? '#333333' : '#ffffff');
+
+/** What the role is doing, and the buttons of a call. */
+export function CallControls({
+  isConnected,
+  aiState,
+  isMuted,
+  isSpeakerOn,
+  canToggleControls,
+  canInterrupt,
+  onInterrupt,
+  onToggleMute,
+  onToggleSpeaker,
+  onHangup,
+}: CallControlsProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <View className="mb-12 h-6 items-center">
+        {isConnected ? <CallHint {...{ aiState, canInterrupt, onInterrupt }} /> : null}
+      </View>
+      <View className="flex-row justify-center gap-[13px]">
+        <CallActionButton
+          label={t(isMuted ? '麦克风已关' : '麦克风已开')}
+          icon={<MicrophoneIcon color={getInk(!isMuted)} isOn={!isMuted} />}
+          active={!isMuted}
+          disabled={!canToggleControls}
+          onPress={onToggleMute}
+        />
+        <CallActionButton
+          danger
+          label={t(isConnected ? '挂断' : '取消')}
+          icon={<HangUpIcon />}
+          onPress={onHangup}
+        />
+        {hasEarpiece ? (
+          <CallActionButton
+            label={t(isSpeakerOn ? '扬声器已开' : '扬声器已关')}
+            icon={<SpeakerIcon color={getInk(isSpeakerOn)} isOn={isSpeakerOn} />}
+            active={isSpeakerOn}
+            disabled={!canToggleControls}
+            onPress={onToggleSpeaker}
+          />
+        ) : null}
+      </View>
+    </>
+  );
+}

@@ -1,0 +1,76 @@
+import { StyleSheet, Text, View } from 'react-native';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
+import { Avatar } from '@/ui/kit';
+
+interface CallFaceProps {
+  avatar?: string | number;
+  title: string;
+  /** Where the call stands until it is connected. */
+  status?: string;
+  isRinging: boolean;
+}
+
+/** Wider than the ring by so much on each side; the outer one follows the inner. */
+const HALOS = [
+  { reach: 26, delay: 200 },
+  { reach: 13, delay: 0 },
+];
+
+function Halos({ isRinging }: { isRinging: boolean }) {
+  const isStill = useReducedMotion();
+  return HALOS.map(({ reach, delay }) => (
+    <Animated.View
+      key={reach}
+      style={[
+        styles.halo,
+        { inset: -reach, opacity: isRinging ? 0.05 : 0 },
+        !isStill && {
+          animationName: { '50%': { transform: [{ scale: 1.08 }] } },
+          animationDuration: 1600,
+          animationDelay: delay,
+          animationIterationCount: 'infinite',
+          animationTimingFunction: 'ease-in-out',
+          animationPlayState: isRinging ? 'running' : 'paused',
+          transitionProperty: 'opacity',
+          transitionDuration: 200,
+        },
+      ]}
+    />
+  ));
+}
+
+/** Who is called. */
+export const CallFace = ({ avatar, title, status, isRinging }: CallFaceProps) => (
+  <View className="items-center px-8">
+    <View style={styles.ring}>
+      <Halos isRinging={isRinging} />
+      <Avatar uri={avatar} size={120} name={title} />
+    </View>
+    <Text
+      role="heading"
+      numberOfLines={2}
+      className="mt-7 text-center text-[24px] font-bold leading-[30px] text-white"
+    >
+      {title}
+    </Text>
+    <Text
+      aria-live="polite"
+      className="mt-1.5 min-h-5 text-center text-[15px] leading-5 text-white/70"
+    >
+      {status}
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  ring: {
+    width: 130,
+    height: 130,
+    borderRadius: 65,
+    borderWidth: 1,
+    borderColor: 'rgba(255, 255, 255, 0.35)',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  halo: { position: 'absolute', borderRadius: 100, backgroundColor: '#ffffff' },
+});

@@ -1,0 +1,80 @@
+import { useNavigation } from 'expo-router';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { requestMicrophone } from '@/chat';
+import { waitBriefly } from '@/core/api';
+import { getAvailableCallMinutes, useAssets } from '@/core/balance';
+import { isWeb } from '@/platform/device';
+
+export type CallStage =
+  /** A press begins the call, as nobody has touched the page yet. */
+  | 'untouched'
+  /** The user keeps the microphone from the app, and may try again. */
+  | 'refused'
+  /** Is there a microphone, and are there minutes to talk? */
+  | 'checking'
+  | 'calling'
+  /** The call is over; whether the user has minutes left is not known yet. */
+  | 'pausing'
+  /** There were no minutes to begin with. */
+  | 'buying'
+  /** They ran out during a call. */
+  | 'usedUp';
+
+export const MICROPHONE_REASON = 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能';
+
+/** Browsers may hold back sound until the page was touched, which after a reload it was not. */
+const mayMakeSound = () => !isWeb || navigator.userActivation?.hasBeenActive !== false;
+
+export type CallProgress = ReturnType<typeof useCallStage>;
+
+/** How far the call has come, and the minutes that it may last. */
+export function useCallStage() {
+  const navigation = useNavigation();
+  const { assets, refetch } = useAssets({ disableFetch: true });
+  const [stage, setStage] = useState<CallStage>(mayMakeSound() ? 'checking' : 'untouched');
+  const [minutes, setMinutes] = useState(0);
+
+  /** What the server says now or, without an answer, what was known last. */
+  async function countMinutes(): Promise<number> {
+    const answer = await waitBriefly(refetch());
+    return getAvailableCallMinutes((answer?.data ?? assets)?.asset);
+  }
+
+  function begin(available: number): void {
+    setMinutes(available);
+    setStage('calling');
+  }
+
+  const check = useEffectEvent(async () =>
+    (await requestMicrophone(MICROPHONE_REASON)) ? countMinutes() : undefined,
+  );
+  useEffect(() => {
+    if (stage !== 'checking') return;
+    void check().then((available) => {
+      if (available) setMinutes(available);
+      setStage(available ? 'calling' : available === 0 ? 'buying' : 'refused');
+    });
+  }, [stage]);
+
+  const isShort = stage === 'buying' || stage === 'usedUp';
+  /** Minutes may have come from elsewhere. */
+  const checkAgain = useEffectEvent(async () => {
+    const available = isShort ? await countMinutes() : 0;
+    if (available > 0) begin(available);
+  });
+  useEffect(() => navigation.addListener('focus', () => void checkAgain()), [navigation]);
+
+  return {
+    stage,
+    setStage,
+    isShort,
+    minutes,
+    countMinutes,
+    start: () => setStage('checking'),
+    /** The call begins with what was bought; there may be more than that. */
+    beginWith(bought: number): void {
+      begin(bought);
+      void countMinutes().then((all) => setMinutes((known) => Math.max(known, all)));
+    },
+  };
+}

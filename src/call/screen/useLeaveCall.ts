@@ -1,0 +1,32 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { goBackOrToTabs } from '@/ui/kit';
+import type { TrtcCall } from '../run';
+import type { HandBack } from './useHandBack';
+
+interface Leaving {
+  call: TrtcCall;
+  /** Whether a call runs that the chat has no record of. */
+  owesRecord: boolean;
+  handBack: HandBack;
+}
+
+/** Ends the call and leaves its screen, once. A step back in the browser ends it just so. */
+export function useLeaveCall({ call, owesRecord, handBack }: Leaving) {
+  const hasEnded = useRef(false);
+
+  function end(leavesRecord: boolean): void {
+    hasEnded.current = true;
+    const ending = call.hangup();
+    if (leavesRecord) void handBack(ending);
+  }
+  const endUnasked = useEffectEvent(() => {
+    if (!hasEnded.current) end(owesRecord);
+  });
+  useEffect(() => () => endUnasked(), []);
+
+  return (leavesRecord = owesRecord): void => {
+    if (hasEnded.current) return;
+    end(leavesRecord);
+    goBackOrToTabs();
+  };
+}
