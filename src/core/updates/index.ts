@@ -1,5 +1,6 @@
 export * from './constants';
-export type { HotUpdateCrashRecord, HotUpdateCrashRecords } from './crashRecords';
 export { ensureHotUpdaterInitialized } from './ensureHotUpdaterInitialized';
+export { findUpdate } from './findUpdate';
+export { restartIntoUpdate } from './restartIntoUpdate';
 export * from './silentUpdate';
 export { HotUpdateRetryLimitError, updateBundleWithCrashLimit } from './updateBundleWithCrashLimit';

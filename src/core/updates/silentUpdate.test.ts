@@ -1,6 +1,7 @@
 import { NIL_BUNDLE_ID, type AvailableUpdate, type UpdateClient } from '@/platform/updates';
 import { sensorTrack } from '../analytics';
 import { STORAGE_KEYS } from '../state/storageKeys';
+import { writeSoon } from '../state/waitingWrites';
 import {
   runSilentProductionHotUpdate,
   runSilentProductionHotUpdateOnce,
@@ -89,6 +90,17 @@ it.each<[string, Partial<UpdateClient>, string, string[][]]>([
 ])('deals with %s', async (_, client, result, events) => {
   await expect(runSilentProductionHotUpdate(options(client))).resolves.toBe(result);
   expect(tracked()).toEqual(events);
+});
+
+it('restarts into a forced update only after writing what waits', async () => {
+  writeSoon('draft', 'kept');
+  const stored = [localStorage.getItem('draft')];
+  const client = {
+    checkForUpdate: async () => ({ ...newest, shouldForceUpdate: true }),
+    reload: async () => void stored.push(localStorage.getItem('draft')),
+  };
+  await runSilentProductionHotUpdate(options(client));
+  expect(stored).toEqual([null, '"kept"']);
 });
 
 it.each<[string, SilentUpdateOptions]>([

@@ -2,12 +2,10 @@ import { NIL_BUNDLE_ID, updateClient, type UpdateClient } from '@/platform/updat
 import { sensorTrack } from '../analytics';
 import { logger as appLogger } from '../diagnostics';
 import { STORAGE_KEYS, SyncStorage } from '../state';
-import {
-  HOT_UPDATER_PRODUCTION_CHANNEL,
-  HOT_UPDATER_UPDATE_STRATEGY,
-  IS_HOT_UPDATER_ENABLED,
-} from './constants';
+import { HOT_UPDATER_PRODUCTION_CHANNEL, IS_HOT_UPDATER_ENABLED } from './constants';
 import { ensureHotUpdaterInitialized } from './ensureHotUpdaterInitialized';
+import { findUpdate } from './findUpdate';
+import { restartIntoUpdate } from './restartIntoUpdate';
 import { updateBundleWithCrashLimit } from './updateBundleWithCrashLimit';
 
 export type SilentUpdateResult = 'skipped' | 'failed' | 'upToDate' | 'downloaded' | 'reloaded';
@@ -73,16 +71,8 @@ export async function runSilentProductionHotUpdate({
     }
 
     ensureHotUpdaterInitialized({ client, log: logger });
-    const checkErrors: unknown[] = [];
-    const update = await client.checkForUpdate({
-      strategy: HOT_UPDATER_UPDATE_STRATEGY,
-      requestHeaders: {},
-      onError(error) {
-        logger.error('HotUpdater check error:', error);
-        checkErrors.push(error);
-      },
-    });
-    if (checkErrors.length > 0) return fail(checkErrors[0]);
+    const { update, errors } = await findUpdate({ client, log: logger });
+    if (errors.length > 0) return fail(errors[0]);
     if (!update) return 'upToDate';
 
     id = getObservableId(update.id, client);
@@ -92,7 +82,7 @@ export async function runSilentProductionHotUpdate({
     SyncStorage.setItem(PENDING_KEY, id);
     track('hot_update_downloaded', id);
     if (!update.shouldForceUpdate) return 'downloaded';
-    await client.reload();
+    await restartIntoUpdate(client);
     return 'reloaded';
   } catch (error) {
     logger.error('HotUpdater silent production update error:', error);

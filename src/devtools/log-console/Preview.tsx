@@ -1,19 +1,13 @@
-import { Fragment, type ReactNode } from 'react';
+import { Fragment } from 'react';
 import { Text } from 'react-native';
+import { KeyLabel } from './KeyLabel';
 import { getEntries, getValueLabel, getValueType, isObjectLikeType } from './values';
-import { getValueStyle, KEY, MUTED } from './valueStyles';
+import { getValueStyle, MUTED } from './valueStyles';
 
 const SHOWN = 3;
 
-/** A value inside of a preview, which goes no deeper. */
-export function renderPreviewValue(value: unknown): ReactNode {
-  const type = getValueType(value);
-  const label = isObjectLikeType(type) ? '...' : getValueLabel(value);
-  return <Text className={getValueStyle(type)}>{label}</Text>;
-}
-
-/** A collection in one line, with its first few children. */
-export function renderPreviewContent(value: object): ReactNode {
+/** A collection in one line, with its first few children. It goes no deeper. */
+export function Preview({ value }: { value: object }) {
   const type = getValueType(value);
   const isList = type === 'array' || type === 'set';
   const entries = getEntries(value, SHOWN + 1);
@@ -23,17 +17,18 @@ export function renderPreviewContent(value: object): ReactNode {
       {entries.slice(0, SHOWN).map(([key, child], index) => (
         <Fragment key={index}>
           {index > 0 ? <Text className={MUTED}>, </Text> : null}
-          {isList ? null : (
-            <>
-              <Text className={KEY}>{key}</Text>
-              <Text className={MUTED}>: </Text>
-            </>
-          )}
-          {renderPreviewValue(child)}
+          {isList ? null : <KeyLabel name={key} />}
+          <PreviewedChild value={child} />
         </Fragment>
       ))}
       {entries.length > SHOWN ? ', ...' : ''}
       {isList ? ' ]' : ' }'}
     </Text>
   );
+}
+
+function PreviewedChild({ value }: { value: unknown }) {
+  const type = getValueType(value);
+  const label = isObjectLikeType(type) ? '...' : getValueLabel(value);
+  return <Text className={getValueStyle(type)}>{label}</Text>;
 }

@@ -1,8 +1,9 @@
-import { Pressable, Text } from 'react-native';
+import { Pressable } from 'react-native';
 import { ThemedText } from '@/ui/kit';
-import { renderPreviewContent } from './Preview';
+import { KeyLabel } from './KeyLabel';
+import { Preview } from './Preview';
 import { getEntries, getValueLabel, getValueType, isObjectLikeType } from './values';
-import { getValueStyle, KEY, MUTED } from './valueStyles';
+import { getValueStyle, MUTED } from './valueStyles';
 
 const INDENT = 12;
 export const COPY_DELAY_MS = 200;
@@ -26,13 +27,7 @@ export function RenderNode({ value, path, keyLabel, ...node }: RenderNodeProps) 
   const { depth, expandedPaths, onToggle, onLongPress, ancestors } = node;
   const type = getValueType(value);
   const line = { paddingLeft: depth * INDENT, lineHeight: LINE_HEIGHT };
-  const label =
-    keyLabel === undefined ? null : (
-      <>
-        <Text className={KEY}>{keyLabel}</Text>
-        <Text className={MUTED}>: </Text>
-      </>
-    );
+  const label = keyLabel === undefined ? null : <KeyLabel name={keyLabel} />;
   const isCircle = ancestors.includes(value);
 
   if (!isObjectLikeType(type) || isCircle) {
@@ -57,7 +52,7 @@ export function RenderNode({ value, path, keyLabel, ...node }: RenderNodeProps) 
         <ThemedText type="sm" isMono style={line}>
           {isExpanded ? '▼ ' : '▶ '}
           {label}
-          {renderPreviewContent(collection)}
+          <Preview value={collection} />
         </ThemedText>
       </Pressable>
       {isExpanded

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { apiClient } from '@/core/api';
 import { DANGER_TEXT, ThemedText } from '@/ui/kit';
 import { ActionButton } from '../parts/ActionButton';
+import { Notice } from '../parts/Notice';
 import { createPromptEvaluationCase } from './cases/createPromptEvaluationCase';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
 import { useIsEvaluating } from './evaluationRun';
@@ -22,10 +23,10 @@ export function PromptEvaluationPanel() {
 
   return (
     <View className="gap-3">
-      <ThemedText type="comment" className="rounded-xl bg-gold/20 p-3">
-        報告會包含完整 Prompt、聊天記錄與模型輸出。請只使用合成測試資料，不要填入 Token
-        或真實隱私資料。
-      </ThemedText>
+      <Notice
+        tone="warning"
+        text="報告會包含完整 Prompt、聊天記錄與模型輸出。請只使用合成測試資料，不要填入 Token 或真實隱私資料。"
+      />
       <View className="flex-row flex-wrap gap-2">
         <ActionButton
           label="新增測試集"

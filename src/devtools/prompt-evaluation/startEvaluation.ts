@@ -1,7 +1,7 @@
 import type { ApiEnvironment } from '@/core/api';
 import { showAlert } from '@/platform/alert';
+import { confirm } from '../parts/confirm';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
-import { confirm } from './confirm';
 import { evaluate, isEvaluating } from './evaluationRun';
 import { countRuns } from './run/runPromptEvaluationCases';
 

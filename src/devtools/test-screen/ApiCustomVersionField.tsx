@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { ThemedInput, ThemedText } from '@/ui/kit';
+import { ThemedText } from '@/ui/kit';
 import { ActionButton } from '../parts/ActionButton';
+import { CodeInput } from '../parts/CodeInput';
 
 interface ApiCustomVersionFieldProps {
   /** Answers the version as it is sent. */
@@ -17,14 +18,10 @@ export function ApiCustomVersionField({ value, onApply }: ApiCustomVersionFieldP
     <View className="gap-1">
       <ThemedText type="comment">x-custom-version</ThemedText>
       <View className="flex-row items-center gap-2">
-        <ThemedInput
-          type="default"
+        <CodeInput
           className="min-w-0 flex-1"
           aria-label="x-custom-version"
           placeholder="留空則不傳"
-          autoCapitalize="none"
-          autoCorrect={false}
-          autoComplete="off"
           value={text}
           onChangeText={setText}
           onSubmitEditing={apply}

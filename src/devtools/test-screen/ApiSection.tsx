@@ -4,32 +4,24 @@ import { View } from 'react-native';
 import { apiClient } from '@/core/api';
 import type { ApiEnvironment } from '@/core/api/types';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
-import { showAlert } from '@/platform/alert';
 import { attributionClient } from '@/platform/attribution';
 import { ActionButton } from '../parts/ActionButton';
+import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
+import { confirm } from '../parts/confirm';
 import { copyWithToast } from '../parts/copyWithToast';
 import { restartApp } from '../parts/restartApp';
 import { ValueTile } from '../parts/ValueTile';
-import { useIsEvaluating } from '../prompt-evaluation/evaluationRun';
 import { ApiCustomVersionField } from './ApiCustomVersionField';
-import { CollapsibleTestSection } from './CollapsibleTestSection';
 import { DistributionBox } from './DistributionBox';
 import { EnvironmentMenu } from './EnvironmentMenu';
 
 /** The app has no push messages yet, so no device has a token for them. */
 const PUSH_TOKEN = 'test';
 
-function askToSwitchLogger(isOn: boolean): void {
-  showAlert('切換 Logger', '確定要切換 Logger 嗎？切換後 App 會重新啟動', [
-    { text: '取消', style: 'cancel' },
-    {
-      text: '確定',
-      onPress: () => {
-        SyncStorage.setItem(STORAGE_KEYS.LOGGER_ENABLED, String(!isOn));
-        void restartApp('The logger was switched');
-      },
-    },
-  ]);
+async function switchLogger(isOn: boolean): Promise<void> {
+  if (!(await confirm('切換 Logger', '確定要切換 Logger 嗎？切換後 App 會重新啟動'))) return;
+  SyncStorage.setItem(STORAGE_KEYS.LOGGER_ENABLED, String(isOn));
+  await restartApp('The logger was switched');
 }
 
 function useAdid(): string {
@@ -43,6 +35,15 @@ function useAdid(): string {
   return adid;
 }
 
+/** A press copies it. */
+const CopiedValue = ({ label, value }: { label: string; value: string }) => (
+  <ValueTile
+    label={label}
+    value={value}
+    onPress={value ? () => void copyWithToast(value) : undefined}
+  />
+);
+
 interface ApiSectionProps {
   environment: ApiEnvironment;
   onSwitch: (environment: ApiEnvironment) => void;
@@ -52,12 +53,9 @@ interface ApiSectionProps {
 /** How the app speaks to the backend, and what it writes down of that. */
 export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps) {
   const [version, setVersion] = useState(apiClient.getCustomVersion);
-  const isEvaluating = useIsEvaluating();
   const adid = useAdid();
   const isLogging = SyncStorage.getItem(STORAGE_KEYS.LOGGER_ENABLED) === 'true';
 
-  const switchTo = (next: ApiEnvironment) =>
-    isEvaluating ? showAlert('評測執行中', '請等待本次評測完成後再切換 API ENV。') : onSwitch(next);
   const applyVersion = (text: string) => {
     apiClient.setCustomVersion(text);
     const applied = apiClient.getCustomVersion();
@@ -75,7 +73,7 @@ export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps)
       <View className="flex-row flex-wrap gap-2">
         <ActionButton
           label={isLogging ? '關閉 Logger' : '開啟 Logger'}
-          onPress={() => askToSwitchLogger(isLogging)}
+          onPress={() => void switchLogger(!isLogging)}
         />
         <ActionButton
           label="登入"
@@ -93,19 +91,11 @@ export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps)
           onPress={() => void copyWithToast(PUSH_TOKEN)}
         />
       </View>
-      <EnvironmentMenu environment={environment} onChoose={switchTo} />
-      <DistributionBox isLocked={isEvaluating} />
+      <EnvironmentMenu environment={environment} onChoose={onSwitch} />
+      <DistributionBox />
       <ApiCustomVersionField value={version} onApply={applyVersion} />
-      <ValueTile
-        label="ADID"
-        value={adid}
-        onPress={adid ? () => void copyWithToast(adid) : undefined}
-      />
-      <ValueTile
-        label="通知 Token"
-        value={PUSH_TOKEN}
-        onPress={() => void copyWithToast(PUSH_TOKEN)}
-      />
+      <CopiedValue label="ADID" value={adid} />
+      <CopiedValue label="通知 Token" value={PUSH_TOKEN} />
     </CollapsibleTestSection>
   );
 }

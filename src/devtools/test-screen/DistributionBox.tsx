@@ -13,10 +13,12 @@ import { toast } from '@/platform/toast';
 import { ActionButton } from '../parts/ActionButton';
 import { restartApp } from '../parts/restartApp';
 import { SectionCard } from '../parts/SectionCard';
+import { useIsEvaluating } from '../prompt-evaluation/evaluationRun';
 
 /** Tries the features of another distribution channel. */
-export function DistributionBox({ isLocked }: { isLocked: boolean }) {
+export function DistributionBox() {
   const { t } = useTranslation();
+  const isEvaluating = useIsEvaluating();
   const [isSwitching, setIsSwitching] = useState(false);
   const choose = async (channel?: DistributionChannel) => {
     setIsSwitching(true);
@@ -53,7 +55,7 @@ export function DistributionBox({ isLocked }: { isLocked: boolean }) {
             key={label}
             label={label}
             variant={channel === distributionOverride ? 'primary' : 'neutral'}
-            disabled={isLocked || isSwitching || channel === distributionOverride}
+            disabled={isEvaluating || isSwitching || channel === distributionOverride}
             onPress={() => void choose(channel)}
           />
         ))}

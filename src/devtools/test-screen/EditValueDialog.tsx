@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { ConfirmDialog, ThemedInput } from '@/ui/kit';
+import { ConfirmDialog } from '@/ui/kit';
+import { CodeInput } from '../parts/CodeInput';
 import type { StoredValue } from './useStoredValues';
 
 interface EditValueDialogProps {
@@ -23,15 +24,11 @@ export function EditValueDialog({ entry: { key, value }, onStore, onClose }: Edi
         onClose();
       }}
     >
-      <ThemedInput
+      <CodeInput
         multiline
         autoFocus
-        type="default"
         className="mt-3 h-[160px] w-full"
-        style={{ textAlignVertical: 'top' }}
         aria-label={key}
-        autoCapitalize="none"
-        autoCorrect={false}
         value={text}
         onChangeText={setText}
       />

@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
 import type { ApiEnvironment } from '@/core/api/types';
+import { showAlert } from '@/platform/alert';
 import { Button, PressMenu, type ScreenPoint } from '@/ui/kit';
+import { isEvaluating } from '../prompt-evaluation/evaluationRun';
 
 const ENVIRONMENTS: ApiEnvironment[] = ['test', 'beta', 'prod'];
 
@@ -13,6 +15,10 @@ interface EnvironmentMenuProps {
 /** The backend that the app speaks to. */
 export function EnvironmentMenu({ environment, onChoose }: EnvironmentMenuProps) {
   const [place, setPlace] = useState<ScreenPoint>();
+  const choose = (name: ApiEnvironment) =>
+    isEvaluating()
+      ? showAlert('評測執行中', '請等待本次評測完成後再切換 API ENV。')
+      : onChoose(name);
   return (
     <>
       <Button
@@ -31,7 +37,7 @@ export function EnvironmentMenu({ environment, onChoose }: EnvironmentMenuProps)
           items={ENVIRONMENTS.map((name) => ({
             text: name,
             icon: name === environment ? <Text className="text-text">✓</Text> : undefined,
-            onPress: () => onChoose(name),
+            onPress: () => choose(name),
           }))}
         />
       ) : null}

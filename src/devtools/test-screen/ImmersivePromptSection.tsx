@@ -8,9 +8,10 @@ import {
 } from '@/ai';
 import { immersiveRoleplayEntryVisibleAtom, setImmersiveRoleplayEntryVisible } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { SettingRow, ThemedInput, ThemedText } from '@/ui/kit';
+import { SettingRow, ThemedText } from '@/ui/kit';
 import { ActionButton } from '../parts/ActionButton';
-import { CollapsibleTestSection } from './CollapsibleTestSection';
+import { CodeInput } from '../parts/CodeInput';
+import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
 
 const DEFAULT = getDefaultImmersiveRoleplaySystemPromptTemplate();
 
@@ -51,15 +52,11 @@ export function ImmersivePromptSection({ onStored }: { onStored: () => void }) {
           '下方是目前使用的完整範本。{{roleName}}、{{roleData}} 和 {{userData}} 會換成角色名稱、角色資料和使用者資料。保存後只覆蓋這台裝置上的 Prompt。'
         }
       </ThemedText>
-      <ThemedInput
+      <CodeInput
         multiline
-        type="default"
         className="h-[240px]"
-        style={{ textAlignVertical: 'top' }}
         aria-label="System Prompt"
         placeholder="留空使用程式碼內的預設 System Prompt"
-        autoCapitalize="none"
-        autoCorrect={false}
         value={text}
         onChangeText={setText}
       />

@@ -2,16 +2,21 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { logger } from '@/core/diagnostics';
 import { EVENTS, listen } from '@/core/events';
-import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { resetDatabase_INTERNAL, resetMigration, resetMigrationFlag } from '@/store';
 import { ActionButton } from '../parts/ActionButton';
+import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
+import { confirm } from '../parts/confirm';
 import { restartApp } from '../parts/restartApp';
 import { ValueTile } from '../parts/ValueTile';
-import { CollapsibleTestSection } from './CollapsibleTestSection';
 import { readDatabaseCounts, type DatabaseCounts } from './readDatabaseCounts';
 
-async function resetDatabase(): Promise<void> {
+function forgetMigration(): void {
+  resetMigration();
+  toast('遷移狀態已重置');
+}
+
+async function emptyDatabase(): Promise<void> {
   if (!(await resetDatabase_INTERNAL())) throw new Error('The old database is still there');
   // The next start copies the chats of earlier versions again.
   resetMigrationFlag();
@@ -30,23 +35,17 @@ export function LocalDbTest() {
     return listen(EVENTS.KV_MIGRATION_COMPLETED, () => void read());
   }, []);
 
-  const ask = (title: string, message: string, reset: () => void | Promise<void>) =>
-    showAlert(title, message, [
-      { text: '取消', style: 'cancel' },
-      {
-        text: '確定重置',
-        style: 'destructive',
-        onPress: () => {
-          setIsResetting(true);
-          void (async () => reset())()
-            .catch((error: unknown) => {
-              logger.error('[Devtools] Reset failed:', error);
-              toast.error('重置失敗');
-            })
-            .finally(() => setIsResetting(false));
-        },
-      },
-    ]);
+  const reset = async (title: string, message: string, work: () => Promise<void> | void) => {
+    if (!(await confirm(title, message, '確定重置', true))) return;
+    setIsResetting(true);
+    try {
+      await work();
+    } catch (error) {
+      logger.error('[Devtools] Reset failed:', error);
+      toast.error('重置失敗');
+    }
+    setIsResetting(false);
+  };
 
   const state = counts?.isReady ? '已初始化 ✅' : '未初始化 ❌';
   return (
@@ -74,10 +73,11 @@ export function LocalDbTest() {
           variant="warning"
           disabled={isResetting}
           onPress={() =>
-            ask('重置遷移狀態', '確定要重置遷移狀態嗎？這將清除所有遷移狀態資料。', () => {
-              resetMigration();
-              toast('遷移狀態已重置');
-            })
+            void reset(
+              '重置遷移狀態',
+              '確定要重置遷移狀態嗎？這將清除所有遷移狀態資料。',
+              forgetMigration,
+            )
           }
         />
         <ActionButton
@@ -85,10 +85,10 @@ export function LocalDbTest() {
           variant="danger"
           disabled={isResetting}
           onPress={() =>
-            ask(
+            void reset(
               '重置資料庫',
               '確定要刪除並重置整個本機資料庫嗎？這將清除所有本機訊息資料。',
-              resetDatabase,
+              emptyDatabase,
             )
           }
         />

@@ -1,13 +1,14 @@
 import { Redirect } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { apiClient } from '@/core/api';
 import type { ApiEnvironment } from '@/core/api/types';
-import { Navbar } from '@/ui/kit';
+import { Navbar, useKeyboardSpace } from '@/ui/kit';
+import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
 import { PromptEvaluationPanel } from '../prompt-evaluation/PromptEvaluationPanel';
 import { HotUpdaterTest } from '../updates/HotUpdaterTest';
 import { ApiSection } from './ApiSection';
-import { CollapsibleTestSection } from './CollapsibleTestSection';
 import { ImmersivePromptSection } from './ImmersivePromptSection';
 import { LocalDbTest } from './LocalDbTest';
 import { StoredValueList } from './StoredValueList';
@@ -17,12 +18,13 @@ import { useStoredValues } from './useStoredValues';
 /** The tools of those who look after the app. Everybody else is sent to the tabs. */
 export function Test() {
   const maySee = useMaySeeTools();
+  const keyboardSpace = useKeyboardSpace();
   if (maySee === false) return <Redirect href="/" />;
   return (
-    <View className="flex-1 bg-background">
+    <Animated.View style={[{ flex: 1 }, keyboardSpace]} className="bg-background">
       <Navbar title="TEST" />
       {maySee ? <Tools /> : null}
-    </View>
+    </Animated.View>
   );
 }
 

@@ -41,3 +41,5 @@ export function useStoredValues() {
     remove: ({ key }: StoredValue) => change(key, () => SyncStorage.removeItem(key)),
   };
 }
+
+export type StoredValues = ReturnType<typeof useStoredValues>;

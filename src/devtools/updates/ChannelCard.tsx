@@ -1,20 +1,15 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { HOT_UPDATER_PRODUCTION_CHANNEL } from '@/core/updates';
-import { ThemedInput } from '@/ui/kit';
+import { ThemedText } from '@/ui/kit';
 import { ActionButton } from '../parts/ActionButton';
+import { CodeInput } from '../parts/CodeInput';
 import { SectionCard } from '../parts/SectionCard';
 import { ValueTile } from '../parts/ValueTile';
 import type { UpdatePanel } from './useUpdatePanel';
 
-interface ChannelCardProps {
-  panel: UpdatePanel;
-  isEnabled: boolean;
-  canCheck: boolean;
-}
-
 /** Looks for updates on another channel, and goes over to it. */
-export function ChannelCard({ panel, isEnabled, canCheck }: ChannelCardProps) {
+export function ChannelCard({ panel }: { panel: UpdatePanel }) {
   const [target, setTarget] = useState(HOT_UPDATER_PRODUCTION_CHANNEL);
   const goTo = (act: (channel: string) => Promise<void>) => () => {
     const channel = target.trim();
@@ -28,22 +23,20 @@ export function ChannelCard({ panel, isEnabled, canCheck }: ChannelCardProps) {
       note="下载成功并重启后生效；已切 runtime channel 时需先重置。"
     >
       <ValueTile label="当前环境" value={panel.info?.channel ?? 'unknown'} />
-      <ThemedInput
-        type="default"
+      <ThemedText type="comment">目标环境</ThemedText>
+      <CodeInput
         aria-label="目标环境"
         placeholder={HOT_UPDATER_PRODUCTION_CHANNEL}
-        editable={isEnabled}
-        autoCapitalize="none"
-        autoCorrect={false}
+        editable={panel.isEnabled}
         value={target}
         onChangeText={setTarget}
       />
       <View className="flex-row flex-wrap gap-2">
-        <ActionButton label="检查 channel" disabled={!canCheck} onPress={goTo(panel.check)} />
+        <ActionButton label="检查 channel" disabled={!panel.canCheck} onPress={goTo(panel.check)} />
         <ActionButton
           label="检查并切换"
           variant="success"
-          disabled={!canCheck}
+          disabled={!panel.canCheck}
           onPress={goTo(panel.switchTo)}
         />
       </View>

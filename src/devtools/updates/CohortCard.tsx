@@ -1,29 +1,20 @@
 import { useState } from 'react';
-import { ThemedInput } from '@/ui/kit';
 import { ActionButton } from '../parts/ActionButton';
+import { CodeInput } from '../parts/CodeInput';
 import { SectionCard } from '../parts/SectionCard';
-
-interface CohortCardProps {
-  current?: string;
-  isEnabled: boolean;
-  /** Answers the cohort that holds then. */
-  onApply: (cohort: string) => string;
-}
+import type { UpdatePanel } from './useUpdatePanel';
 
 /** Chooses the group of devices to which this one belongs. */
-export function CohortCard({ current, isEnabled, onApply }: CohortCardProps) {
+export function CohortCard({ panel }: { panel: UpdatePanel }) {
   const [cohort, setCohort] = useState('');
-  const canApply = isEnabled && cohort.trim() !== '';
-  const apply = () => setCohort(onApply(cohort));
+  const canApply = panel.isEnabled && cohort.trim() !== '';
+  const apply = () => setCohort(panel.applyCohort(cohort));
   return (
     <SectionCard title="Cohort 调试" note="修改后立即用于此设备后续的热更新检查。">
-      <ThemedInput
-        type="default"
+      <CodeInput
         aria-label="Cohort"
-        placeholder={current ?? '输入 cohort'}
-        editable={isEnabled}
-        autoCapitalize="none"
-        autoCorrect={false}
+        placeholder={panel.info?.cohort ?? '输入 cohort'}
+        editable={panel.isEnabled}
         value={cohort}
         onChangeText={setCohort}
         onSubmitEditing={() => canApply && apply()}

@@ -4,7 +4,7 @@ import { ValueTile } from '../parts/ValueTile';
 import type { FoundUpdate } from './useUpdatePanel';
 
 /** What the server said of the newest bundle. */
-export const FoundUpdateCard = ({ found: { update, channel } }: { found: FoundUpdate }) => (
+export const FoundUpdateCard = ({ update, channel }: FoundUpdate) => (
   <SectionCard title="更新包信息">
     <View className="flex-row flex-wrap gap-2">
       <ValueTile isCompact label="Target Channel" value={channel ?? '当前 channel'} />

@@ -1,19 +1,14 @@
 import { View } from 'react-native';
 import { SectionCard } from '../parts/SectionCard';
 import { ValueTile } from '../parts/ValueTile';
-import type { RuntimeInfo } from './runtimeInfo';
+import type { UpdatePanel } from './useUpdatePanel';
 
-interface RuntimeInfoCardProps {
-  info?: RuntimeInfo;
-  isUpdateWaiting: boolean;
-}
-
-export const RuntimeInfoCard = ({ info, isUpdateWaiting }: RuntimeInfoCardProps) => (
+export const RuntimeInfoCard = ({ panel: { info, canRestart } }: { panel: UpdatePanel }) => (
   <SectionCard title="运行信息">
     <View className="flex-row flex-wrap gap-2">
       <ValueTile isCompact label="App Version" value={info?.appVersion ?? 'unknown'} />
       <ValueTile isCompact label="Crash History" value={info?.crashCount ?? 0} />
-      <ValueTile isCompact label="已下载待应用" value={isUpdateWaiting ? '是' : '否'} />
+      <ValueTile isCompact label="已下载待应用" value={canRestart ? '是' : '否'} />
       <ValueTile isCompact label="Cohort" value={info?.cohort ?? 'unknown'} />
       <ValueTile label="Fingerprint" value={info?.fingerprint ?? 'unknown'} />
       <ValueTile label="Min Bundle ID" value={info?.minBundleId ?? 'unknown'} />

@@ -1,8 +1,8 @@
 import { Text } from 'react-native';
 import { cn } from '@/core/app';
-import type { BadgeTone } from './updateStatus';
+import type { Badge } from './updateStatus';
 
-const TONES: Record<BadgeTone, string> = {
+const TONES: Record<Badge['tone'], string> = {
   neutral: 'bg-text/10',
   active: 'bg-info/30',
   success: 'bg-success/30',
@@ -10,7 +10,7 @@ const TONES: Record<BadgeTone, string> = {
   danger: 'bg-danger/30',
 };
 
-export const StatusBadge = ({ label, tone }: { label: string; tone: BadgeTone }) => (
+export const StatusBadge = ({ label, tone }: Badge) => (
   <Text className={cn('overflow-hidden rounded-full px-2 py-1 text-[12px] text-text', TONES[tone])}>
     {label}
   </Text>

@@ -8,9 +8,12 @@ export type UpdateStatus =
   | 'reloading'
   | 'error';
 
-export type BadgeTone = 'neutral' | 'active' | 'success' | 'warning' | 'danger';
+export interface Badge {
+  label: string;
+  tone: 'neutral' | 'active' | 'success' | 'warning' | 'danger';
+}
 
-const BADGES: Record<UpdateStatus, { label: string; tone: BadgeTone }> = {
+const BADGES: Record<UpdateStatus, Badge> = {
   idle: { label: '未检测', tone: 'neutral' },
   checking: { label: '正在检测', tone: 'active' },
   upToDate: { label: '当前已是最新版本', tone: 'success' },
@@ -21,10 +24,10 @@ const BADGES: Record<UpdateStatus, { label: string; tone: BadgeTone }> = {
   error: { label: '更新流程失败', tone: 'danger' },
 };
 
-export const getStatusLabel = (status: UpdateStatus, percent: number): string =>
-  status === 'downloading' ? `${BADGES.downloading.label} ${percent}%` : BADGES[status].label;
-
-export const getStatusBadgeTone = (status: UpdateStatus): BadgeTone => BADGES[status].tone;
-
 export const toPercent = (progress: number): number =>
   Math.round(Math.min(1, Math.max(0, progress)) * 100);
+
+export function getBadge(status: UpdateStatus, progress: number): Badge {
+  const { label, tone } = BADGES[status];
+  return { label: status === 'downloading' ? `${label} ${toPercent(progress)}%` : label, tone };
+}

@@ -19,6 +19,7 @@ jest.mock('@/platform/updates', () => ({
     isStarted: () => true,
     getDefaultChannel: () => 'production',
     getFingerprint: () => '1',
+    useDownload: () => ({ progress: 0, isDownloaded: false }),
   },
 }));
 jest.mock('@/platform/toast', () => {
@@ -41,7 +42,7 @@ beforeEach(() => {
 type Act = (panel: UpdatePanel) => Promise<void>;
 const find: Act = (panel) => panel.check();
 const findBeta: Act = (panel) => panel.check('beta');
-const download: Act = (panel) => panel.download();
+const download: Act = (panel) => panel.downloadFound();
 const goToBeta: Act = (panel) => panel.switchTo('beta');
 
 it.each<[string, AvailableUpdate | null, Act[], string, string, boolean]>([

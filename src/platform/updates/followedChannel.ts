@@ -8,7 +8,8 @@ const builtHeaders: Record<string, string> = Constants.expoConfig?.updates?.requ
 export const defaultChannel = builtHeaders[HEADER] ?? '';
 
 /** The library itself names the running bundle's channel until the next start. */
-let followed = Updates.channel ?? defaultChannel;
+let followed = Updates.channel ?? '';
+export const getFollowedChannel = (): string => followed;
 
 const sendHeaders = (channel: string): void =>
   Updates.setUpdateRequestHeadersOverride(

@@ -1,7 +1,7 @@
 import Constants from 'expo-constants';
 import * as Updates from 'expo-updates';
 import { clientMemory } from './clientMemory';
-import { defaultChannel, onChannel, resetChannel } from './followedChannel';
+import { defaultChannel, getFollowedChannel, onChannel, resetChannel } from './followedChannel';
 import {
   NIL_BUNDLE_ID,
   type AvailableUpdate,
@@ -86,7 +86,7 @@ export const updateClient: UpdateClient = {
   },
   getBundleId: () => runningId,
   getMinBundleId: () => clientMemory.read().builtInId ?? NIL_BUNDLE_ID,
-  getChannel: () => Updates.channel ?? '',
+  getChannel: getFollowedChannel,
   getCohort: () => clientMemory.getCohort(),
 
   async checkForUpdate({ strategy, requestHeaders, onError, channel }) {

@@ -89,7 +89,7 @@ describe('another channel', () => {
   const BETA = [{ ...headers, 'expo-channel-name': 'beta' }];
 
   it('is left again after a check, until an update of it is installed', async () => {
-    const { tools, check } = startApp();
+    const { client, tools, check } = startApp();
     library.checkForUpdateAsync.mockRejectedValueOnce(new Error('offline'));
     await expect(check('beta')).resolves.toBeNull();
     expect(library.setUpdateRequestHeadersOverride.mock.calls).toEqual([BETA, [null]]);
@@ -99,8 +99,11 @@ describe('another channel', () => {
     await expect(update.download()).rejects.toThrow('offline');
     expect(getSentHeaders()).toEqual([null]);
 
+    expect(client.getChannel()).toBe('production');
+
     await update.download();
     expect(getSentHeaders()).toEqual(BETA);
+    expect(client.getChannel()).toBe('beta');
     expect([tools.resetChannel(), tools.resetChannel()]).toEqual([true, false]);
     expect(getSentHeaders()).toEqual([null]);
   });

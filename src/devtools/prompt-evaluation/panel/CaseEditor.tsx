@@ -9,10 +9,10 @@ import {
   DANGER_TEXT,
   OverlayModal,
   PINK_TEXT,
-  ThemedInput,
   ThemedText,
   useKeyboardSpace,
 } from '@/ui/kit';
+import { CodeInput } from '../../parts/CodeInput';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import { getErrorText } from '../getErrorText';
 
@@ -72,15 +72,11 @@ export function CaseEditor({ testCase, onSave, onClose }: CaseEditorProps) {
             可編輯 contact、profile、messages、moments、stickers 與 settings。repeat 限制 1～5，
             messages 至少需要一筆 user 訊息。
           </ThemedText>
-          <ThemedInput
+          <CodeInput
             multiline
-            type="default"
             aria-label="JSON"
             className="flex-1 text-[13px] leading-5"
-            style={{ fontFamily: isWeb ? 'monospace' : 'SpaceMono', textAlignVertical: 'top' }}
-            autoCapitalize="none"
-            autoCorrect={false}
-            spellCheck={false}
+            style={{ fontFamily: isWeb ? 'monospace' : 'SpaceMono' }}
             value={json}
             onChangeText={write}
           />

@@ -1,10 +1,10 @@
 import { pickDocument } from '@/platform/documents';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
+import { confirm } from '../../parts/confirm';
 import { attempt } from '../attempt';
 import { parsePromptEvaluationCasesJson } from '../cases/casesJson';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
-import { confirm } from '../confirm';
 import { shareFile, writePromptEvaluationCases } from '../report/evaluationFiles';
 
 const FILE_TYPES = ['application/json', 'text/json', 'text/plain'];

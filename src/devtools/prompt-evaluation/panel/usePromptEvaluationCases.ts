@@ -1,11 +1,11 @@
 import { useEffect, useMemo, useReducer } from 'react';
 import { toast } from '@/platform/toast';
+import { confirm } from '../../parts/confirm';
 import { attempt, tellFailure } from '../attempt';
 import { getDefaultPromptEvaluationCases } from '../cases/createPromptEvaluationCase';
 import { copyCase, putCase } from '../cases/editCases';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import { getStoredText, readStoredCases, saveCases } from '../cases/storedCases';
-import { confirm } from '../confirm';
 
 function read(text: string | null): {
   cases: PromptEvaluationCase[];

@@ -28,7 +28,8 @@ export async function runCase(
 
   const getOutcome = async () => {
     request = buildEvaluationRequest(testCase, config);
-    const { messages, type, ...model } = request;
+    const { messages, type, routingKey } = request;
+    const model = { routingKey };
     const options = { billTitle: BILL_TITLE_PROMPT_EVALUATION };
     // After a sign-out, a repair would be paid for by the next account.
     const rawResponse = await session.during(getAiJson(messages, model, type, options));

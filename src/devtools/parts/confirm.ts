@@ -4,7 +4,7 @@ import { showAlert } from '@/platform/alert';
 export const confirm = (
   title: string,
   message: string,
-  label: string,
+  label = '確定',
   isDestructive = false,
 ): Promise<boolean> =>
   new Promise((answer) =>

@@ -1,0 +1,36 @@
+import type { ReactNode } from 'react';
+import { Text, View } from 'react-native';
+import { Button, ThemedText } from '@/ui/kit';
+
+export interface SectionHeadProps {
+  title: string;
+  summary: string;
+  isOpen: boolean;
+  onPress: () => void;
+  /** Tells in place of a plus or minus whether the section is open. */
+  mark?: ReactNode;
+}
+
+/** Stands above a section, and opens and closes it. */
+export const SectionHead = ({ title, summary, isOpen, onPress, mark }: SectionHeadProps) => (
+  <Button
+    aria-expanded={isOpen}
+    className="min-h-11 w-full justify-between gap-3"
+    onPress={onPress}
+  >
+    <View className="shrink">
+      <ThemedText className="font-semibold">{title}</ThemedText>
+      <Text numberOfLines={1} className="text-[12px] leading-4 text-text/70">
+        {summary}
+      </Text>
+    </View>
+    {mark ?? (
+      <Text
+        aria-hidden
+        className="h-7 w-7 shrink-0 rounded-full bg-text/10 text-center text-[16px] leading-7 text-text"
+      >
+        {isOpen ? '−' : '+'}
+      </Text>
+    )}
+  </Button>
+);

@@ -1,0 +1,52 @@
+import { useState } from 'react';
+import { alertQueue, type AlertButton } from '@/platform/alert';
+import { copyWithToast } from '../parts/copyWithToast';
+import { cutText } from '../parts/cutText';
+import { ValueTile } from '../parts/ValueTile';
+import { EditValueDialog } from './EditValueDialog';
+import { isHistory, isSecret, type StoredValue, type StoredValues } from './useStoredValues';
+
+const MASK = '••••••••';
+
+interface StoredValueTileProps {
+  title: string;
+  entry: StoredValue;
+  stored: StoredValues;
+}
+
+/** A press shows what can be done with the value. */
+export function StoredValueTile({ title, entry, stored }: StoredValueTileProps) {
+  const [isEdited, setIsEdited] = useState(false);
+  const isMasked = isSecret(entry);
+  const value = isMasked ? MASK : entry.value;
+
+  const open = () => {
+    const copy: AlertButton = { text: '複製', onPress: () => void copyWithToast(value) };
+    const edit: AlertButton = { text: '編輯', onPress: () => setIsEdited(true) };
+    const remove: AlertButton = {
+      text: isHistory(entry) ? '刪除' : '移除',
+      style: 'destructive',
+      onPress: () => stored.remove(entry),
+    };
+    // The dialog of some systems has room for three buttons only.
+    alertQueue.add({
+      title,
+      message: cutText(value) || '-',
+      buttons: [
+        { text: '取消', style: 'cancel' },
+        ...(isMasked ? [] : [copy]),
+        remove,
+        ...(isMasked || isHistory(entry) ? [] : [edit]),
+      ],
+    });
+  };
+
+  return (
+    <>
+      <ValueTile label={entry.key} value={value} lines={4} onPress={open} />
+      {isEdited ? (
+        <EditValueDialog entry={entry} onStore={stored.store} onClose={() => setIsEdited(false)} />
+      ) : null}
+    </>
+  );
+}
