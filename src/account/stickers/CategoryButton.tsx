@@ -38,7 +38,11 @@ export function CategoryButton({
     <Button
       text={isQuiet ? t('已添加') : t('移除')}
       hitSlop={SLOP}
-      className={cn(PILL, 'border', isQuiet ? 'border-text/20' : 'border-danger')}
+      className={cn(
+        PILL,
+        'touch-target overflow-visible border',
+        isQuiet ? 'border-text/20' : 'border-danger',
+      )}
       textClassName={cn(LABEL, isQuiet ? 'text-text/70' : DANGER_TEXT)}
       onPress={remove}
     />

@@ -30,7 +30,12 @@ function RoleMemories({ contact }: { contact: Contact }) {
       <Blush />
       <Navbar transparent title={t('{{name}}的记忆', { name: contact.name || t('Ta') })} />
       <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>
-        <Pressable accessible={false} className="items-center pb-4" onPress={Keyboard.dismiss}>
+        <Pressable
+          accessible={false}
+          tabIndex={-1}
+          className="items-center pb-4"
+          onPress={Keyboard.dismiss}
+        >
           <View className="rounded-full bg-surface p-[3px]">
             <Avatar uri={contact.avatar} size={80} />
           </View>

@@ -20,6 +20,7 @@ function NoMemories() {
   return (
     <Pressable
       accessible={false}
+      tabIndex={-1}
       className="flex-1 items-center justify-center gap-4 p-6"
       onPress={Keyboard.dismiss}
     >
@@ -36,6 +37,7 @@ function SaveHint() {
   return (
     <Pressable
       accessible={false}
+      tabIndex={-1}
       className="border-t border-text/10 px-4 py-2.5"
       onPress={Keyboard.dismiss}
     >

@@ -1,8 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, Text, View } from 'react-native';
+import { Pressable, View } from 'react-native';
 import { cn } from '@/core/app';
 import { goBackOrToTabs, ProgressiveBlurBackdrop } from '@/ui/kit';
+import { FittedText } from '@/ui/kit/FittedText';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import {
   CommunityBackIcon,
@@ -105,14 +106,13 @@ export function CommunityHeader({
             onRefresh && onSettings ? 'inset-x-[116px]' : 'inset-x-[66px]',
           )}
         >
-          <Text
+          <FittedText
             role="heading"
-            numberOfLines={1}
-            allowFontScaling={false}
+            minimumFontScale={0.75}
             className="text-center text-[18px] font-semibold leading-[26px] text-text"
           >
             {title}
-          </Text>
+          </FittedText>
         </View>
         <View pointerEvents="box-none" className="flex-row gap-2.5">
           {onRefresh ? (

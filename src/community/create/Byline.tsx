@@ -12,7 +12,7 @@ export function Byline({ name, roleName }: { name: string; roleName?: string }) 
       <Text
         numberOfLines={1}
         className={cn(
-          'max-w-[50%] text-[15px] font-medium leading-5',
+          'max-w-[50%] shrink-0 text-[15px] font-medium leading-5',
           communityAuthorNameClassName('user'),
         )}
       >

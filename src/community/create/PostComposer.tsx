@@ -4,7 +4,6 @@ import { ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
-import { cn } from '@/core/app';
 import { showAlert } from '@/platform/alert';
 import { Button, goBackOrToTabs, Navbar, useKeyboardSpace } from '@/ui/kit';
 import type { useCommunity } from '../data';
@@ -83,13 +82,10 @@ export function PostComposer({ draftKey, community }: PostComposerProps) {
         right={
           <Button
             text={t(isPublishing ? '发布中...' : '发布')}
+            variant="secondary"
             disabled={!canPublish}
-            className={cn(
-              'touch-target min-h-9 rounded-full bg-primary px-[18px]',
-              !canPublish && 'opacity-40',
-            )}
-            textClassName="text-[15px] leading-5 text-white"
-            hitSlop={4}
+            className="min-h-9 self-center rounded-full px-[18px]"
+            textClassName="text-[15px] leading-5"
             onPress={pressPublish}
           />
         }

@@ -98,18 +98,19 @@ export function CommunityAiInfo({ onClose }: { onClose: () => void }) {
       <Pressable
         role="button"
         accessibilityLabel={t('关闭')}
-        hitSlop={8}
-        className="touch-target absolute right-0 top-0 h-7 w-7 items-center justify-center rounded-full bg-text/10"
+        className="absolute right-0 top-0 h-11 w-11 items-end"
         onPress={onClose}
       >
-        <Svg width={12} height={12} viewBox="0 0 12 12" aria-hidden>
-          <Path
-            d="M2 2l8 8M10 2l-8 8"
-            stroke={rgbToHex(colors.text)}
-            strokeWidth={1.6}
-            strokeLinecap="round"
-          />
-        </Svg>
+        <View className="h-7 w-7 items-center justify-center rounded-full bg-text/10">
+          <Svg width={12} height={12} viewBox="0 0 12 12" aria-hidden>
+            <Path
+              d="M2 2l8 8M10 2l-8 8"
+              stroke={rgbToHex(colors.text)}
+              strokeWidth={1.6}
+              strokeLinecap="round"
+            />
+          </Svg>
+        </View>
       </Pressable>
     </ScrollView>
   );

@@ -48,7 +48,7 @@ export function CommunityActionRow({
         role="button"
         accessibilityLabel={t('收藏')}
         aria-pressed={favorited}
-        aria-selected={favorited}
+        accessibilityState={{ selected: favorited }}
         className={ACTION_CLASS}
         onPress={onFavorite}
       >

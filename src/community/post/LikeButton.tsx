@@ -45,7 +45,7 @@ export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
       role="button"
       accessibilityLabel={`${t('点赞')} ${likeCount}`}
       aria-pressed={liked}
-      aria-selected={liked}
+      accessibilityState={{ selected: liked }}
       className={ACTION_CLASS}
       onPress={press}
     >

@@ -16,6 +16,7 @@ interface FigureProps {
 const Figure = ({ icon, count, label }: FigureProps) => (
   <View
     accessible
+    role="img"
     accessibilityLabel={`${label}: ${count ?? '–'}`}
     className="flex-1 items-center px-1"
   >

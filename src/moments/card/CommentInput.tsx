@@ -72,7 +72,10 @@ export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps)
           <View pointerEvents="box-none" className="flex-row items-end gap-2">
             <View className="max-h-32 min-h-11 flex-1 overflow-hidden rounded-[22px] bg-surface-muted">
               {/* Browsers do not let a field grow with its text, so the text holds the room. */}
-              <Text aria-hidden className={`opacity-0 ${FIELD}`}>{`${text}\u200b`}</Text>
+              <Text
+                aria-hidden
+                className={`opacity-0 ${FIELD}`}
+              >{`${text || placeholder}\u200b`}</Text>
               <TextInput
                 ref={field}
                 multiline
@@ -90,9 +93,10 @@ export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps)
             </View>
             <Button
               text={t('发送')}
+              variant="secondary"
               disabled={!canSend}
-              className={`min-h-11 rounded-full bg-primary px-5 ${canSend ? '' : 'opacity-30'}`}
-              textClassName="text-[15px] leading-5 font-medium text-white"
+              className="min-h-11 self-end rounded-full px-5"
+              textClassName="text-[15px] leading-5"
               onPress={() => void send()}
               {...keepFocus}
             />

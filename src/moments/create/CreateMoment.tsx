@@ -30,6 +30,7 @@ export function CreateMoment() {
   const { content, isAdding, setText, choosePicture, removePicture } = useMomentDraft();
   const { text, image } = content;
   const { isPosting, post } = usePosting(content);
+  const hint = t('分享你的想法...');
   const canPost = !isEmpty(content) && !isPosting && !isAdding;
   const isFixed = isPosting || isAdding;
   useEffect(() => sensorTrack.pageView(), []);
@@ -41,7 +42,7 @@ export function CreateMoment() {
         left={
           <Button
             text={t('取消')}
-            className="min-h-11"
+            className="min-h-11 min-w-11"
             textClassName="text-[16px] font-normal leading-[22px] text-text/80"
             onPress={goBackOrToTabs}
           />
@@ -49,10 +50,10 @@ export function CreateMoment() {
         right={
           <Button
             text={t(isPosting ? '发布中...' : '发布')}
+            variant="secondary"
             disabled={!canPost}
-            className={`touch-target min-h-9 rounded-full bg-primary px-[18px] ${canPost ? '' : 'opacity-40'}`}
-            textClassName="text-[15px] leading-5 text-white"
-            hitSlop={4}
+            className="min-h-9 self-center rounded-full px-[18px]"
+            textClassName="text-[15px] leading-5"
             onPress={() => void post()}
           />
         }
@@ -66,7 +67,7 @@ export function CreateMoment() {
         <View style={{ width: textWidth }}>
           <View className="min-h-11">
             {/* Browsers do not let a field grow with its text, so the text holds the room. */}
-            <Text aria-hidden className={`opacity-0 ${FIELD}`}>{`${text}\u200b`}</Text>
+            <Text aria-hidden className={`opacity-0 ${FIELD}`}>{`${text || hint}\u200b`}</Text>
             <TextInput
               autoFocus
               multiline
@@ -74,9 +75,9 @@ export function CreateMoment() {
               editable={!isPosting}
               value={text}
               maxLength={MAX_LENGTH}
-              placeholder={t('分享你的想法...')}
+              placeholder={hint}
               placeholderTextColor={rgbToHex(colors.textMuted)}
-              accessibilityLabel={t('分享你的想法...')}
+              accessibilityLabel={hint}
               className={`absolute inset-0 h-full w-full text-text outline-none ${FIELD}`}
               onChangeText={setText}
             />

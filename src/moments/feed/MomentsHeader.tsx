@@ -42,6 +42,8 @@ export function MomentsHeader() {
   return (
     <Navbar
       backgroundColor={rgbToHex(colors.surface)}
+      // The tab is its title; only a screen reader needs it said.
+      title={<View role="heading" aria-label={t('动态')} className="h-6 w-full" />}
       left={
         <Button
           accessibilityLabel={t('发布')}

@@ -29,7 +29,7 @@ function BackButton() {
   return (
     <Button
       accessibilityLabel={t('返回')}
-      className="absolute left-4 h-11 w-11 rounded-full bg-black/45"
+      className="absolute left-4 z-10 h-11 w-11 rounded-full bg-black/45"
       style={{ top }}
       onPress={goBackOrToTabs}
     >
@@ -60,6 +60,7 @@ export function PersonalFeed() {
 
   return (
     <View className="flex-1 bg-background">
+      <BackButton />
       <FlashList
         data={moments}
         keyExtractor={({ id }) => id}
@@ -83,7 +84,6 @@ export function PersonalFeed() {
           </View>
         )}
       />
-      <BackButton />
       {sheets}
     </View>
   );

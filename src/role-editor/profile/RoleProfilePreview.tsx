@@ -97,6 +97,7 @@ export function RoleProfilePreview({
   return (
     <GestureHandlerRootView style={styles.root} onLayout={sizes.measurePage}>
       <View className="group flex-1">
+        <ProfileHeader onClose={onClose} right={headerRight} />
         <RoleCarousel
           {...{ pictures, swipeUp, ...page }}
           carousel={carousel}
@@ -171,7 +172,6 @@ export function RoleProfilePreview({
             </>
           )}
         </View>
-        <ProfileHeader onClose={onClose} right={headerRight} />
       </View>
     </GestureHandlerRootView>
   );

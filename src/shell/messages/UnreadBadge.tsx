@@ -8,6 +8,7 @@ export const UnreadBadge = ({ count, t }: { count: number; t: TFunction }) => (
   <View className="absolute -right-1.5 -top-1 h-[18px] min-w-[18px] items-center justify-center rounded-full bg-danger px-[5px]">
     <Text
       allowFontScaling={false}
+      role="img"
       aria-label={t('{{count}} 条未读消息', { count })}
       className="text-[11px] font-semibold leading-[14px] text-white"
     >

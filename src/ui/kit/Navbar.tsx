@@ -1,14 +1,18 @@
-import type { ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { rgbToHex, rgbToRgba } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import { Button } from './Button';
+import { FittedText } from './FittedText';
 import { ChevronBack } from './glyphs/ChevronBack';
 import { useHeaderPlace } from './headerPlace';
 import { goBackOrToTabs } from './navigation/goBackOrToTabs';
 import { RnBlurView } from './RnBlurView';
+
+/** What a title leaves free beside it, at least. */
+const SIDE = 48;
 
 export interface NavbarProps {
   title?: ReactNode;
@@ -59,6 +63,9 @@ export function Navbar({
   const { colors } = useTheme();
   const { top } = useHeaderPlace();
   const centred = titleAlign === 'center';
+  const isText = typeof title === 'string';
+  const [side, setSide] = useState(SIDE);
+  const makeRoom = (width: number) => setSide(Math.max(SIDE, width + 4));
 
   return (
     <RnBlurView
@@ -81,24 +88,31 @@ export function Navbar({
         <View
           pointerEvents="none"
           className={cn(
-            'absolute inset-y-0 right-14 justify-center',
-            centred ? 'left-14 items-center' : 'left-0 items-start',
+            'absolute inset-y-0 justify-center',
+            centred ? 'items-center' : 'items-start',
           )}
+          style={{ left: centred ? side : 0, right: side }}
         >
-          {typeof title !== 'string' ? (
+          {!isText ? (
             title
           ) : title ? (
-            <Text
+            <FittedText
               role="heading"
-              numberOfLines={1}
+              allowFontScaling
+              minimumFontScale={0.75}
               className={cn('text-[17px] font-semibold leading-[22px]', centred && 'text-center')}
               style={{ color: titleColor ?? rgbToHex(colors.text) }}
             >
               {title}
-            </Text>
+            </FittedText>
           ) : null}
         </View>
-        <View className="z-10 min-h-11 min-w-11 flex-row items-center justify-end">{right}</View>
+        <View
+          className="z-10 min-h-11 min-w-11 flex-row items-center justify-end"
+          onLayout={isText ? ({ nativeEvent }) => makeRoom(nativeEvent.layout.width) : undefined}
+        >
+          {right}
+        </View>
       </View>
     </RnBlurView>
   );

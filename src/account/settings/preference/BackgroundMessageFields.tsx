@@ -68,7 +68,7 @@ export function BackgroundMessageFields({
             <ThemedText type="moment">{t('消息条数上限')}</ThemedText>
             <Button
               text={hasLimit ? t('取消上限') : t('设置上限')}
-              className="-ml-1 min-h-8 rounded-full px-1"
+              className="touch-target -ml-1 min-h-8 overflow-visible rounded-full px-1"
               textClassName="text-[13px] leading-[18px] text-text/70 underline"
               hitSlop={6}
               onPress={() =>

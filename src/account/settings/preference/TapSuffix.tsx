@@ -31,7 +31,7 @@ export function TapSuffix() {
         keyboardShouldPersistTaps="handled"
         contentContainerClassName="px-4 pb-8 pt-3"
       >
-        <SettingGroup title={t('角色拍一拍我的后缀')}>
+        <SettingGroup title={t('角色拍一拍我的后缀')} role="radiogroup">
           {choices.map(({ value, label }) => (
             <RadioRow
               key={value}

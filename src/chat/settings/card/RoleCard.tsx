@@ -73,7 +73,7 @@ export function RoleCard({ contact, onPress }: RoleCardProps) {
         <ThemedText
           type="subtitle"
           role="heading"
-          numberOfLines={1}
+          numberOfLines={2}
           className="max-w-[220px] shrink"
         >
           {contact.name}

@@ -29,7 +29,8 @@ export function PhotoThumbnail({
     <View>
       <Button
         accessibilityLabel={place}
-        aria-selected={isCurrent}
+        accessibilityState={{ selected: isCurrent }}
+        aria-pressed={isCurrent}
         className="h-14 w-14 rounded-xl bg-text/10"
         onPress={onPress}
       >

@@ -28,7 +28,7 @@ export function CardHeader({ profile, onCreatorPress, onLayout }: CardHeaderProp
         <View className="min-w-0 flex-1">
           <Text
             role="heading"
-            numberOfLines={1}
+            numberOfLines={2}
             className="text-[18px] font-semibold leading-[26px]"
             style={{ color: linePrimary }}
           >

@@ -16,7 +16,7 @@ export function ProfileHeader({ onClose, right }: ProfileHeaderProps) {
   return (
     <View
       pointerEvents="box-none"
-      className="absolute inset-x-0 top-0 flex-row justify-between px-4"
+      className="absolute inset-x-0 top-0 z-10 flex-row justify-between px-4"
       style={{ paddingTop: top + 2 }}
     >
       <RoleProfileChromeButton accessibilityLabel={t('返回')} onPress={onClose}>

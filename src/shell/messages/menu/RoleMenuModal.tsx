@@ -18,6 +18,7 @@ import { IndexCreateGroupIcon, IndexCreateIcon } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
 import { COLUMN_WIDTH, OverlayModal } from '@/ui/kit';
 import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
 const OPENING_MS = 120;
@@ -34,6 +35,7 @@ const isTakingTime = async (menu: View | null): Promise<boolean> =>
     : AccessibilityInfo.isScreenReaderEnabled();
 
 interface EntryProps {
+  focus: ReturnType<ReturnType<typeof useMenuFocus>>;
   icon: ReactNode;
   text: string;
   ink: string;
@@ -42,12 +44,13 @@ interface EntryProps {
   onPress: () => void;
 }
 
-const Entry = ({ icon, text, ink, hasNews, testID, onPress }: EntryProps) => (
+const Entry = ({ focus, icon, text, ink, hasNews, testID, onPress }: EntryProps) => (
   <Pressable
     role="menuitem"
     testID={testID}
     className="min-h-12 flex-row items-center gap-2.5 px-4 py-3 active:opacity-70"
     onPress={onPress}
+    {...focus}
   >
     <View className="w-5 items-center">{icon}</View>
     <Text className="text-[16px] leading-6" style={{ color: ink }}>
@@ -71,6 +74,7 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const [isThere, setIsThere] = useState(visible);
   if (visible && !isThere) setIsThere(true);
 
+  const focusOf = useMenuFocus(2, isThere);
   const menu = useRef<View>(null);
   const closeUnlessUsed = useEffectEvent(async () => {
     if (!(await isTakingTime(menu.current))) onClose();
@@ -145,6 +149,7 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
             style={{ backgroundColor: ground }}
           >
             <Entry
+              focus={focusOf(0)}
               icon={<IndexCreateIcon size={18} color={ink} />}
               text={t('创建角色')}
               ink={ink}
@@ -155,6 +160,7 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
               style={{ height: StyleSheet.hairlineWidth, backgroundColor: ink, opacity: 0.2 }}
             />
             <Entry
+              focus={focusOf(1)}
               icon={<IndexCreateGroupIcon width={20} height={14} color={ink} />}
               text={t('创建群聊')}
               ink={ink}

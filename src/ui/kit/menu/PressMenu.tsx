@@ -1,4 +1,4 @@
-import { useEffect, useRef, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
@@ -6,6 +6,7 @@ import { DANGER_TEXT } from '../dangerText';
 import { OverlayModal } from '../overlay/OverlayModal';
 import type { ScreenPoint } from './menuGestures';
 import { ITEM_HEIGHT, useMenuPlace } from './menuPlace';
+import { useMenuFocus } from './useMenuFocus';
 
 export interface MenuItem {
   text: string;
@@ -31,15 +32,7 @@ const CARD = 'absolute overflow-hidden rounded-[20px] bg-surface shadow-lg';
 export function PressMenu({ label, items, at, lifted, onClose }: PressMenuProps) {
   const { t } = useTranslation();
   const place = useMenuPlace(at, items.length, Boolean(lifted));
-  const views = useRef<(View | null)[]>([]);
-  useEffect(() => views.current[0]?.focus(), []);
-
-  const moveFocus = (event: { key: string; preventDefault: () => void }, index: number) => {
-    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-    if (!step) return;
-    event.preventDefault();
-    views.current.at((index + step) % items.length)?.focus();
-  };
+  const focusOf = useMenuFocus(items.length);
 
   return (
     <OverlayModal aria-label={label} onRequestClose={onClose}>
@@ -73,9 +66,6 @@ export function PressMenu({ label, items, at, lifted, onClose }: PressMenuProps)
         {items.map(({ text, icon, isDestructive, onPress }, index) => (
           <Pressable
             key={text}
-            ref={(view) => {
-              views.current[index] = view;
-            }}
             role="menuitem"
             className={cn(
               'flex-row items-center justify-between gap-3 px-4 hover:bg-text/5 active:bg-text/10',
@@ -86,7 +76,7 @@ export function PressMenu({ label, items, at, lifted, onClose }: PressMenuProps)
               onClose();
               onPress();
             }}
-            {...{ onKeyDown: (event: KeyboardEvent) => moveFocus(event, index) }}
+            {...focusOf(index)}
           >
             <Text
               numberOfLines={1}

@@ -21,13 +21,14 @@ export function OverlayModal({
       onRequestClose={onRequestClose}
       {...modal}
     >
-      {visible ? <Opening /> : null}
       {children}
+      {/* Comes after what may take the focus. */}
+      <Opening />
     </Modal>
   );
 }
 
-/** Stands in the modal once for each time that it opens. */
+/** Stands in the modal for as long as that is drawn. */
 function Opening() {
   useKeptOpener();
   return null;

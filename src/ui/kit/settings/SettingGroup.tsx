@@ -8,19 +8,25 @@ export interface SettingGroupProps {
   title?: string;
   /** Explains the group below the card. */
   note?: string;
+  /** For rows of which one holds; the title names them. */
+  role?: 'radiogroup';
   className?: string;
   children: ReactNode;
 }
 
 /** A card of rows with fine lines between them. */
-export const SettingGroup = ({ title, note, className, children }: SettingGroupProps) => (
+export const SettingGroup = ({ title, note, role, className, children }: SettingGroupProps) => (
   <View className={cn('w-full', className)}>
     {title ? (
       <ThemedText type="comment" role="heading" className="mb-2 px-4 text-text/70">
         {title}
       </ThemedText>
     ) : null}
-    <View className="overflow-hidden rounded-[20px] bg-surface">
+    <View
+      role={role}
+      aria-label={role && title}
+      className="overflow-hidden rounded-[20px] bg-surface"
+    >
       {Children.toArray(children).map((row, index) => (
         <Fragment key={index}>
           {index > 0 ? <View className="mx-4 h-px bg-text/10" /> : null}
