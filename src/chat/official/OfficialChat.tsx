@@ -24,6 +24,7 @@ export function OfficialChat() {
 
   return (
     <View className="flex-1 bg-background">
+      <AnnouncementNavbar overlay />
       <FlatList
         className="flex-1"
         contentContainerClassName="grow px-4 pb-8"
@@ -72,7 +73,6 @@ export function OfficialChat() {
           />
         }
       />
-      <AnnouncementNavbar overlay />
     </View>
   );
 }

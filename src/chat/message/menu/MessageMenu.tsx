@@ -1,5 +1,5 @@
 import { useAtomValue } from 'jotai';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import {
   Keyboard,
   Pressable,
@@ -16,6 +16,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
 import { favoritesAtom } from '@/core/state';
 import { DANGER_TEXT, OverlayModal, RnBlurView } from '@/ui/kit';
+import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useMessageContext } from '../MessageContext';
 import { getMenuEntries, type MenuState, type MessageMenuEntry } from './menuEntries';
@@ -71,8 +72,7 @@ export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
   const [screen, setScreen] = useState(window);
   const entries = useEntries(given);
   const report = useReport(given.messageId);
-  const rows = useRef<(View | null)[]>([]);
-  useEffect(() => rows.current[0]?.focus(), []);
+  const focusOf = useMenuFocus(entries.length);
 
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
     setScreen((known) => ({ ...known, width: layout.width, height: layout.height }));
@@ -82,13 +82,6 @@ export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
     report(content);
     if (key === 'edit') Keyboard.dismiss();
     run();
-  };
-
-  const moveFocus = (event: { key: string; preventDefault: () => void }, index: number) => {
-    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-    if (!step) return;
-    event.preventDefault();
-    rows.current.at((index + step) % entries.length)?.focus();
   };
 
   return (
@@ -115,14 +108,11 @@ export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
         {entries.map((entry, index) => (
           <Pressable
             key={entry.key}
-            ref={(view) => {
-              rows.current[index] = view;
-            }}
             role="menuitem"
             className="flex-row items-center gap-3 px-5 hover:bg-text/5 active:bg-text/10"
             style={{ height: ENTRY_HEIGHT }}
             onPress={() => choose(entry)}
-            {...{ onKeyDown: (event: KeyboardEvent) => moveFocus(event, index) }}
+            {...focusOf(index)}
           >
             <View className="h-6 w-7 items-center justify-center">
               <MenuIcon name={entry.key} color={entry.destructive ? dangerColor : textColor} />
