@@ -1,5 +1,5 @@
 import { isAuditRejectError, type AuditRejectError } from '@/ai';
-import { describeFailure, EMPTY_REPLY } from '@/ai/pipeline/run/replyFailure';
+import { describeFailure, EMPTY_REPLY, UNREADABLE_REPLY } from '@/ai/pipeline/run/replyFailure';
 import { isRefused } from '@/core/api';
 import { isInsufficientBalanceError } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
@@ -193,7 +193,9 @@ export class GroupTalk {
 }
 
 function describe(error: unknown): string {
-  // The reply itself is no text to translate.
-  if (error instanceof GroupReplyError && error.kind === 'unparsable') return error.message;
+  // Its message ends with the whole reply.
+  if (error instanceof GroupReplyError && error.kind === 'unparsable') {
+    return i18n.t(UNREADABLE_REPLY);
+  }
   return error instanceof Error ? describeFailure(error) : '';
 }
