@@ -41,6 +41,9 @@ test('a voice is made of a recording, speaks for a role and goes again', async (
 
   const voice = phone.page.getByRole('radio', { name: 'By the fire' });
   await voice.click();
+  await phone.page.getByRole('radio', { name: 'By the fire', checked: true }).waitFor();
+  // A busy browser takes a moment until it can hold the user back.
+  await phone.page.waitForTimeout(500);
   await phone.page.goBack();
   await question.getByRole('button', { name: 'Save' }).click();
   await phone.page.getByRole('tab', { name: 'Messages' }).or(phone.composer).first().waitFor();

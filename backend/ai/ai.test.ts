@@ -137,6 +137,21 @@ it('bills titled jobs, and refuses them once the balance is gone', async () => {
   expect((await submit(chat('hi'), ben)).status).toBe(200);
 });
 
+it('takes nothing for answers that are empty or never arrive', async () => {
+  const own = await startTestBackend();
+  const cleo = await own.signIn('cleo@example.com');
+  const balance = async () => (await cleo.call('GET', '/v1/assets/detail')).body.asset.balance;
+  const before = await balance();
+  const ask = (words: string) => submit({ ...chat(words), billTitle: 'Private chat' }, cleo);
+  await ask('hi');
+  await finish((await ask('hi')).body.id, cleo);
+  await finish((await ask('Give me an empty answer')).body.id, cleo);
+  expect(await balance()).toBe(before - 2);
+  own.clock.ahead += 11 * 60_000;
+  expect(await balance()).toBe(before - 1);
+  await own.stop();
+});
+
 it('bills a round of a group at one price, and free jobs not at all', async () => {
   const bots = (await anna.call('POST', '/v1/bot/paginate', {})).body.bots as { id: string }[];
   const members = bots.map(({ id }) => ({ memberId: id, memberType: 'BOT' }));

@@ -7,6 +7,9 @@ import type { JobResult } from './chatJob';
 
 const keptMs = 7 * 24 * 60 * 60_000;
 
+/** An app that waits for an answer fetches it long before that. */
+const patienceMs = 10 * 60_000;
+
 /** Jobs that were running when the backend stopped will not end by themselves. */
 export function tidyJobs({ db, now }: Context): void {
   db.transaction(() => {
@@ -20,6 +23,24 @@ export function tidyJobs({ db, now }: Context): void {
     db.prepare('DELETE FROM ai_jobs WHERE created_at < ?').run(now() - keptMs);
   })();
 }
+
+/** The user has what was charged for, so that nothing of it is taken back any more. */
+export const settleBill = ({ db }: Context, bill: number | bigint) =>
+  db.prepare('UPDATE ai_jobs SET bill_id = NULL WHERE bill_id = ?').run(bill);
+
+/**
+ * Takes back what was charged for answers that nobody has fetched: they were lost on the way or
+ * came too late, and the user has asked and paid anew.
+ */
+export const refundLostAnswers = ({ db, now }: Context, userId: string) =>
+  db
+    .prepare(
+      `DELETE FROM bills WHERE id IN (
+         SELECT bill_id FROM ai_jobs
+         WHERE bill_id IS NOT NULL AND user_id = ? AND created_at < ? AND status = 'completed'
+       )`,
+    )
+    .run(userId, now() - patienceMs);
 
 /**
  * Starts a job and answers its id at once; the result is read later. What was charged for it is
@@ -46,7 +67,9 @@ export function startJob(
     })
     .then((result) => {
       if (!db.open) return;
-      if (bill !== undefined && result.status !== 'completed') cancelBill(context, bill);
+      // A model may have nothing to say.
+      const isDone = result.status === 'completed' && result.completion !== '';
+      if (bill !== undefined && !isDone) cancelBill(context, bill);
       finishJob(db, id, result);
     });
   return { id };
@@ -65,19 +88,22 @@ function finishJob(db: Context['db'], id: string, result: JobResult): void {
 }
 
 interface JobRow {
+  bill_id: number | null;
   status: JobResult['status'] | 'pending';
   completion: string | null;
   error: string | null;
   reject_warning: string | null;
 }
 
-export function readJob({ db }: Context, userId: string, id: string) {
-  const job = db
+export function readJob(context: Context, userId: string, id: string) {
+  const job = context.db
     .prepare(
-      'SELECT status, completion, error, reject_warning FROM ai_jobs WHERE id = ? AND user_id = ?',
+      `SELECT status, completion, error, reject_warning, bill_id
+       FROM ai_jobs WHERE id = ? AND user_id = ?`,
     )
     .get(id, userId) as JobRow | undefined;
   if (!job) throw notFound('JobNotFound');
+  if (job.status === 'completed' && job.bill_id !== null) settleBill(context, job.bill_id);
   return {
     status: job.status,
     completion: job.completion ?? undefined,

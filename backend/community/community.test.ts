@@ -94,7 +94,7 @@ it('takes money once, and only for what has come', async () => {
     { path: '/v1/ai-community/*', method: 'JOB', status: 500, delay: 20 },
     quick,
   ];
-  const { get, call, generate, end, readPosts, readBalance } = await visit({ faults });
+  const { backend, get, call, generate, end, readPosts, readBalance } = await visit({ faults });
   const balance = await readBalance();
   expect(await generate()).toBe('FAILED');
   expect((await get()).generationPricing.postsFree.canUseFreeNow).toBe(true);
@@ -104,6 +104,7 @@ it('takes money once, and only for what has come', async () => {
   const answers = await Promise.all([1, 2].map(() => call('POST', '/posts/generate', {})));
   expect(answers.map(({ status }) => status).sort()).toEqual([200, 409]);
   await end();
+  backend.clock.ahead += 11 * 60_000;
   expect(await readBalance()).toBe(balance - 10);
   // New posts stand above the old ones, none of which is told again.
   const all = await readPosts();

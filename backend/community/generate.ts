@@ -1,9 +1,9 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { JobResult } from '../ai/chatJob';
-import { startJob } from '../ai/jobs';
+import { settleBill, startJob } from '../ai/jobs';
 import type { BotRow } from '../bots/bots';
 import type { Context } from '../context';
-import { charge, requireBalance } from '../economy/balance';
+import { charge } from '../economy/balance';
 import { ApiError } from '../http/errors';
 import type { Locale } from '../http/texts';
 import { readAnswer, toJob } from './brief';
@@ -56,20 +56,23 @@ export function generate(context: Context, userId: string, order: Order): { id: 
   if (readCommunity(context, bot.id).status === 'GENERATING') {
     throw new ApiError(409, 'CommunityIsGenerating');
   }
-  requireBalance(context, userId, price);
 
-  const work = async () => {
+  const work = async (bill?: number | bigint) => {
     const result = await write(context, order).catch((error: Error) => {
       context.log(`A community could not be written: ${error.stack}`);
       return failed;
     });
     // Before the answer of a stopped server can be asked for, it is tidied up.
-    if (db.open) setStatus(context, bot.id, result.status === 'completed' ? 'IDLE' : 'FAILED');
+    if (!db.open) return result;
+    const isDone = result.status === 'completed';
+    setStatus(context, bot.id, isDone ? 'IDLE' : 'FAILED');
+    // The community has what was written, and nobody fetches it from the job.
+    if (isDone && bill !== undefined) settleBill(context, bill);
     return result;
   };
   return db.transaction(() => {
     const bill = price > 0 ? charge(context, userId, billTitle, price) : undefined;
     setStatus(context, bot.id, 'GENERATING');
-    return startJob(context, userId, work, bill);
+    return startJob(context, userId, () => work(bill), bill);
   })();
 }

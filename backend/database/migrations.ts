@@ -329,4 +329,10 @@ export const migrations = [
     PRIMARY KEY (user_id, day)
   ) STRICT;
   `,
+
+  `
+  -- A job keeps its bill until its answer has been fetched.
+  UPDATE ai_jobs SET bill_id = NULL WHERE status <> 'pending';
+  CREATE INDEX ai_jobs_bill ON ai_jobs (bill_id) WHERE bill_id IS NOT NULL;
+  `,
 ];

@@ -82,10 +82,11 @@ export function creditUntil(
   })();
 }
 
-/** Takes an amount, first from what expires, and answers the bill's id. */
+/** Takes an amount that the user has, first from what expires, and answers the bill's id. */
 export function charge(context: Context, userId: string, title: string, amount: number) {
   return context.db.transaction(() => {
-    const bill = credit(context, userId, title, -amount);
+    requireBalance(context, userId, amount);
+    const bill = addBill(context, userId, title, -amount, context.now());
     let open = amount;
     for (const { id, left } of readGrants(context, userId)) {
       const taken = Math.min(open, left);

@@ -3,7 +3,7 @@ import type { Context } from '../context';
 import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { charge, requireBalance } from './balance';
+import { charge } from './balance';
 import { dayOf } from './days';
 
 const products = [
@@ -75,7 +75,6 @@ export const callMinuteRoutes = (context: Context): Route[] => [
     const product = products.find(({ id }) => id === productId);
     if (!product) throw new ApiError(404, 'ProductNotFound', { toast: 'productGone' });
     context.db.transaction(() => {
-      requireBalance(context, userId, product.price);
       charge(context, userId, '购买商品消耗', product.price);
       context.db
         .prepare('INSERT INTO call_minutes (user_id, minutes, created_at) VALUES (?, ?, ?)')

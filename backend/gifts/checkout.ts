@@ -3,7 +3,7 @@ import { z } from 'zod';
 import type { GiftCheckoutResult } from '@/gift-shop/catalogue/records';
 import type { BotFields } from '../bots/botRecord';
 import type { Context } from '../context';
-import { charge, requireBalance } from '../economy/balance';
+import { charge } from '../economy/balance';
 import { ApiError, badRequest } from '../http/errors';
 import type { UserRequest } from '../http/route';
 import { findProduct, readAllowance } from './catalogue';
@@ -54,7 +54,6 @@ export function checkOut(context: Context, request: UserRequest): GiftCheckoutRe
     requireAllowance(context, userId, lines);
     lines.forEach(requireFields);
     const price = lines.reduce((sum, { product, quantity }) => sum + product.price * quantity, 0);
-    requireBalance(context, userId, price);
 
     const { nickname = '' } = JSON.parse(receiver.record) as BotFields;
     charge(context, userId, `送礼物给 ${nickname}`, price);

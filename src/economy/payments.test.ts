@@ -41,12 +41,10 @@ interface Payment {
   path: string;
   /** Below 0 it is the user who gets something. */
   price: number;
-  /** The order has a name of its own, by which the app asks again when nobody answered. */
-  asksAgain?: boolean;
-  /** When nobody answered, the app looks whether the user got it. */
-  looksAfter?: boolean;
   /** Nobody gets it twice. */
   isOnce?: boolean;
+  /** The app cannot find out what came of it when nobody answered. */
+  isBlind?: boolean;
   /** Of a failure the user reads what the server says, and nothing when it says nothing. */
   isQuiet?: boolean;
   /** Loads what pays into a new tab. A call opens the question, and gives what "confirm" does. */
@@ -59,8 +57,6 @@ const payments: Record<string, Payment> = {
   'a gift': {
     path: '/v1/gift/checkout/',
     price: 10,
-    asksAgain: true,
-    looksAfter: true,
     load(contactId) {
       const { useSingleCheckout } = jest.requireActual<typeof checkoutModule>(
         '@/gift-shop/shop/detail/useSingleCheckout',
@@ -84,7 +80,6 @@ const payments: Record<string, Payment> = {
   'call minutes': {
     path: '/v1/store/purchase',
     price: 80,
-    looksAfter: true,
     load() {
       const { usePurchase } = jest.requireActual<typeof minutesModule>(
         './wallet/call-minutes/usePurchase',
@@ -101,7 +96,6 @@ const payments: Record<string, Payment> = {
   'a daily check-in': {
     path: '/v1/campaign/checkin/',
     price: -120,
-    looksAfter: true,
     isOnce: true,
     load() {
       const { useCheckIn } = jest.requireActual<typeof checkInModule>('./check-in/useCheckIn');
@@ -114,7 +108,6 @@ const payments: Record<string, Payment> = {
   "a festival's check-in": {
     path: '/v1/campaign/limitedCheckinCampaigns/mid-autumn-festival-2026/checkin',
     price: -20,
-    looksAfter: true,
     isOnce: true,
     isQuiet: true,
     load() {
@@ -138,6 +131,7 @@ const payments: Record<string, Payment> = {
     path: '/v1/campaign/invitation/bind',
     price: -100,
     isOnce: true,
+    isBlind: true,
     load() {
       const { useCodeClaim } = jest.requireActual<typeof invitationModule>(
         './invitations/useCodeClaim',
@@ -272,15 +266,15 @@ function afterPaying({ price, isOnce }: Payment, times: number) {
 }
 
 describe.each(Object.entries(payments))('%s', (_, payment) => {
-  const { path, asksAgain, looksAfter, isOnce, isQuiet } = payment;
+  const { path, isOnce, isBlind, isQuiet } = payment;
   const setFault = (fault: object) => backend.send('POST', '/testing/faults', { path, ...fault });
 
   it.each([
     ['no trouble', {}, 1, 'done'],
     ['a server that is down', { status: 503, times: 0 }, 0, 'failed'],
     ['a server that is out of reach', 'away', 0, 'failed'],
-    ['a lost answer', { loseAnswer: true }, 1, asksAgain || looksAfter ? 'done' : 'failed'],
-    ['no answer to anything', { loseAnswer: true, times: 0 }, 1, looksAfter ? 'done' : 'failed'],
+    ['a lost answer', { loseAnswer: true }, 1, isBlind ? 'failed' : 'done'],
+    ['no answer to anything', { loseAnswer: true, times: 0 }, 1, isBlind ? 'failed' : 'done'],
   ])('with %s', async (_trouble, fault, times, told) => {
     const tab = await openTab(payment);
     if (fault === 'away') tab.setServer(nobody);
@@ -319,5 +313,14 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
     expect(mockTold.sort()).toEqual(['done', isOnce ? 'failed' : 'done']);
     expect(await readBooks(payment)).toEqual(afterPaying(payment, 2));
     await Promise.all(tabs.map((tab) => tab.close()));
+  });
+
+  it('with a screen that does not know yet of another payment', async () => {
+    const [tab, other] = await Promise.all([openTab(payment), openTab(payment)]);
+    await other.ask()();
+    await setFault({ status: 402 });
+    await tab.ask()();
+    expect(await tab.readShownBalance()).toBe(afterPaying(payment, 1).balance);
+    await Promise.all([tab.close(), other.close()]);
   });
 });

@@ -1,8 +1,8 @@
 import { toast } from '@/platform/toast';
 import { apiClient } from '../api';
-import { queryClient } from '../query';
+import { queryClient, queryKeys } from '../query';
 import { chargePopupAtom, store } from '../state';
-import { hasAtLeast, hasMoreThan, isInsufficientBalanceError } from '.';
+import { hasAtLeast, hasMoreThan, isInsufficientBalanceError, tellInsufficientBalance } from '.';
 
 const get = jest.spyOn(apiClient, 'get');
 
@@ -26,12 +26,18 @@ test.each([
   expect(store.get(chargePopupAtom)).toBe(!isMore);
 });
 
-test('a balance that was too low is asked for again, for the next try', async () => {
-  get.mockResolvedValueOnce({ asset: { balance: 0 } });
-  get.mockResolvedValueOnce({ asset: { balance: 9 } });
-  expect(await hasAtLeast(5)).toBe(false);
-  await new Promise(process.nextTick);
+test('Pirra that has come from elsewhere counts at once', async () => {
+  const queryKey = [queryKeys.assets];
+  queryClient.setQueryData(queryKey, { asset: { balance: 0 } });
+  get.mockResolvedValue({ asset: { balance: 9 } });
   expect(await hasAtLeast(5)).toBe(true);
+  expect(toast.error).not.toHaveBeenCalled();
+
+  // Messages go by what is known, so that the next try has to know it.
+  queryClient.setQueryData(queryKey, { asset: { balance: 0 } });
+  tellInsufficientBalance();
+  await new Promise(process.nextTick);
+  expect(queryClient.getQueryData(queryKey)).toEqual({ asset: { balance: 9 } });
 });
 
 test('nothing is refused while nobody knows the balance', async () => {

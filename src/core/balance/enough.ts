@@ -10,13 +10,7 @@ const queryKey = [queryKeys.assets];
 const loadBalance = () =>
   queryClient.prefetchQuery({ queryKey, queryFn: () => getAssets(QUIETLY) });
 
-/** The balance, asked for where no screen has loaded it yet; nothing when it cannot be had. */
-export async function findBalance(): Promise<number | undefined> {
-  const isKnown = () => queryClient.getQueryData<AssetsDetail>(queryKey);
-  // Nobody wants to have paid hours later.
-  if (!isKnown()) await waitBriefly(loadBalance());
-  return isKnown()?.asset.balance;
-}
+const getKnownBalance = () => queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance;
 
 /** Says that the balance does not suffice, and offers to top it up. */
 export function tellInsufficientBalance(): void {
@@ -27,9 +21,11 @@ export function tellInsufficientBalance(): void {
 }
 
 async function isEnough(suffices: (balance: number) => boolean): Promise<boolean> {
-  const balance = await findBalance();
-  // Where nobody knows it, the server decides.
-  if (balance === undefined || suffices(balance)) return true;
+  // Where nobody knows the balance, the server decides.
+  const isTooLow = () => !suffices(getKnownBalance() ?? Infinity);
+  // Pirra may have come from elsewhere. And nobody wants to have paid hours later.
+  if (getKnownBalance() === undefined || isTooLow()) await waitBriefly(loadBalance());
+  if (!isTooLow()) return true;
   tellInsufficientBalance();
   return false;
 }

@@ -19,7 +19,8 @@ import {
 import { doLimitedCheckin, type LimitedCheckinResult } from './limitedCheckinApi';
 import { getBubbleId, getPirraAmount } from './rewards';
 
-const reloadCampaigns = () => waitBriefly(queryClient.refetchQueries(limitedCheckinQuery));
+const reload = () =>
+  Promise.all([waitBriefly(queryClient.refetchQueries(limitedCheckinQuery)), reloadAssets()]);
 
 /** What a check-in has paid whose answer was lost; nothing when it was not carried out. */
 async function findReward(
@@ -62,15 +63,15 @@ export async function checkInToCampaign(
     if (hasSessionEnded()) return undefined;
     if (!items) {
       tellFailure(error);
-      // A refusal may come from what another tab has done.
-      await reloadCampaigns();
+      // A refusal may come from what another device has done.
+      await reload();
       return undefined;
     }
     result = { reward: { items } };
   }
   if (hasSessionEnded()) return undefined;
 
-  await Promise.all([reloadCampaigns(), reloadAssets()]);
+  await reload();
   if (hasSessionEnded()) return undefined;
   const amount = getPirraAmount(result.reward?.items);
   toast.success(

@@ -4,10 +4,6 @@ import { queryClient, queryKeys } from '@/core/query';
 
 const queryKey = [queryKeys.assets];
 
-/** What the user owns as far as this device knows. */
-export const getKnownAssets = (): AssetRecord | undefined =>
-  queryClient.getQueryData<{ asset: AssetRecord }>(queryKey)?.asset;
-
 /** Reads what the user owns, for all screens. Nothing when it cannot be had now. */
 export async function reloadAssets(): Promise<AssetRecord | undefined> {
   // A reading that is under way may show the state before the last payment.

@@ -1,3 +1,4 @@
+import { AxiosError, type AxiosResponse } from 'axios';
 import { apiClient } from '@/core/api';
 import { invalidateSessionGeneration } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
@@ -31,12 +32,17 @@ const own = (balance: number, callMinutesBalance = 0) => ({
 });
 
 beforeEach(() => {
-  jest.clearAllMocks();
-  queryClient.clear();
+  jest.resetAllMocks();
+  // What the screen has shown for a while.
+  queryClient.setQueryData([queryKeys.assets], own(500, 5));
 });
 afterAll(() => queryClient.clear());
 
-const noAnswer = new Error('Network Error');
+const noAnswer = new AxiosError('Network Error', 'ERR_NETWORK');
+const trouble = new AxiosError('', '', undefined, null, { status: 503 } as AxiosResponse);
+
+const reply = (value: object) =>
+  value instanceof Error ? Promise.reject(value) : Promise.resolve(value);
 
 test.each([
   ['the minutes are there', own(220), {}, own(0, 30), DONE],
@@ -44,34 +50,31 @@ test.each([
   ['the refresh fails', own(220), {}, noAnswer, DELAYED],
   ['nobody knows the balance', noAnswer, {}, own(0, 30), DONE],
   ['the answer is lost', own(500, 5), noAnswer, own(280, 35), DONE],
-  ['nothing arrives', own(500, 5), noAnswer, own(500, 5), FAILED],
+  ['the server may still be busy with it', own(500, 5), noAnswer, own(500, 5), UNCLEAR],
   ['the line stays dead', own(500, 5), noAnswer, noAnswer, UNCLEAR],
-  ['another tab has bought too', own(500, 5), noAnswer, own(60, 65), UNCLEAR],
+  ['another device buys too', own(500, 5), noAnswer, own(60, 65), UNCLEAR],
+  ['only another device has bought', own(280, 35), trouble, own(280, 35), FAILED],
 ])('when %s', async (_case, before, answer, after, text) => {
-  const reply = (value: object) =>
-    value instanceof Error ? Promise.reject(value) : Promise.resolve(value);
-  if (before instanceof Error) get.mockImplementationOnce(() => reply(before));
-  else queryClient.setQueryData([queryKeys.assets], before);
+  get.mockImplementation(() => reply(after)).mockImplementationOnce(() => reply(before));
   post.mockImplementation(() => reply(answer));
-  get.mockImplementation(() => reply(after));
   await buyCallMinutes(product);
   expect(told()).toEqual([text]);
   expect(post).toHaveBeenCalledTimes(1);
 });
 
 test('a balance that is too low sends nothing, and an ended session says nothing', async () => {
-  queryClient.setQueryData([queryKeys.assets], own(219));
+  get.mockResolvedValueOnce(own(219));
   await buyCallMinutes(product);
   expect(told()).toEqual([POOR]);
   expect(post).not.toHaveBeenCalled();
 
   jest.clearAllMocks();
-  queryClient.setQueryData([queryKeys.assets], own(220));
+  get.mockResolvedValueOnce(own(220));
   post.mockImplementation(async () => {
     invalidateSessionGeneration();
     return {};
   });
   await buyCallMinutes(product);
   expect(told()).toEqual([]);
-  expect(get).not.toHaveBeenCalled();
+  expect(get).toHaveBeenCalledTimes(1);
 });

@@ -1,11 +1,11 @@
-import { waitBriefly } from '@/core/api';
+import { isUnanswered, waitBriefly } from '@/core/api';
 import type { AssetRecord } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { mayHaveHappened } from '../mayHaveHappened';
-import { getKnownAssets, reloadAssets } from '../reloadAssets';
+import { reloadAssets } from '../reloadAssets';
 import {
   purchaseTrtcStoreProduct,
   storeProductsQuery,
@@ -27,12 +27,19 @@ interface UnpaidOrder {
   failure?: { error: unknown; reason: string };
 }
 
-/** Whether an order went through of which the answer was lost; nothing while nobody can tell. */
-async function hasArrived(before: AssetRecord | undefined, { callMinutes }: TrtcStoreProduct) {
-  const after = await reloadAssets();
+/** Whether an order went through without a good answer; nothing while nobody can tell. */
+function hasArrived(
+  error: unknown,
+  { callMinutes }: TrtcStoreProduct,
+  before?: AssetRecord,
+  after?: AssetRecord,
+): boolean | undefined {
+  if (!mayHaveHappened(error)) return false;
   if (!before || !after) return undefined;
   const gain = (after.callMinutesBalance ?? 0) - (before.callMinutesBalance ?? 0);
-  return gain === callMinutes || (gain === 0 ? false : undefined);
+  if (gain === callMinutes) return true;
+  // A server that has not answered yet may still carry it out.
+  return gain === 0 && !isUnanswered(error) ? false : undefined;
 }
 
 function toUnpaid(error: unknown, isUnclear: boolean): UnpaidOrder {
@@ -54,7 +61,8 @@ export async function orderCallMinutes(
   const session = getSessionGeneration();
   const hasSessionEnded = () => session !== getSessionGeneration();
 
-  const before = getKnownAssets() ?? (await reloadAssets());
+  // What the screen shows may be older than a purchase on another device.
+  const before = await reloadAssets();
   if (hasSessionEnded()) return undefined;
   // Where nobody knows the balance, the server decides.
   if ((before?.balance ?? Infinity) < product.price) {
@@ -66,8 +74,9 @@ export async function orderCallMinutes(
     bought = await purchaseTrtcStoreProduct(product.id);
   } catch (error) {
     if (hasSessionEnded()) return undefined;
-    const arrived = mayHaveHappened(error) && (await hasArrived(before, product));
+    const after = await reloadAssets();
     if (hasSessionEnded()) return undefined;
+    const arrived = hasArrived(error, product, before, after);
     if (!arrived) return toUnpaid(error, arrived === undefined);
   }
   if (hasSessionEnded()) return undefined;
