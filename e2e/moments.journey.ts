@@ -176,3 +176,89 @@ test('what two devices post and delete comes together at the next sign-in', asyn
     noCrash(phone);
   }
 });
+
+test('words that nobody has read yet stay through a cancel, a reload and a dead network', async () => {
+  const phone = await world.phone();
+  const { page, context } = phone;
+  await phone.signIn('nils@example.com');
+  await startMoment(phone, 'Half a thought');
+  await phone.press('Cancel');
+  await rest(phone);
+  await phone.press('Post');
+  await phone.sees('Draft restored');
+  await page.reload();
+  await words(phone).waitFor();
+  await context.setOffline(true);
+  await phone.press('Post');
+  await phone.sees('Post failed, please try again');
+  await phone.press('OK');
+  assert.equal(await words(phone).inputValue(), 'Half a thought');
+
+  await context.setOffline(false);
+  await rest(phone);
+  await phone.press('Post');
+  await phone.sees('Moment posted!');
+  await momentsTab(phone).click();
+  await phone.press('Post');
+  assert.equal(await words(phone).inputValue(), '');
+  noCrash(phone);
+});
+
+test('what a role posts is deleted only by whoever means it', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('olga@example.com');
+  await phone.openChat('Noa');
+  for (const text of ['Hello!', 'How are you?', 'Please post something']) {
+    await talk(phone, 'Noa', text);
+  }
+  await phone.press('Back');
+  await momentsTab(phone).click();
+  await phone.press('Noa');
+  const moment = page.getByRole('button', { name: /^Noa .+/ }).filter({ visible: true });
+  const askToDelete = async () => {
+    await phone.press('More');
+    await phone.press('Delete moment');
+    await phone.sees('Delete this moment?');
+  };
+  await askToDelete();
+  await phone.press('Cancel');
+  await moment.waitFor();
+  await rest(phone);
+  await askToDelete();
+  await phone.press('Delete');
+  await phone.sees('No moments yet');
+  noCrash(phone);
+});
+
+test('the picture above the own feed stays with its account', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  const cover = page.locator('img[src^="blob:"]').filter({ visible: true });
+  const openOwnFeed = async (text: string) => {
+    await post(phone, text);
+    await phone.press('Robin');
+    await page.getByRole('button', { name: 'Change cover' }).waitFor();
+  };
+  await phone.signIn('pia@example.com');
+  await openOwnFeed('Mine');
+  const chooser = page.waitForEvent('filechooser');
+  await phone.press('Change cover');
+  await (await chooser).setFiles(PICTURE);
+  await phone.sees('Cover updated');
+  await cover.waitFor();
+  await phone.press('Back');
+  await signOut(phone);
+
+  await phone.signIn('quentin@example.com');
+  await openOwnFeed('Somebody else');
+  assert.equal(await cover.count(), 0);
+  await phone.press('Back');
+  await signOut(phone);
+
+  await phone.signIn('pia@example.com');
+  await momentsTab(phone).click();
+  await phone.press('Robin');
+  await cover.waitFor();
+  noCrash(phone);
+});

@@ -102,8 +102,7 @@ function endCancelledAccounts(context: Context): void {
     .pluck()
     .all(context.now()) as string[];
   for (const id of ended) {
-    deleteFilesOf(context, id);
-    context.db.prepare('DELETE FROM users WHERE id = ?').run(id);
+    deleteFilesOf(context, id, () => context.db.prepare('DELETE FROM users WHERE id = ?').run(id));
   }
 }
 

@@ -25,7 +25,7 @@ interface Round {
   isSaid: boolean;
 }
 
-export interface AgentParts {
+interface AgentParts {
   /** The ids of both sides in the room. */
   userId: string;
   agentId: string;

@@ -47,3 +47,21 @@ it('forgets the picture of a deleted sticker once nothing else shows it', async 
   }
   expect(statuses).toEqual([200, 404]);
 });
+
+it('keeps of an ended account only what others still show', async () => {
+  const [carla, dan] = [
+    await backend.signIn('c@example.com'),
+    await backend.signIn('d@example.com'),
+  ];
+  const addressOf = async (content: string) =>
+    `${backend.url}/storage/${(await upload(carla, content)).key}`;
+  const [face, secret] = [await addressOf('face'), await addressOf('secret')];
+  await carla.call('PATCH', '/v1/user/profile', { avatar: secret });
+  await dan.call('POST', '/v1/bot', { nickname: 'Noa', avatar: face });
+  await carla.call('POST', '/v1/auth/cancelAccount', { delaySeconds: 0 });
+  await backend.signIn('d@example.com');
+  const statuses = await Promise.all(
+    [face, secret].map(async (file) => (await fetch(file)).status),
+  );
+  expect(statuses).toEqual([200, 404]);
+});

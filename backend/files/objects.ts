@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path';
 import type { Context } from '../context';
 import { badRequest, notFound } from '../http/errors';
 import { FileReply } from '../http/route';
+import { isNamed } from './isNamed';
 
 /**
  * What an upload token may be used for, and the types that its file may have: each ending with
@@ -118,10 +119,17 @@ export function readObject({ filesDir }: Context, folder: string, name: string):
   });
 }
 
-export function deleteFilesOf({ db, filesDir }: Context, userId: string): void {
-  const keys = db
+/**
+ * Deletes an account's files once its records are gone. A role of theirs that somebody else has added
+ * keeps its face.
+ */
+export function deleteFilesOf(context: Context, userId: string, deleteRecords: () => void): void {
+  const keys = context.db
     .prepare('SELECT key FROM files WHERE user_id = ?')
     .pluck()
     .all(userId) as string[];
-  keys.forEach((key) => rmSync(join(filesDir, key), { force: true }));
+  deleteRecords();
+  keys
+    .filter((key) => !isNamed(context, key))
+    .forEach((key) => rmSync(join(context.filesDir, key), { force: true }));
 }

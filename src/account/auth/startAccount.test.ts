@@ -3,7 +3,9 @@ import { RESET } from 'jotai/utils';
 import { logger } from '@/core/diagnostics';
 import { momentsAtom, store, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
+import type { fakeDisk } from '@/platform/durable-storage/testing';
 import { toast } from '@/platform/toast';
+import { logoutSession } from '@/session';
 import { serveApi, tokensOf } from '@/session/testing';
 import { verifyEmailCode } from './authApi';
 import { signIn } from './signIn';
@@ -19,6 +21,11 @@ jest.mock('@/platform/files', () => ({
     delete: async () => undefined,
   },
 }));
+jest.mock('@/platform/durable-storage', () => {
+  const disk = jest.requireActual('@/platform/durable-storage/testing').fakeDisk();
+  return { ...jest.requireActual('@/platform/durable-storage'), ...disk };
+});
+const disk = jest.requireMock<ReturnType<typeof fakeDisk>>('@/platform/durable-storage');
 jest.spyOn(logger, 'error').mockImplementation();
 jest.spyOn(logger, 'log').mockImplementation();
 
@@ -87,4 +94,29 @@ test('it lets its user in when only the roles do not come', async () => {
   await startAccount();
   expect(store.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
+});
+
+test.each([
+  ['a sign-out', false],
+  ['a sign-out and the next sign-in', true],
+])('%s right before a crash are made up for', async (_, isNextIn) => {
+  serveApi(server);
+  await signIn('email', () => verifyEmailCode('a@b.c', '123456'));
+  disk.flush();
+  await logoutSession();
+  const bob = { isSignUp: false, profile: { uid: 'bob' } };
+  serveApi({
+    ...server,
+    'POST /v1/auth/loginOrSignup/email/verify': { headers: tokensOf('bob'), body: bob },
+    'POST /app_auth_tokens.refresh': { body: tokensOf('bob') },
+    'GET /v1/user/profile': { body: { uid: 'bob' } },
+  });
+  if (isNextIn) await signIn('email', () => verifyEmailCode('b@b.c', '123456'));
+  disk.crash();
+  expect(SyncStorage.getItem('accessToken')).toBe('access-anna');
+
+  await startAccount();
+  expect(SyncStorage.getItem('accessToken')).toBe(isNextIn ? 'access-bob' : null);
+  expect(SyncStorage.getItem('user_id')).toBe(isNextIn ? 'bob' : null);
+  expect(hasEntered()).toBe(isNextIn);
 });

@@ -1,4 +1,3 @@
-import { restoreLostSession } from '@/core/api/tokens';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { toast } from '@/platform/toast';
@@ -6,13 +5,13 @@ import { startOver } from '@/session';
 import { showSignIn } from '../sign-in/wayIn';
 import { checkAuth } from './checkAuth';
 import { API_TOAST, tellFailure } from './failures';
+import { restoreLostSession } from './restoreLostSession';
 import { signIn } from './signIn';
-import { getUnfinishedSignIn, hasEntered, reopenSignIn } from './unfinishedSignIn';
+import { getUnfinishedSignIn, hasEntered } from './unfinishedSignIn';
 
 /** Checks the session when the app starts, or goes on with a sign-in that the app's end broke off. */
 export async function startAccount(): Promise<void> {
-  const origin = await restoreLostSession();
-  if (origin) reopenSignIn(origin);
+  await restoreLostSession();
   const unfinished = getUnfinishedSignIn();
   if (!unfinished) {
     await checkAuth({ skipMigrate: true });

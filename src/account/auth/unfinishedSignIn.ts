@@ -36,9 +36,13 @@ export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
  */
 export const reopenSignIn = (origin: string): void => SyncStorage.setItem(KEY, origin);
 
+/** The sign-in that a session began with. */
+export const readOrigin = (origin: string | null | undefined): UnfinishedSignIn | null =>
+  origin ? (tryParse(origin) as UnfinishedSignIn) : null;
+
 /** Whoever has registered does not begin again, and may have moments to bring back. */
 export function noteRegistered(): void {
-  const signIn = tryParse(getSessionOrigin()) as UnfinishedSignIn | null;
+  const signIn = readOrigin(getSessionOrigin());
   if (!signIn?.reply.isSignUp) return;
   const reply = { ...signIn.reply, isSignUp: false };
   noteSessionOrigin(JSON.stringify({ ...signIn, reply }));

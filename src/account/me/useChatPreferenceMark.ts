@@ -12,7 +12,7 @@ export function useChatPreferenceMark() {
   useFocusEffect(useCallback(() => setIsMarked(isUnseen()), []));
 
   const see = () => {
-    if (isMarked) SyncStorage.setItem(KEY, 'true');
+    if (isMarked) SyncStorage.note(KEY, 'true');
     setIsMarked(false);
   };
   return { isMarked, see };

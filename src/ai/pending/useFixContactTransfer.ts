@@ -15,7 +15,7 @@ function forgetOldTransfers(contact: StoredContact): StoredContact {
 function fixContactTransfers(): void {
   if (SyncStorage.getItem(STORAGE_KEYS.HAS_FIXED_TRANSFER) !== null) return;
   // First, so that a clean-up that was cut off does not take later transfers with it.
-  SyncStorage.setItem(STORAGE_KEYS.HAS_FIXED_TRANSFER, 'true');
+  SyncStorage.note(STORAGE_KEYS.HAS_FIXED_TRANSFER, 'true');
   setContacts((contacts) => contacts.map(forgetOldTransfers));
 }
 

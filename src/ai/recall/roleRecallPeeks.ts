@@ -22,7 +22,7 @@ function unlock(chatId: string, messageIds: readonly string[]): void {
   const known = getUnlockedRoleRecallIds(chatId);
   const all = [...new Set([...known, ...messageIds])];
   if (all.length === known.length) return;
-  SyncStorage.setItem(getRoleRecallUnlockStorageKey(chatId), JSON.stringify(all));
+  SyncStorage.note(getRoleRecallUnlockStorageKey(chatId), JSON.stringify(all));
 }
 
 export const markRoleRecallUnlocked = (chatId: string, messageId: string): void =>

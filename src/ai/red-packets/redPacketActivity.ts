@@ -1,5 +1,5 @@
 import { format } from 'date-fns/format';
-import { noteStorageFull, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { RedPacketActivity, RedPacketKind } from './redPacketApi';
 
 /** How likely a turn of the user brings a red packet while an activity runs. */
@@ -10,14 +10,7 @@ const LIMIT_KEY = STORAGE_KEYS.RANDOM_RED_PACKET_REACH_MAX_CLAIM_LIMIT_DATE;
 const getToday = (): string => format(Date.now(), 'yyyy-MM-dd');
 
 /** No random packet is asked for again before the next local day. */
-export function noteRandomLimitReached(): void {
-  try {
-    SyncStorage.setItem(LIMIT_KEY, getToday());
-  } catch {
-    // The reply that it came with is worth more.
-    noteStorageFull();
-  }
-}
+export const noteRandomLimitReached = (): void => SyncStorage.note(LIMIT_KEY, getToday());
 
 /** The first activity of its kind. */
 export const getRedPacketActivity = (

@@ -53,6 +53,15 @@ it.each<[string, object[], object[] | undefined]>([
   expect(await read(json(actions))).toEqual(expected);
 });
 
+it.each([
+  ['See you at 8 - "promise" [smiles]', 'See you at 8 - "promise" [smiles]'],
+  ['["hi"]', undefined],
+  ['null', undefined],
+  ['<html>502 Bad Gateway</html>', undefined],
+])('takes words without any form for what they are: %s', async (reply, words) => {
+  expect((await read(reply))?.[0]?.content).toBe(words);
+});
+
 const wrap = (value: unknown) => `Sure, here it is:\n\`\`\`json\n${json(value)}\n\`\`\``;
 
 it('reads what a talkative model wraps up, also after it was asked to mend it', async () => {

@@ -2,7 +2,7 @@ import type { ReplyShape } from './aiFixJson';
 import { checkActions } from './checkActions';
 import { formatJson } from './formatJson';
 import { parseAIResponse } from './parseAIResponse';
-import type { ParsedAiResponse } from './replyAction';
+import type { ParsedAiResponse, ReplyAction } from './replyAction';
 
 interface ReadReplyOptions {
   /** In this turn the role was also asked to think and reflect. */
@@ -16,11 +16,19 @@ function readObject(text: string): ParsedAiResponse {
   return { ...parsed, messages: checkActions(parsed.messages) };
 }
 
-const readList = (text: string): ParsedAiResponse => ({
-  messages: checkActions(formatJson(text)),
+const onlyMessages = (actions: ReplyAction[]): ParsedAiResponse => ({
+  messages: checkActions(actions),
   thoughts: [],
   reflection: [],
 });
+
+const readList = (text: string): ParsedAiResponse => onlyMessages(formatJson(text));
+
+const HAS_FORM = /[{}]|```|^\s*(<|\[\s*["\]]|null\s*$)/;
+
+/** Some models forget the form and just talk. Numbers, quotes and brackets are words then. */
+const readPlain = (text: string): ParsedAiResponse =>
+  HAS_FORM.test(text) ? readList(text) : onlyMessages([{ type: 'text', content: text.trim() }]);
 
 const isUsable = ({ messages }: ParsedAiResponse): boolean => messages.length > 0;
 
@@ -44,13 +52,13 @@ export async function readReply(
   const parsed = readObject(reply);
   if (isUsable(parsed)) return parsed;
   if (!isAsyncTurn) {
-    const list = readList(reply);
+    const list = readPlain(reply);
     if (isUsable(list)) return list;
   }
   if (!repair) return undefined;
   if (!isAsyncTurn) return readRepaired(await repair('action-array'));
 
-  const plain = () => [readList(reply)].find(isUsable);
+  const plain = () => [readPlain(reply)].find(isUsable);
   try {
     return readRepaired(await repair('async-object')) ?? plain();
   } catch (error) {

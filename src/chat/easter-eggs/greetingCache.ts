@@ -13,7 +13,7 @@ export const getEasterEggAudioUrl = (egg: string, voiceId: string): string | und
 export function setEasterEggAudioUrl(egg: string, voiceId: string, url: string): void {
   const greetings = readGreetings();
   const changed: Greetings = { ...greetings, [egg]: { ...greetings[egg], [voiceId]: url } };
-  SyncStorage.setItem(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, JSON.stringify(changed));
+  SyncStorage.note(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, JSON.stringify(changed));
 }
 
 /** Forgets all greetings, also those of an earlier version. */

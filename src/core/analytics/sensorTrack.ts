@@ -43,7 +43,7 @@ export class SensorTrack {
   setIsApiActivated(value: boolean): void {
     if (value === this.is_activated) return;
     this.is_activated = value;
-    SyncStorage.setItem(STORAGE_KEYS.API_IS_VALID, String(value));
+    SyncStorage.note(STORAGE_KEYS.API_IS_VALID, String(value));
   }
 
   setPathname(path: string): void {

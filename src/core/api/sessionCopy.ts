@@ -14,15 +14,17 @@ interface Session {
 
 const copy = keepThroughCrashes('session');
 
+let changes = 0;
+
 /** Called after each change. Resolves when the tokens are on the disk, or there no longer. */
 export function copySession(): Promise<void> {
+  changes += 1;
   const session: { [Part in keyof Session]: string | null } = {
     accessToken: SyncStorage.getItem(API_STORAGES.ACCESS_TOKEN),
     refreshToken: SyncStorage.getItem(API_STORAGES.REFRESH_TOKEN),
     origin: SyncStorage.getItem(ORIGIN_KEY),
   };
-  // Without its origin nobody could tell what the next start has to bring back.
-  return copy.write(Object.values(session).every(Boolean) ? JSON.stringify(session) : null);
+  return copy.write(session.accessToken && JSON.stringify(session));
 }
 
 export const getSessionOrigin = (): string | null => SyncStorage.getItem(ORIGIN_KEY);
@@ -36,8 +38,17 @@ export function noteSessionOrigin(origin: string): void {
   void copySession();
 }
 
-/** The session that a crash has taken from the key-value store. */
-export async function readLostSession(): Promise<Session | null> {
+/**
+ * The session that a crash has taken from the key-value store; null when it has taken a sign-out, so
+ * that the store has the former session again. Undefined when nothing is lost.
+ */
+export async function readLostSession(): Promise<Session | null | undefined> {
+  const before = changes;
   const text = await copy.readNewer();
-  return text === null ? null : (JSON.parse(text) as Session);
+  // A sign-in that has begun meanwhile is newer than what was there, and not lost.
+  if (changes !== before) return undefined;
+  if (typeof text !== 'string') return text;
+  const session = JSON.parse(text) as Session;
+  // Without its origin nobody could tell what the next start has to bring back.
+  return Object.values(session).every(Boolean) ? session : undefined;
 }

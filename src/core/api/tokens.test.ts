@@ -33,12 +33,11 @@ test('a session outlives a crash with its newest tokens, and ends with the sign-
 
   tokens = start();
   expect(tokens.getToken()).toBeNull();
-  await expect(tokens.restoreLostSession()).resolves.toBe('by e-mail');
-  expect([tokens.getToken(), tokens.getRefreshToken()]).toEqual([
-    'access-anna-renewed',
-    'anna-renewed',
-  ]);
+  const lost = await tokens.readLostSession();
+  expect(lost).toEqual({ ...pairOf('anna-renewed'), origin: 'by e-mail' });
+  tokens.storeTokens(lost!);
   expect(tokens.usesSession()).toBe(true);
+  mockDisk.flush();
 
   // The disk is slow, and the sign-out waits for it.
   const { set } = mockDisk.store;
@@ -46,8 +45,8 @@ test('a session outlives a crash with its newest tokens, and ends with the sign-
   await tokens.clearToken();
   mockDisk.crash();
   tokens = start();
-  await expect(tokens.restoreLostSession()).resolves.toBeNull();
-  expect(tokens.getToken()).toBeNull();
+  expect(tokens.getToken()).toBe('access-anna-renewed');
+  await expect(tokens.readLostSession()).resolves.toBeNull();
 });
 
 test('tokens that the disk would not give up stay out after a sign-out', async () => {
@@ -57,7 +56,7 @@ test('tokens that the disk would not give up stay out after a sign-out', async (
   await wait();
   jest.spyOn(mockDisk.store, 'set').mockRejectedValue(new Error('The disk is broken'));
   await tokens.clearToken();
-  await expect(start().restoreLostSession()).resolves.toBeNull();
+  await expect(start().readLostSession()).resolves.toBeUndefined();
 });
 
 test('tokens that were set aside come back with their origin', async () => {
@@ -66,9 +65,16 @@ test('tokens that were set aside come back with their origin', async () => {
   tokens.noteSessionOrigin('by e-mail');
   const putBack = tokens.setTokensAside();
   await wait();
-  await expect(tokens.restoreLostSession()).resolves.toBeNull();
   putBack();
   await wait();
   mockDisk.crash();
-  await expect(start().restoreLostSession()).resolves.toBe('by e-mail');
+  await expect(start().readLostSession()).resolves.toMatchObject({ origin: 'by e-mail' });
+});
+
+test('a sign-in during the look for a lost session is none', async () => {
+  const tokens = start();
+  const lost = tokens.readLostSession();
+  tokens.storeTokens(pairOf('anna'));
+  tokens.noteSessionOrigin('by e-mail');
+  await expect(lost).resolves.toBeUndefined();
 });

@@ -6,7 +6,7 @@ import { SyncStorage } from '../state/syncStorage';
 import { syncGeneralDataToWidget } from '../widget/tokenEntry';
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders } from './http';
-import { copySession, getSessionOrigin, readLostSession, setSessionOrigin } from './sessionCopy';
+import { copySession, getSessionOrigin, setSessionOrigin } from './sessionCopy';
 
 /** Another tab has taken this one's place, and with it the session. */
 let isGivenUp = false;
@@ -47,19 +47,6 @@ function removeTokens(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
   setSessionOrigin(null);
   return copySession();
-}
-
-/**
- * Brings back a session that a browser had no time to write to the disk. Answers how it began, and
- * nothing when there is none, or when somebody is signed in.
- */
-export async function restoreLostSession(): Promise<string | null> {
-  if (getToken()) return null;
-  const session = await readLostSession();
-  if (!session || getToken()) return null;
-  setSessionOrigin(session.origin);
-  storeTokens(session);
-  return session.origin;
 }
 
 /**

@@ -14,7 +14,7 @@ const NAMESPACE = 'translation';
 function chooseStartLanguage(): AppLanguage {
   const stored = SyncStorage.getItem(STORAGE_KEYS.LANGUAGE);
   const language = normalizeLanguageTag(stored || systemLanguage);
-  if (language !== stored) SyncStorage.setItem(STORAGE_KEYS.LANGUAGE, language);
+  if (language !== stored) SyncStorage.note(STORAGE_KEYS.LANGUAGE, language);
   return language;
 }
 

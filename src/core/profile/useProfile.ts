@@ -27,7 +27,7 @@ export function resetProfileLoaded(): void {
 function introduceUser(id: string): void {
   if (id === introducedId) return;
   introducedId = id;
-  SyncStorage.setItem(STORAGE_KEYS.USER_ID, id);
+  SyncStorage.note(STORAGE_KEYS.USER_ID, id);
   sensorTrack.loginSensors(id);
   void setSentryUser(id);
   sensorTrack.startView(true);
@@ -71,7 +71,7 @@ export function useProfile() {
     if (id) introduceUser(id);
   }, [id]);
   useEffect(() => {
-    if (uid2 && uid2 !== getTascalId()) SyncStorage.setItem(STORAGE_KEYS.TASCAL_ID, uid2);
+    if (uid2 && uid2 !== getTascalId()) SyncStorage.note(STORAGE_KEYS.TASCAL_ID, uid2);
   }, [uid2]);
 
   /** Answers what is known when nothing new arrives; it never rejects. */

@@ -19,7 +19,7 @@ function getToday(): string {
 }
 
 const store = (count: number): void =>
-  SyncStorage.setItem(
+  SyncStorage.note(
     KEY,
     JSON.stringify({ count, date: getToday() } satisfies BackgroundMessageCount),
   );

@@ -74,9 +74,15 @@ test('what finds no room in the storage still holds, and the user is told once',
   });
   state.setContacts(() => [{ id: 'a', name: 'Ann' }]);
   state.changeRole('a', { name: 'Anna' });
-  full.mockRestore();
-  expect(state.getContacts()).toEqual([{ id: 'a', name: 'Anna' }]);
+  const anna = [{ id: 'a', name: 'Anna' }];
+  expect(state.getContacts()).toEqual(anna);
+  // A backup reads the text, and must not miss what came last.
+  expect(state.SyncStorage.getItem('contacts')).toBe(JSON.stringify(anna));
   expect(tellUser).toHaveBeenCalledTimes(1);
+  expect(localStorage.getItem('contacts')).toBeNull();
+  full.mockRestore();
+  state.writeWaiting();
+  expect(localStorage.getItem('contacts')).toBe(JSON.stringify(anna));
 });
 
 test('a role is written once for all that changes, and not at all for nothing', () => {

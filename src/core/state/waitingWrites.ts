@@ -8,16 +8,17 @@ import { noteStorageFull } from './storageFull';
  */
 const MOMENT_MS = 10_000;
 
-/** By key, the newest value. */
+/** By key, the newest value that is not stored yet: its time has not come, or there was no room. */
 const waiting = new Map<string, unknown>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/** The app goes on with a value that finds no room; the next start finds the one before it. */
+/** The app goes on with a value that finds no room; only a restart finds the one before it. */
 export function writeNow(key: string, value: unknown): void {
-  waiting.delete(key);
   try {
     keyValueStore.setItem(key, JSON.stringify(value));
+    waiting.delete(key);
   } catch {
+    waiting.set(key, value);
     noteStorageFull();
   }
 }
@@ -36,9 +37,10 @@ export function writeWaiting(): void {
   waiting.forEach((value, key) => writeNow(key, value));
 }
 
-/** For whoever reads the stored text of a key. */
-export function writeIfWaiting(key: string): void {
+/** For whoever reads the stored text of a key: it is written now, or given when there is no room. */
+export function readWaiting(key: string): string | undefined {
   if (waiting.has(key)) writeNow(key, waiting.get(key));
+  return waiting.has(key) ? JSON.stringify(waiting.get(key)) : undefined;
 }
 
 /** Something else takes the place of what waits. */

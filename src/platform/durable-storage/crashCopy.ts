@@ -30,7 +30,7 @@ export function crashCopy(store: DurableStore, key: string): CrashCopy {
     async readNewer() {
       const number = readNumber();
       const saved = parse(await store.get(key).catch(() => null));
-      return saved && saved.number > number ? saved.value : null;
+      return saved && saved.number > number ? saved.value : undefined;
     },
     async write(value) {
       if (!storageRights.canWrite) return;

@@ -10,8 +10,11 @@ export interface DurableStore {
 
 /** Follows a value of the key-value store, and is on the disk at once. */
 export interface CrashCopy {
-  /** The copy, if a crash has taken the value back to an older one. */
-  readNewer(): Promise<string | null>;
+  /**
+   * The copy, if a crash has taken the value back to an older one: null when the newer one says that
+   * there is no value any more. Otherwise undefined.
+   */
+  readNewer(): Promise<string | null | undefined>;
   /** Called after each change of the value. Resolves when the copy is on the disk; never rejects. */
   write(value: string | null): Promise<void>;
 }

@@ -17,7 +17,7 @@ function readFetchTimes(): Record<string, unknown> {
 }
 
 const writeFetchTimes = (times: Record<string, unknown>): void =>
-  SyncStorage.setItem(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, JSON.stringify(times));
+  SyncStorage.note(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, JSON.stringify(times));
 
 /** Forgets too when the lists that are gone were fetched. */
 export function setMemoryListMap(map: MemoryListMap): void {

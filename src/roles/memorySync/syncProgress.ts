@@ -64,7 +64,7 @@ export function getMemorySyncProgress(): MemorySyncProgress {
 }
 
 export const saveMemorySyncProgress = (progress: MemorySyncProgress): void =>
-  SyncStorage.setItem(STORAGE_KEYS.MEMORY_SYNC_PROGRESS, JSON.stringify(progress));
+  SyncStorage.note(STORAGE_KEYS.MEMORY_SYNC_PROGRESS, JSON.stringify(progress));
 
 function mark(list: 'convertedCids' | 'syncedCids', cid: string): void {
   const progress = getMemorySyncProgress();

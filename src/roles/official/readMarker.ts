@@ -25,5 +25,5 @@ export function markOfficialAnnouncementsRead(
 ): void {
   const readAt = getLatestAnnouncementCreatedAt(items) || (fallbackToNow ? Date.now() : 0);
   if (!readAt) return;
-  SyncStorage.setItem(STORAGE_KEYS.OFFICIAL_ANNOUNCEMENTS_LAST_READ_AT, String(readAt));
+  SyncStorage.note(STORAGE_KEYS.OFFICIAL_ANNOUNCEMENTS_LAST_READ_AT, String(readAt));
 }

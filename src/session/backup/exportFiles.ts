@@ -41,7 +41,7 @@ export function getExportedNames(): string[] {
   return Array.isArray(names) ? names : [text];
 }
 
-const storeNames = (names: string[]) => SyncStorage.setItem(NAMES_KEY, JSON.stringify(names));
+const storeNames = (names: string[]) => SyncStorage.note(NAMES_KEY, JSON.stringify(names));
 
 /** Writes what the account has on this device only into a new file and answers its name. */
 export async function exportAllData(): Promise<string> {

@@ -14,7 +14,7 @@ function takeTurn(): boolean {
   const now = Date.now();
   const toldAt = Number(SyncStorage.getItem(STORAGE_KEYS.APP_CHANGELOG)) || 0;
   if (now - toldAt < DAY_MS) return false;
-  SyncStorage.setItem(STORAGE_KEYS.APP_CHANGELOG, String(now));
+  SyncStorage.note(STORAGE_KEYS.APP_CHANGELOG, String(now));
   return true;
 }
 

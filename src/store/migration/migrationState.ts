@@ -1,5 +1,6 @@
 import { reportError } from '@/core/diagnostics';
 import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { writeNow } from '@/core/state/waitingWrites';
 import { markImportedToServer } from '../sync/chatMessagesApi';
 
 /*
@@ -43,12 +44,9 @@ const getDefaultState = (): MigrationState => ({
 export const getMigrationState = (): MigrationState =>
   readStoredJson(STORAGE_KEYS.MIGRATION_STATE, getDefaultState());
 
-export function saveMigrationState(state: MigrationState): void {
-  SyncStorage.setItem(
-    STORAGE_KEYS.MIGRATION_STATE,
-    JSON.stringify({ ...state, lastUpdatedAt: Date.now() }),
-  );
-}
+/** On a full disk it is kept for this run, or the upload would begin anew with each step. */
+export const saveMigrationState = (state: MigrationState): void =>
+  writeNow(STORAGE_KEYS.MIGRATION_STATE, { ...state, lastUpdatedAt: Date.now() });
 
 export function updateMigrationState(changes: Partial<MigrationState>): MigrationState {
   const state = { ...getMigrationState(), ...changes };

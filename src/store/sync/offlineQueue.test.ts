@@ -1,14 +1,15 @@
 import { apiClient } from '@/core/api';
 import { groupsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import type { ChatGroup } from '@/model';
-import { closeDatabase } from '../db/connection';
+import * as connection from '../db/connection';
 import { resetDatabase_INTERNAL } from '../db/resetDatabase';
 import { MessageRepository } from '../messages/MessageRepository';
 import { deleteAllChatMessages } from './deleteAllChatMessages';
+import { deleteMessages } from './deleteMessages';
 import { OfflineQueue, queueDeleteMessage, queueSendMessage } from './offlineQueue';
 import { SyncServiceImpl } from './SyncService';
 import { FakeServer, startAccount, userText } from './testing';
-import { noteOwner } from './unsentMessages';
+import { noteOwner, restoreUnsentMessages } from './unsentMessages';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -54,6 +55,16 @@ it('keeps one deletion for a message of a chat, and survives an unreadable list'
   ]);
   await deleteAllChatMessages('chat');
   expect(OfflineQueue.getQueue()).toMatchObject([{ chatId: 'other' }]);
+});
+
+it('deletes a message here also when the queue finds no room in the storage', async () => {
+  await MessageRepository.insert('chat', userText('unwanted'));
+  const full = jest.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('QuotaExceededError');
+  });
+  await deleteMessages('chat', ['unwanted']);
+  full.mockRestore();
+  expect(await MessageRepository.getById('unwanted')).toBeNull();
 });
 
 it('sends and deletes after a restart what failed before, and forgets it then', async () => {
@@ -118,12 +129,32 @@ it('forgets everything together with a deleted account', async () => {
 });
 
 it('keeps what was written before the database was ready', async () => {
-  await closeDatabase();
+  await connection.closeDatabase();
   queueSendMessage('chat', userText('early'));
   await startAccount();
   await restart();
   expect(server.arrivedIds).toEqual(['early']);
   expect((await MessageRepository.getById('early'))?.syncStatus).toBe('synced');
+});
+
+it('stores a text as it stands by the time the database is there', async () => {
+  const enqueue = (syncStatus: 'local' | 'pending') =>
+    OfflineQueue.enqueue({
+      type: 'send',
+      chatId: 'chat',
+      payload: { messageId: 'early', message: userText('early', { syncStatus }) },
+      isOnlyCopy: true,
+    });
+  enqueue('local');
+  const { getDatabase } = connection;
+  jest.spyOn(connection, 'getDatabase').mockImplementationOnce(() => {
+    // It has passed its check meanwhile.
+    OfflineQueue.saveQueue([]);
+    enqueue('pending');
+    return getDatabase();
+  });
+  await restoreUnsentMessages();
+  expect((await MessageRepository.getById('early'))?.syncStatus).toBe('pending');
 });
 
 it('gives up after five refusals, but not because of an outage', async () => {

@@ -1,5 +1,6 @@
 import { getUserId } from '@/core/profile';
-import { readStoredJson, SyncStorage } from '@/core/state';
+import { readStoredJson } from '@/core/state';
+import { writeNow } from '@/core/state/waitingWrites';
 import type { LocalMessage } from '@/model';
 import { keepThroughCrashes } from '@/platform/durable-storage';
 import { isDatabaseInitialized } from '../db/connection';
@@ -45,9 +46,9 @@ export const OfflineQueue = {
     OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
   saveQueue(items: OfflineQueueItem[]): void {
-    const text = JSON.stringify(items);
-    SyncStorage.setItem(KEY, text);
-    void copy.write(text);
+    // On a full disk the queue is kept for this run, and the copy may still find room.
+    writeNow(KEY, items);
+    void copy.write(JSON.stringify(items));
   },
 
   enqueue(action: OfflineAction): void {

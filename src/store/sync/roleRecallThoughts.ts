@@ -54,7 +54,7 @@ export function saveRoleRecallThoughts(chatId: string, messageId: string, though
   if (!cleaned) return;
   const stored = readThoughts(chatId);
   if (JSON.stringify(stored[messageId]) === JSON.stringify(cleaned)) return;
-  SyncStorage.setItem(
+  SyncStorage.note(
     getRoleRecallThoughtsStorageKey(chatId),
     JSON.stringify({ ...stored, [messageId]: cleaned }),
   );

@@ -110,9 +110,10 @@ export async function restoreUnsentMessages(): Promise<void> {
 
 /** Of some messages the offline queue has the only copy, because the database did not take them. */
 async function restoreQueued(userId: string): Promise<void> {
-  const items = OfflineQueue.getOwn(userId).filter(isOnlyCopy);
-  if (!items.length) return;
+  if (!OfflineQueue.getOwn(userId).some(isOnlyCopy)) return;
   const database = await getDatabase();
+  // That may take seconds, in which a text passes its check and is queued anew.
+  const items = OfflineQueue.getOwn(userId).filter(isOnlyCopy);
   for (const chatId of new Set(items.map((item) => item.chatId))) {
     const queued = items.filter((item) => item.chatId === chatId);
     const rows = queued.map(({ payload: { message } }) =>

@@ -35,7 +35,7 @@ export const cleanupDraftPoolData = (contactId: string): void =>
   SyncStorage.removeItem(keyOf(contactId));
 
 const savePool = (contactId: string, pool: MomentDraftPool): void =>
-  SyncStorage.setItem(keyOf(contactId), JSON.stringify(pool));
+  SyncStorage.note(keyOf(contactId), JSON.stringify(pool));
 
 const findBest = (drafts: readonly PooledDraft[]): PooledDraft | undefined =>
   drafts.reduce<PooledDraft | undefined>(

@@ -25,7 +25,7 @@ export function getCountRecord(contactId: string): ActionRateLimitRecord {
 }
 
 export const saveCountRecord = (contactId: string, record: ActionRateLimitRecord): void =>
-  SyncStorage.setItem(keyOf(contactId), JSON.stringify(record));
+  SyncStorage.note(keyOf(contactId), JSON.stringify(record));
 
 /** For a role that is deleted. */
 export const cleanupRateLimitData = (contactId: string): void =>

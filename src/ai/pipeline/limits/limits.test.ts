@@ -30,6 +30,14 @@ it('lets a role do only so much in a day', () => {
   expect(processAndCountActions([transfer], role())).toEqual([transfer]);
 });
 
+it('holds nothing back when the count finds no room in the storage', () => {
+  const full = jest.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('QuotaExceededError');
+  });
+  expect(processAndCountActions([said, transfer], role())).toEqual([said, transfer]);
+  full.mockRestore();
+});
+
 it('lets it take back one message, and say the others', () => {
   const untellable = { ...recall, innerThoughts: ['删掉'] };
   expect(processAndCountActions([untellable, recall, recall], role())).toEqual([

@@ -77,11 +77,7 @@ export function detectPendingEvents(
 /** Synchronous, so that two replies of a role cannot lose each other's keys. */
 export function markEventsProcessed(contactId: string, keys: readonly string[]): void {
   const all = [...new Set([...readProcessedKeys(contactId), ...keys])];
-  try {
-    SyncStorage.setItem(recordOf(contactId), JSON.stringify(all.slice(-MOST_PROCESSED_KEYS)));
-  } catch {
-    // The role is told of them once more.
-  }
+  SyncStorage.note(recordOf(contactId), JSON.stringify(all.slice(-MOST_PROCESSED_KEYS)));
 }
 
 /** For a role that is deleted. */

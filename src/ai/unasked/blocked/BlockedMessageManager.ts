@@ -133,7 +133,7 @@ export class BlockedMessageManager {
 
   saveFlow(contactId: string, attempts: number, startedAt: number, maxAttempts: number): void {
     const record: BlockedFlowRecord = { attempts, startedAt, maxAttempts };
-    SyncStorage.setItem(this.getStorageKey(contactId), JSON.stringify(record));
+    SyncStorage.note(this.getStorageKey(contactId), JSON.stringify(record));
   }
 
   loadFlow(contactId: string): BlockedFlowRecord | null {

@@ -25,5 +25,5 @@ function tellOnce(contactId: string): void {
   const told = readStoredJson<string[]>(STORAGE_KEYS.ON_OPEN_TOAST, []);
   if (told.includes(contactId)) return;
   toast(i18n.t('内容由AI生成'), { duration: 3000 });
-  SyncStorage.setItem(STORAGE_KEYS.ON_OPEN_TOAST, JSON.stringify([...told, contactId]));
+  SyncStorage.note(STORAGE_KEYS.ON_OPEN_TOAST, JSON.stringify([...told, contactId]));
 }

@@ -6,7 +6,7 @@ import {
   isRoleRecallUnlocked,
   markRoleRecallUnlocked,
 } from '@/ai';
-import { API_TOAST, readFailure } from '@/core/api';
+import { API_TOAST, getShownWords, readFailure } from '@/core/api';
 import { useAssets } from '@/core/balance';
 import { getSessionGeneration } from '@/core/events';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
@@ -71,9 +71,15 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
       void refetchAssets();
     } catch (error) {
       const { status, message: reason, toast: words } = readFailure(error);
-      if (status === 400 && reason && ALREADY_SEEN.test(reason)) unlock(message);
-      // The API client has shown what the server said.
-      else if (!reason && !words) fail('查看失败，请稍后重试');
+      if (status === 400 && reason && ALREADY_SEEN.test(reason)) {
+        // What the API client has said of it turned out to be wrong.
+        if (getShownWords(error)) toast.dismiss(API_TOAST.id);
+        unlock(message);
+        void refetchAssets();
+      } else if (!reason && !words) {
+        // Otherwise the API client has shown what the server said.
+        fail('查看失败，请稍后重试');
+      }
     }
   }
 
@@ -82,6 +88,7 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
     // One that is not known yet refuses nothing; the server does.
     if (balance !== undefined && balance < getRoleRecalledUnlockCost()) {
       fail('Pirra余额不足', 'no-pirra-balance');
+      void refetchAssets();
       return;
     }
     if (isRoleRecallPeeked(chatId, message)) {
@@ -128,7 +135,7 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
     async confirm(): Promise<void> {
       if (!asked) return;
       report.click('popup_window_click', { content_info: { ...dialog, content: 'confirm' } });
-      SyncStorage.setItem(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND, 'true');
+      SyncStorage.note(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND, 'true');
       await peek(asked);
     },
   };

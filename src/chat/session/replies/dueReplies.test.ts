@@ -24,7 +24,9 @@ it('knows of a reply after a reload in the same moment, and knows of it once', a
   const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
   const first = restart();
   first.oweReply('chat', messages);
-  for (const { readDueReplies, takeDueReplies } of [restart(), restart()]) {
+  for (const { oweReply, readDueReplies, takeDueReplies } of [restart(), restart()]) {
+    // The reload may have cut off the text's check, which is then made again.
+    oweReply('chat', messages);
     await readDueReplies();
     expect(takeDueReplies('chat', messages)).toHaveLength(1);
     await new Promise((resolve) => setTimeout(resolve, 30));

@@ -34,14 +34,12 @@ async function read(): Promise<void> {
     const text = (await durableStore.get(KEY)) ?? SyncStorage.getItem(KEY);
     const earlier = JSON.parse(text || '{}') as ByChat;
     const chatIds = Object.keys({ ...earlier, ...newsAtStart, ...dueReplies });
-    const find = (chatId: string) =>
-      [earlier, newsAtStart, dueReplies].flatMap((replies) => replies[chatId] ?? []);
-    dueReplies = Object.fromEntries(
-      chatIds.map((chatId) => [
-        chatId,
-        [...new Map(find(chatId).map((reply) => [reply.id, reply])).values()],
-      ]),
-    );
+    const find = (chatId: string) => {
+      const known = [earlier, newsAtStart].flatMap((replies) => replies[chatId] ?? []);
+      const stored = [...new Map(known.map((reply) => [reply.id, reply])).values()];
+      return (dueReplies[chatId] ?? []).reduce(addReply, stored);
+    };
+    dueReplies = Object.fromEntries(chatIds.map((chatId) => [chatId, find(chatId)]));
   } catch (error) {
     reportError(error, { module: 'dueReplies', operation: 'read' });
   }
@@ -58,6 +56,12 @@ const write = latestWriter(durableStore, KEY, (error) =>
 const idsInHand = new Set<string>();
 
 const isFree = ({ id }: DueReply): boolean => !idsInHand.has(id);
+
+/** The newest reply stands for all that the role was not asked about yet. */
+function addReply(replies: DueReply[], reply: DueReply): DueReply[] {
+  if (replies.some((known) => isFree(known) && known.messageId === reply.messageId)) return replies;
+  return [...replies.filter((known) => known.jobId || !isFree(known)), reply];
+}
 
 function change(chatId: string, update: (replies: DueReply[]) => DueReply[]): void {
   const { [chatId]: replies = [], ...others } = dueReplies;
@@ -76,16 +80,8 @@ async function save(): Promise<void> {
 export function oweReply(chatId: string, messages: LocalMessage[]): void {
   const messageId = messages.findLast(({ role }) => role === 'user')?.id;
   if (!messageId) return;
-  change(chatId, (replies) => {
-    if (replies.some((reply) => isFree(reply) && reply.messageId === messageId)) return replies;
-    const asked = replies.filter((reply) => reply.jobId || !isFree(reply));
-    return [...asked, { id: createId(), messageId }];
-  });
-  try {
-    SyncStorage.setItem(NEWS_KEY, JSON.stringify(dueReplies));
-  } catch (error) {
-    reportError(error, { module: 'dueReplies', operation: 'oweReply' });
-  }
+  change(chatId, (replies) => addReply(replies, { id: createId(), messageId }));
+  SyncStorage.note(NEWS_KEY, JSON.stringify(dueReplies));
 }
 
 /** What the role is to answer of these messages and nobody sees to. It says so once. */

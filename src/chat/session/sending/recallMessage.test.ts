@@ -83,6 +83,19 @@ it.each([
   expect(chat.getView().messages[0]).toMatchObject({ content: 'words', syncStatus: 'synced' });
 });
 
+it('takes a message back though the answer is lost on the way', async () => {
+  const message = await write();
+  await uploadMessage(chat, message);
+  server.refusal = 'The message is already recalled';
+  server.fault = ({ path }) => {
+    if (!path.endsWith('/recall')) return null;
+    return server.recalledIds.has(message.id) ? 400 : 'lost';
+  };
+  expect(await recallMessage(chat, message.id)).not.toBeNull();
+  expect(await typesNow(message.id)).toEqual(['recalled_message', 'recalled_message']);
+  expect(toast.error).not.toHaveBeenCalled();
+});
+
 it.each([
   ['says again what it said when the recall was', 'down', 'text'],
   ['stays taken back when only the answer was', 'lost', 'recalled_message'],

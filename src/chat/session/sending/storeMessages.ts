@@ -13,11 +13,7 @@ import { showStatus } from './uploadStates';
 export async function storeMessages(chat: OpenChat, messages: LocalMessage[]): Promise<boolean> {
   const { chatId } = chat;
   const ids = messages.map(({ id }) => id);
-  try {
-    keepOnlyCopies(chatId, messages);
-  } catch (error) {
-    logger.error('Failed to queue messages:', error);
-  }
+  keepOnlyCopies(chatId, messages);
   if (!shouldUseDatabase(chatId)) return false;
   try {
     await MessageRepository.insertBatch(chatId, messages);

@@ -19,6 +19,7 @@ import { releaseTexts } from '../sending/textChecks';
 import { syncMultipleMessages } from '../sending/uploads';
 import { sendWaitingTexts } from '../sending/waitingTexts';
 
+export { getServerTime } from '@/core/api/serverTime';
 export { setConnected } from './platform';
 
 /* What one device does. Each device of a test has modules of its own, and with them its state. */

@@ -21,6 +21,16 @@ export function createRandom(seed: number): Random {
   };
 }
 
+/**
+ * Waits until this moment has passed on all clocks. A device knows the server's time only as well
+ * as its answers were quick, and on a busy machine they are not.
+ */
+async function passMoment(players: Player[]): Promise<void> {
+  const readClocks = () => [Date.now(), ...players.map(({ device }) => device.getServerTime())];
+  const moment = Math.max(...readClocks());
+  while (Math.min(...readClocks()) <= moment) await pause(1);
+}
+
 /** Lets two devices do random things, and answers what is wrong in the end and what was done. */
 export async function play(
   players: [Player, Player],
@@ -91,9 +101,10 @@ export async function play(
       device.close();
       // Texts that are written at once get times that lie up to so many milliseconds ahead.
       await pause(30);
+      await passMoment(players);
       await device.clear();
       model.clear();
-      await pause(3);
+      await passMoment(players);
     } else if (dice < 78) {
       tell(line.isUp ? 'loses the network' : 'has a network again');
       line.isUp = !line.isUp;

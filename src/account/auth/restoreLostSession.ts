@@ -1,0 +1,23 @@
+import { apiClient } from '@/core/api';
+import { readLostSession, setSessionOrigin } from '@/core/api/sessionCopy';
+import { storeTokens } from '@/core/api/tokens';
+import { getUserId } from '@/core/profile';
+import { resetSession } from '@/session';
+import { readOrigin, reopenSignIn } from './unfinishedSignIn';
+
+/**
+ * Makes up for a sign-out, a sign-in or both that a browser had no time to write to the disk before
+ * it crashed.
+ */
+export async function restoreLostSession(): Promise<void> {
+  const token = apiClient.getToken();
+  const lost = await readLostSession();
+  if (lost === undefined) return;
+  // Tokens that were only renewed are good in their older form, too.
+  const isRenewed = !!lost && readOrigin(lost.origin)?.reply.profile.uid === getUserId();
+  if (token && !isRenewed) await resetSession();
+  if (!lost || apiClient.getToken()) return;
+  setSessionOrigin(lost.origin);
+  storeTokens(lost);
+  reopenSignIn(lost.origin);
+}
