@@ -3,6 +3,7 @@ import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { smsSentTimestampAtom, store } from '@/core/state';
+import { isInsecurePage } from '@/platform/device';
 import { toast } from '@/platform/toast';
 import { codeAddressAtom } from './codeAddress';
 import { getEmailCode, getSmsWithCaptcha } from './authApi';
@@ -17,9 +18,10 @@ function refuse(reason: string): false {
 }
 
 /** The send time starts the countdown to the next code, for both kinds alike. */
-async function send(label: string, request: Promise<unknown>, showNext: () => void) {
+async function send(label: string, request: () => Promise<unknown>, showNext: () => void) {
+  if (isInsecurePage) return refuse('聊天记录只能在安全连接（https）下保存');
   try {
-    await request;
+    await request();
   } catch (error) {
     logger.error(label, error);
     sensorTrack.track('verification_code_failed');
@@ -43,9 +45,13 @@ export async function sendSmsCode(
 ): Promise<boolean> {
   if (phone.length !== PHONE_LENGTH) return refuse('请输入正确的手机号');
   if (!captchaVerifyParam) return refuse('请先完成安全验证');
-  return send('Send SMS error:', getSmsWithCaptcha(phone, captchaVerifyParam), () => {
-    if (navigate) router.push({ pathname: '/setting/verify-code', params: { phone } });
-  });
+  return send(
+    'Send SMS error:',
+    () => getSmsWithCaptcha(phone, captchaVerifyParam),
+    () => {
+      if (navigate) router.push({ pathname: '/setting/verify-code', params: { phone } });
+    },
+  );
 }
 
 export const normalizeEmail = (address: string): string => address.trim().toLowerCase();
@@ -58,8 +64,12 @@ export const showCodeEntry = (email: string): void =>
 export async function sendEmailCode(address: string, { navigate = true } = {}): Promise<boolean> {
   const email = normalizeEmail(address);
   if (!EMAIL.test(email)) return refuse('请输入正确的邮箱');
-  return send('Send email code error:', getEmailCode(email), () => {
-    store.set(codeAddressAtom, email);
-    if (navigate) showCodeEntry(email);
-  });
+  return send(
+    'Send email code error:',
+    () => getEmailCode(email),
+    () => {
+      store.set(codeAddressAtom, email);
+      if (navigate) showCodeEntry(email);
+    },
+  );
 }

@@ -3,6 +3,9 @@ import { Platform } from 'react-native';
 
 export const isWeb = Platform.OS === 'web';
 
+/** Browsers keep files and the microphone from pages that came over plain http. */
+export const isInsecurePage = isWeb && !globalThis.isSecureContext;
+
 /** What the device says of itself. */
 export const device = {
   osName: Device.osName ?? Platform.OS,

@@ -2,12 +2,9 @@ import { isAndroid } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { microphone } from '@/platform/audio';
-import { isWeb } from '@/platform/device';
+import { isInsecurePage, isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
 import { openSettingAlert } from '@/ui/kit';
-
-/** Browsers keep the microphone from pages that came over plain http, whatever the user allows. */
-const isOutOfReach = () => isWeb && !globalThis.isSecureContext;
 
 async function ask(reason: string): Promise<boolean> {
   if (isAndroid && !isWeb && !(await microphone.isAllowed())) {
@@ -18,7 +15,7 @@ async function ask(reason: string): Promise<boolean> {
   if (await microphone.requestPermission()) return true;
   openSettingAlert(
     i18n.t(reason),
-    i18n.t(isOutOfReach() ? '麦克风只能在安全连接（https）下使用' : '请在设置中开启麦克风权限'),
+    i18n.t(isInsecurePage ? '麦克风只能在安全连接（https）下使用' : '请在设置中开启麦克风权限'),
   );
   return false;
 }
