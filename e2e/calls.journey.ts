@@ -222,3 +222,29 @@ test('a role hears nothing of a user who was muted before it picked up', async (
   assert.notEqual(heard.length, 0);
   assert.deepEqual(phone.crashes, []);
 });
+
+test('a role without a voice gets one first; a reload ends its call, which stands in the chat', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('finn@example.com');
+  await phone.press('Add a contact');
+  await page.getByRole('menuitem', { name: 'Create a character' }).click();
+  await phone.press('Personal');
+  await page.getByRole('radio', { name: 'Female' }).click();
+  for (const name of ['Nickname', 'Creator', 'Greeting', 'Character Settings']) {
+    await page.getByRole('textbox', { name, exact: true }).fill('Juno');
+  }
+  await phone.press('Save');
+  await phone.hears('Juno', 0);
+  await phone.press('More options');
+  await phone.press('Voice call');
+  await page.getByRole('radio', { name: /^Warm/ }).click();
+  await phone.press('Save');
+  await isConnected(phone);
+
+  await page.reload();
+  await phone.press('Cancel');
+  await phone.openChat('Juno');
+  await recordsOf(phone).filter({ hasText: 'Call time' }).waitFor();
+  assert.deepEqual(phone.crashes, []);
+});

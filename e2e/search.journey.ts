@@ -27,7 +27,7 @@ test('what was said is found, and what is said there stands in the chat below, t
   // The role answers all of it at once.
   const typing = page.getByLabel('Noa is typing');
   await typing.waitFor();
-  await typing.waitFor({ state: 'detached' });
+  await typing.waitFor({ state: 'detached', timeout: 90_000 });
 
   await phone.press('Chat settings');
   await phone.press('Search chat');

@@ -7,17 +7,18 @@ import { readOrigin, reopenSignIn } from './unfinishedSignIn';
 
 /**
  * Makes up for a sign-out, a sign-in or both that a browser had no time to write to the disk before
- * it crashed.
+ * it crashed. Answers whether a sign-in came back.
  */
-export async function restoreLostSession(): Promise<void> {
+export async function restoreLostSession(): Promise<boolean> {
   const token = apiClient.getToken();
   const lost = await readLostSession();
-  if (lost === undefined) return;
+  if (lost === undefined) return false;
   // Tokens that were only renewed are good in their older form, too.
   const isRenewed = !!lost && readOrigin(lost.origin)?.reply.profile.uid === getUserId();
   if (token && !isRenewed) await resetSession();
-  if (!lost || apiClient.getToken()) return;
+  if (!lost || apiClient.getToken()) return false;
   setSessionOrigin(lost.origin);
   storeTokens(lost);
   reopenSignIn(lost.origin);
+  return true;
 }

@@ -78,6 +78,22 @@ test('a sign-in that a reload broke off goes on, and brings the moments', async 
   expect(calls).not.toContain(BACKUPS);
 });
 
+test('a sign-in that begins while a slow disk is read is not begun twice', async () => {
+  const read = disk.store.get;
+  let answer = (): void => undefined;
+  const isRead = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  disk.store.get = (key) => isRead.then(() => read(key));
+  const start = startAccount();
+  await beginSignIn();
+  const calls = serveApi(server);
+  answer();
+  await start;
+  disk.store.get = read;
+  expect(calls).toEqual([]);
+});
+
 test('it opens the app to nobody while the moments do not come', async () => {
   await beginSignIn();
   serveApi({ ...server, [BACKUPS]: { status: 503 } });

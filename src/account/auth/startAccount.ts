@@ -11,12 +11,15 @@ import { getUnfinishedSignIn, hasEntered } from './unfinishedSignIn';
 
 /** Checks the session when the app starts, or goes on with a sign-in that the app's end broke off. */
 export async function startAccount(): Promise<void> {
-  await restoreLostSession();
+  const isBrokenOff = !!getUnfinishedSignIn();
+  const isBack = await restoreLostSession();
   const unfinished = getUnfinishedSignIn();
   if (!unfinished) {
     await checkAuth({ skipMigrate: true });
     return;
   }
+  // It has begun meanwhile, and goes on by itself.
+  if (!isBrokenOff && !isBack) return;
   showSignIn();
   // The screen of the way in is empty again, and would look as if it waited for its user.
   toast.loading(i18n.t('验证中...'), API_TOAST);

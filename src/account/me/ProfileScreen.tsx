@@ -27,7 +27,7 @@ export function ProfileScreen() {
   return (
     <View className="flex-1 bg-background">
       <View role="heading" aria-label={t('我')} className="h-px" />
-      <Blush />
+      <Blush strength={0.26} />
       <ScrollView
         contentContainerClassName="items-center gap-3.5 px-4 pb-8"
         contentContainerStyle={{ paddingTop: top + 40 }}

@@ -22,7 +22,8 @@ export function EditableAvatar({ label, onPress }: { label: string; onPress: () 
   return (
     <Button
       accessibilityLabel={label}
-      className="overflow-visible rounded-full bg-surface p-1 shadow-lg"
+      className="overflow-visible rounded-full bg-surface p-1"
+      style={{ boxShadow: '0 10px 30px #5B2A3B1F, 0 2px 6px #5B2A3B12' }}
       onPress={onPress}
     >
       <Avatar uri={avatar} size={120} />

@@ -14,7 +14,7 @@ import {
 } from '../session';
 
 /** Call minutes on sale. */
-export interface PackageOption {
+interface PackageOption {
   productId: string;
   minutes: number;
   pirraPrice: number;

@@ -1,7 +1,7 @@
 import type { ChatConfig, Contact, MomentItem, UserProfile } from '@/model';
 import type { AiConversationSession, AiDialogueState, AiSubtitleMessage } from '../session';
 
-export type CallPhase = 'idle' | 'connecting' | 'joined' | 'ending' | 'ended' | 'error';
+type CallPhase = 'idle' | 'connecting' | 'joined' | 'ending' | 'ended' | 'error';
 
 /** A thing that was said. */
 export type SubtitleEntry = Pick<AiSubtitleMessage, 'roundid' | 'sender' | 'text' | 'end'>;

@@ -21,8 +21,9 @@ import { useRoleCall } from './useRoleCall';
 
 /** Below the buttons. */
 const FOOT = 54;
-/** The buttons and the hint above them. */
-const CONTROLS_HEIGHT = 162;
+const BUTTONS_HEIGHT = 90;
+/** Above the buttons, with its distance to them. */
+const HINT_HEIGHT = 72;
 
 /** The call with a role, from the first ring to the end. */
 export function CallPage({ contact }: { contact: Contact }) {
@@ -40,10 +41,11 @@ export function CallPage({ contact }: { contact: Contact }) {
   useCallPageView(id, title);
   useKeepAwake();
   useNetworkWarning();
-  useToastFoot(insets.bottom + FOOT + CONTROLS_HEIGHT);
 
   const isJoined = call.phase === 'joined';
   const isConnected = isJoined && !!call.remoteUserId;
+  // A short phone has no room for more between the face and the buttons.
+  useToastFoot(insets.bottom + FOOT + BUTTONS_HEIGHT + (isConnected ? HINT_HEIGHT : 0));
   const isAnswering =
     call.aiState === AiDialogueState.Speaking || call.aiState === AiDialogueState.Thinking;
   const canInterrupt = isJoined && isAnswering;

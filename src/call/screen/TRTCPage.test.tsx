@@ -165,6 +165,22 @@ test('nobody is called without minutes, and nothing is left of the try', async (
   expect(getRecords()).toEqual([]);
 });
 
+test('a slow server does not make minutes seem used up', async () => {
+  let answer = () => {};
+  const asset = { callMinutesBalance: 5 };
+  serveApi({
+    'GET /v1/assets/detail': () =>
+      new Promise((resolve) => (answer = () => resolve({ body: { asset } }))),
+  });
+  await open();
+  // Longer than the app waits where it knows a balance.
+  await act(async () => void jest.advanceTimersByTime(5000));
+  expect(getSheet().show).toBe(false);
+  await act(async () => answer());
+  await act(async () => {});
+  expect(inputs.autoJoin).toBe(true);
+});
+
 test('a microphone that was refused can be asked for again', async () => {
   jest.mocked(requestMicrophone).mockResolvedValueOnce(false);
   await open();

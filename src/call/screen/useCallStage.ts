@@ -34,9 +34,9 @@ export function useCallStage() {
   const [stage, setStage] = useState<CallStage>(mayMakeSound() ? 'checking' : 'untouched');
   const [minutes, setMinutes] = useState(0);
 
-  /** What the server says now or, without an answer, what was known last. */
+  /** What the server says now or, when that takes too long, what was known last. */
   async function countMinutes(): Promise<number> {
-    const answer = await waitBriefly(refetch());
+    const answer = await (assets ? waitBriefly(refetch()) : refetch());
     return getAvailableCallMinutes((answer?.data ?? assets)?.asset);
   }
 

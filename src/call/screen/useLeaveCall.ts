@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
+import { isWeb } from '@/platform/device';
 import { goBackOrToTabs } from '@/ui/kit';
 import type { TrtcCall } from '../run';
 import type { HandBack } from './useHandBack';
@@ -10,7 +11,7 @@ interface Leaving {
   handBack: HandBack;
 }
 
-/** Ends the call and leaves its screen, once. A step back in the browser ends it just so. */
+/** Ends the call and leaves its screen, once. So does a step back in the browser, and a reload. */
 export function useLeaveCall({ call, owesRecord, handBack }: Leaving) {
   const hasEnded = useRef(false);
 
@@ -22,7 +23,15 @@ export function useLeaveCall({ call, owesRecord, handBack }: Leaving) {
   const endUnasked = useEffectEvent(() => {
     if (!hasEnded.current) end(owesRecord);
   });
-  useEffect(() => () => endUnasked(), []);
+  useEffect(() => {
+    const leavePage = () => endUnasked();
+    // A page that is closed or loaded anew takes no screen down first.
+    if (isWeb) addEventListener('pagehide', leavePage);
+    return () => {
+      if (isWeb) removeEventListener('pagehide', leavePage);
+      leavePage();
+    };
+  }, []);
 
   return (leavesRecord = owesRecord): void => {
     if (hasEnded.current) return;

@@ -29,7 +29,7 @@ export function getAiStateLabel(state?: AiDialogueState, t?: TFunction): string 
   return label && t ? t(label) : label;
 }
 
-export interface AiStateMessage {
+interface AiStateMessage {
   state: AiDialogueState;
   /** One question and its answer. */
   roundid: string;

@@ -1,6 +1,6 @@
 import type { TrackProperties } from '@/core/analytics';
 
-export const VOICE_CALL_CONTENT_TYPE = 'voice_call';
+const VOICE_CALL_CONTENT_TYPE = 'voice_call';
 export const VOICE_CALL_PAYMENT_TYPE = 'voice_call';
 
 type Group = Record<string, string | null | undefined>;
@@ -25,10 +25,10 @@ function tidy(group: Group): Record<string, string> | undefined {
   return entries.length > 0 ? Object.fromEntries(entries) : undefined;
 }
 
-export const buildVoiceCallPageInfo = ({ roleId, roleTitle }: TrackedCall) =>
+const buildVoiceCallPageInfo = ({ roleId, roleTitle }: TrackedCall) =>
   tidy({ id: roleId, title: roleTitle, type: 'ROLE' });
 
-export const buildVoiceCallContentInfo = (
+const buildVoiceCallContentInfo = (
   { callId }: TrackedCall,
   { contentInfo, includeContentType = !!callId }: TrackOptions = {},
 ) =>

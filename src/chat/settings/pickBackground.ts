@@ -1,17 +1,16 @@
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { pickImg } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 
 /** Lets the user choose the picture behind a chat. Its upload may outlast the screen. */
 export async function pickBackground(save: (address: string) => void): Promise<void> {
-  const session = getSessionGeneration();
-  const isOver = () => session !== getSessionGeneration();
+  const { isOutlived } = startSessionWork();
   try {
     const address = await pickImg();
-    if (address && !isOver()) save(address);
+    if (address && !isOutlived()) save(address);
   } catch {
     // In place of the toast that says the picture is loading.
-    if (!isOver()) toast.error(i18n.t('图片处理失败，请重试'), { id: 'checkImage' });
+    if (!isOutlived()) toast.error(i18n.t('图片处理失败，请重试'), { id: 'checkImage' });
   }
 }

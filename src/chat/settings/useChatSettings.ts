@@ -3,7 +3,7 @@ import { changeRole } from '@/core/state';
 import type { Contact } from '@/model';
 
 /** What the settings change of a role without asking its server record. */
-export interface ChatSettingValues {
+interface ChatSettingValues {
   pinned: boolean;
   blockedByUser: boolean;
   background: string;

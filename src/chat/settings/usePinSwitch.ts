@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { changeRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { pinContact, unpinContact } from '@/roles/contacts';
@@ -24,9 +24,9 @@ export function usePinSwitch({ id, serverId }: Contact, { save }: ChatSettings) 
   };
 
   return async (pinned: boolean): Promise<void> => {
-    const session = getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     if (serverId && !(await tellServer(serverId, pinned))) return;
-    if (session !== getSessionGeneration()) return;
+    if (isOutlived()) return;
     save('pinned', pinned);
     changeRole(id, { pinnedAt: pinned ? Date.now() : undefined });
     sensorTrack.click(pinned ? 'turn_on_click' : 'turn_off_click', {

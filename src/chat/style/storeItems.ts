@@ -3,7 +3,7 @@ import { getDefaultLanguageCode } from '@/core/i18n';
 import { queryKeys } from '@/core/query';
 
 /** Texts of an item by the app's language code. */
-export type StoreItemLocales = Record<
+type StoreItemLocales = Record<
   string,
   { name?: string | null; description?: string | null } | undefined
 >;
@@ -18,7 +18,7 @@ export interface StoreItem {
   contentConfig?: { locales?: StoreItemLocales; tags?: unknown };
 }
 
-export interface StoreItemQuery {
+interface StoreItemQuery {
   category: 'PERSONALIZATION';
   /** Without one, all of the category. */
   type?: 'CHAT_BUBBLE_STYLE' | 'READ_MESSAGE_STYLE';
@@ -36,14 +36,10 @@ export const storeItemsQuery = (type?: StoreItemQuery['type']) => ({
   staleTime: FRESH_FOR_MS,
 });
 
-export const getStoreItemLocale = (locales: StoreItemLocales | undefined, language: string) =>
-  locales?.[language];
-
 export const getLocalizedStoreItemName = (name: string, locales?: StoreItemLocales): string =>
-  getStoreItemLocale(locales, getDefaultLanguageCode())?.name ?? name;
+  locales?.[getDefaultLanguageCode()]?.name ?? name;
 
 export const getLocalizedStoreItemDescription = (
   description: string | undefined,
   locales?: StoreItemLocales,
-): string | undefined =>
-  getStoreItemLocale(locales, getDefaultLanguageCode())?.description ?? description;
+): string | undefined => locales?.[getDefaultLanguageCode()]?.description ?? description;

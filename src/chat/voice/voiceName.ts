@@ -1,3 +1,5 @@
+import { truncate } from '@/core/app';
+
 export const MAX_NAME_LENGTH = 20;
 
-export const cutName = (name: string): string => name.slice(0, MAX_NAME_LENGTH);
+export const cutName = (name: string): string => truncate(name, MAX_NAME_LENGTH);

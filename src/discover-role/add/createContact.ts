@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
@@ -59,18 +59,17 @@ export async function createContact(
   candidate: Contact,
   { isRegister }: CreateContactOptions = {},
 ): Promise<boolean> {
-  const session = getSessionGeneration();
-  const isSessionOver = () => session !== getSessionGeneration();
+  const { isOutlived } = startSessionWork();
   const record = buildRecord(candidate);
   const bot = await createContactToServer(record).catch((error: unknown) => {
-    if (!isSessionOver()) tellOnce(error, i18n.t('添加角色失败，请稍后重试'));
+    if (!isOutlived()) tellOnce(error, i18n.t('添加角色失败，请稍后重试'));
   });
-  if (!bot || isSessionOver()) return false;
+  if (!bot || isOutlived()) return false;
 
   // First, so that the role has its greeting also when the app ends during the look-up.
   await storeGreeting(record.id, record.lastMessage, record.lastMessageTime ?? getServerTime());
   const cid = await fetchCidByServerId(bot.id);
-  if (isSessionOver()) return false;
+  if (isOutlived()) return false;
   const created = withPlazaCreateUserDefaults(convertContactToClient(bot));
   const contact = { ...record, ...created, id: record.id, serverId: bot.id, ...(cid && { cid }) };
   // After a lost answer the role may have come with the list of the server's roles already.

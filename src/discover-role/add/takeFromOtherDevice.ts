@@ -1,5 +1,5 @@
 import { apiClient, QUIETLY, waitBriefly } from '@/core/api';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { convertContactToClient, fetchCidByServerId, type BotRecord } from '@/roles';
@@ -19,11 +19,11 @@ async function findOnServer({ id, templateId }: Contact): Promise<BotRecord | un
  * it comes into the list now. Answers its id then.
  */
 export async function takeFromOtherDevice(wanted: Contact): Promise<string | undefined> {
-  const session = getSessionGeneration();
+  const { isOutlived } = startSessionWork();
   const bot = wanted.templateId ? await findOnServer(wanted) : undefined;
   if (!bot) return undefined;
   const cid = await fetchCidByServerId(bot.id);
-  if (session !== getSessionGeneration()) return undefined;
+  if (isOutlived()) return undefined;
   const role = { ...convertContactToClient(bot), ...(cid && { cid }) };
   setContacts((contacts) => [role, ...contacts.filter(({ id }) => id !== role.id)]);
   return role.id;

@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { API_TOAST } from '@/core/api';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
@@ -43,10 +43,10 @@ export function useStartChat(options?: CreateContactOptions) {
     const candidate = toContact(createId());
     if (!candidate) return;
 
-    const session = getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     setHasAskedForChat(true);
     const addedId = await createContact(candidate);
-    if (session !== getSessionGeneration()) return;
+    if (isOutlived()) return;
     if (addedId) {
       // In the place of a failure before it.
       toast.success(t('添加角色成功'), API_TOAST);

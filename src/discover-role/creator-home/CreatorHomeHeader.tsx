@@ -24,7 +24,7 @@ export function CreatorHomeHeader({ avatar, avatarStyle, onEdit }: CreatorHomeHe
   const { top } = useHeaderPlace();
   return (
     <View
-      className="flex-row items-center justify-between px-4 pb-2"
+      className="flex-row items-center justify-between px-4 pb-4"
       style={{ paddingTop: top + 2 }}
     >
       <RoleProfileChromeButton accessibilityLabel={t('返回')} onPress={goBackOrToTabs}>

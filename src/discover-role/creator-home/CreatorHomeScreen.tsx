@@ -5,11 +5,10 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useRouteParams } from '@/core/routes';
-import { EmptyState, LoadingState } from '@/ui/kit';
-import { ErrorPicture, OfflinePicture } from '@/ui/pictures';
 import { useTheme } from '@/ui/theme';
 import { CreatorProfileCard } from './card/CreatorProfileCard';
 import { CreatorHomeHeader } from './CreatorHomeHeader';
+import { MissingHome } from './MissingHome';
 import { CreatorRoleList } from './roles/CreatorRoleList';
 import { NoRoles } from './roles/NoRoles';
 import { useHeaderFade } from './useHeaderFade';
@@ -70,43 +69,6 @@ export function CreatorHomeScreen() {
   );
   const emptyView = useMemo(() => <NoRoles isOwner={isOwner} />, [isOwner]);
 
-  const body = () => {
-    if (hasList) {
-      return (
-        <CreatorRoleList
-          roles={roles.list}
-          creatorId={creatorId}
-          creatorName={name}
-          showReviewStatus={isOwner}
-          hasNextPage={roles.hasNextPage}
-          isFetchingNextPage={roles.isFetchingNextPage}
-          onEndReached={() => {
-            if (roles.hasNextPage && !roles.isFetching)
-              void roles.fetchNextPage({ cancelRefetch: false });
-          }}
-          onScroll={scrollTo}
-          ListHeaderComponent={listHeader}
-          ListEmptyComponent={emptyView}
-        />
-      );
-    }
-    return (
-      <ScrollView contentContainerClassName="grow pb-8">
-        {card}
-        {home.isLoading ? (
-          <LoadingState />
-        ) : (
-          <EmptyState
-            pic={home.isOffline ? <OfflinePicture /> : <ErrorPicture />}
-            title={t('加载失败')}
-            hideDescription
-            action={{ text: t('请重新加载'), onPress: reload }}
-          />
-        )}
-      </ScrollView>
-    );
-  };
-
   return (
     <View className="flex-1 bg-background">
       <Animated.View pointerEvents="none" className="absolute inset-x-0 top-0" style={topBgStyle}>
@@ -123,7 +85,28 @@ export function CreatorHomeScreen() {
         avatarStyle={stickyAvatarStyle}
         onEdit={isOwner ? openEditor : undefined}
       />
-      {body()}
+      {hasList ? (
+        <CreatorRoleList
+          roles={roles.list}
+          creatorId={creatorId}
+          creatorName={name}
+          showReviewStatus={isOwner}
+          hasNextPage={roles.hasNextPage}
+          isFetchingNextPage={roles.isFetchingNextPage}
+          onEndReached={() => {
+            if (roles.hasNextPage && !roles.isFetching)
+              void roles.fetchNextPage({ cancelRefetch: false });
+          }}
+          onScroll={scrollTo}
+          ListHeaderComponent={listHeader}
+          ListEmptyComponent={emptyView}
+        />
+      ) : (
+        <ScrollView contentContainerClassName="grow pb-8">
+          {card}
+          <MissingHome isLoading={home.isLoading} isOffline={home.isOffline} reload={reload} />
+        </ScrollView>
+      )}
     </View>
   );
 }

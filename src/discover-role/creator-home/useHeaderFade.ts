@@ -7,7 +7,7 @@ const WAY = 72;
 const REST = 24;
 
 /** How far the profile card has gone, from 0 to 1. Before it is measured, nothing fades. */
-export function getFadeProgress(offset: number, headerHeight: number): number {
+function getFadeProgress(offset: number, headerHeight: number): number {
   'worklet';
   if (headerHeight === 0) return 0;
   const end = Math.max(headerHeight - REST, 48);

@@ -1,6 +1,7 @@
 import type { Contact } from '@/model';
 import {
   findCreatorRoleContact,
+  findLinkedContact,
   findOwnContact,
   findRouteMatch,
   findTemplateContact,
@@ -63,4 +64,19 @@ test("a template's copy is found by the address first, then by the template", ()
   expect(findTemplateContact([sibling, copy], 'bot', 'source')).toBe(copy);
   expect(findTemplateContact([sibling], 'gone', 'source')).toBe(sibling);
   expect(findTemplateContact([plain, own], undefined, 'bot')).toBeUndefined();
+});
+
+test.each([
+  ['a copy', [plain, copy], copy],
+  ['the role itself', [plain, own], own],
+  ['the role of this device', [plain, written], written],
+  ['the only copy of the same source', [plain, sibling], sibling],
+  ['neither of two copies', [sibling, twin], undefined],
+  ['no other role', [plain], undefined],
+])('a role in a list leads to %s', (_, contacts, expected) => {
+  expect(findLinkedContact(contacts, { ...bot, id: ' bot ' })).toBe(expected);
+});
+
+test('a record without an id leads to no role, not even to a copy of its source', () => {
+  expect(findLinkedContact([plain, sibling], { templateId: 'source' })).toBeUndefined();
 });

@@ -44,6 +44,13 @@ export function findCreatorRoleContact(
   return findByBot(contacts, bot) ?? findOnlyCopy(contacts, bot.templateId || route.templateId);
 }
 
+/** The user's role that was made from a published one in a list. */
+export function findLinkedContact(contacts: Roles, bot: BotRecord): Contact | undefined {
+  const id = bot.id?.trim();
+  if (!id) return undefined;
+  return findByBot(contacts, { ...bot, id }) ?? findOnlyCopy(contacts, bot.templateId);
+}
+
 /** The user's role that was made from a template. */
 export function findTemplateContact(
   contacts: Roles,

@@ -3,7 +3,7 @@ import { sensorTrack } from '@/core/analytics';
 import { queryClient, queryKeys } from '@/core/query';
 import { getContacts } from '@/core/state';
 import type { BotRecord } from '@/roles';
-import { findLinkedContact } from '../add/findLinkedContact';
+import { findLinkedContact } from '../detail/roleContacts';
 
 /** Opens the page of a role in the list, which shows at once what the list knows of it. */
 export function openRolePage(bot: BotRecord): void {

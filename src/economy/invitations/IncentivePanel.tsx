@@ -6,23 +6,20 @@ import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { normalizeLanguageTag } from '@/core/i18n';
 import { getIncentiveActivity } from '@/core/remote-config';
-import { Button, PRICE_PINK, ThemedText } from '@/ui/kit';
+import { Button, PRICE_PINK, READABLE_PINK, ThemedText } from '@/ui/kit';
 import { RichText } from '@/ui/rich-text';
-import { rgbToHex, useTheme } from '@/ui/theme';
+import { useTheme } from '@/ui/theme';
 import { chooseActivity } from './chooseActivity';
 import { Panel } from './Panel';
 
 /** Pirra for posts about the app. */
 export function IncentivePanel({ className }: { className?: string }) {
   const { i18n } = useTranslation();
-  const { colors } = useTheme();
+  const { colorScheme } = useTheme();
   const { data } = useQuery({ queryKey: ['incentiveActivity'], queryFn: getIncentiveActivity });
   const language = normalizeLanguageTag(i18n.language);
-  const primary = rgbToHex(colors.primary);
-  const activity = useMemo(
-    () => chooseActivity(data, language, primary),
-    [data, language, primary],
-  );
+  const pink = READABLE_PINK[colorScheme];
+  const activity = useMemo(() => chooseActivity(data, language, pink), [data, language, pink]);
 
   return (
     <Panel className={className}>

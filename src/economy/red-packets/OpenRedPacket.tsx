@@ -45,7 +45,7 @@ export function OpenRedPacket({
         contact={contact}
         size={34}
         ring="#ffffff"
-        className="mt-[74px] items-center gap-0.5"
+        className="mt-[80px] items-center gap-0.5"
         textClassName="px-7 text-text-muted"
       />
       <View className="absolute inset-x-7 top-[142px] h-[60px] justify-center">

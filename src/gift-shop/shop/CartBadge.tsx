@@ -8,6 +8,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { cn } from '@/core/app';
+import { rgbToHex, useTheme } from '@/ui/theme';
 
 const HALF_HOP = { duration: 120, easing: Easing.out(Easing.quad) };
 
@@ -18,6 +19,7 @@ const getShape = (count: number): string => {
 
 /** How many gifts are in the cart. It hops when that changes. */
 export function CartBadge({ count }: { count: number }) {
+  const { colors } = useTheme();
   const scale = useSharedValue(1);
   useEffect(() => {
     scale.value = withSequence(withTiming(1.2, HALF_HOP), withTiming(1, HALF_HOP));
@@ -31,7 +33,7 @@ export function CartBadge({ count }: { count: number }) {
         'absolute -top-0.5 items-center justify-center rounded-full bg-[#FF6F9E]',
         getShape(count),
       )}
-      style={style}
+      style={[{ boxShadow: `0 0 0 2px ${rgbToHex(colors.background)}` }, style]}
     >
       <Text className="text-[16px] leading-5 text-white" style={{ fontFamily: 'Quicksand' }}>
         {count}

@@ -6,7 +6,7 @@ import { sensorTrack } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
 import { giftCartAtom } from '@/core/state';
 import { useContact } from '@/roles/contacts';
-import { GiftCabinetIcon, GiftCartIcon } from '@/ui/icons';
+import { GiftCabinetIcon } from '@/ui/icons';
 import { LoadingState, useColumnWidth } from '@/ui/kit';
 import { addGiftToCart, countGifts, emptyGiftCart } from '../cart/addGiftToCart';
 import { BalanceChip } from '../cart/parts/BalanceChip';
@@ -15,6 +15,7 @@ import { useGiftPageView } from '../cart/parts/useGiftPageView';
 import type { GiftItem } from '../catalogue/records';
 import { useGiftList } from '../catalogue/useGiftList';
 import { CartBadge } from './CartBadge';
+import { CartPicture } from './CartPicture';
 import { GiftDetailSheet } from './detail/GiftDetailSheet';
 import { GiftShopEmptyState } from './GiftShopEmptyState';
 import { ProductCard } from './ProductCard';
@@ -107,7 +108,7 @@ export function GiftShopPage() {
         className="absolute bottom-[54px] right-7 h-20 w-20 justify-center"
         onPress={goToCart}
       >
-        <GiftCartIcon size={80} />
+        <CartPicture />
         <CartBadge count={cartCount} />
       </TouchableOpacity>
       <GiftDetailSheet

@@ -162,4 +162,3 @@ export type GiftMessageAction = z.infer<typeof giftMessageActionSchema>;
 export type CallRecordAction = z.infer<typeof callRecordActionSchema>;
 export type PatUserAction = z.infer<typeof patUserActionSchema>;
 export type RolePatAction = z.infer<typeof rolePatActionSchema>;
-export type ChangeStatusAction = z.infer<typeof changeStatusActionSchema>;

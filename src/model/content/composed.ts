@@ -25,18 +25,9 @@ export const messageActionSchema = z.discriminatedUnion('type', [
   patUserActionSchema,
 ]);
 
-export type MessageAction = z.infer<typeof messageActionSchema>;
-
-export const MESSAGE_ACTION_TYPES: ReadonlySet<string> = new Set<MessageAction['type']>([
-  'text',
-  'voice_message',
-  'recalled_message',
-  'sticker',
-  'change_status',
-  'transfer',
-  'ban',
-  'tap',
-]);
+export const MESSAGE_ACTION_TYPES: ReadonlySet<string> = new Set(
+  messageActionSchema.options.map(({ shape }) => shape.type.value),
+);
 
 /** What a chat bubble can show. */
 export const aiUiSchema = z.union([
@@ -50,5 +41,3 @@ export const aiUiSchema = z.union([
   callRecordActionSchema,
   giftMessageActionSchema,
 ]);
-
-export type AiUiAction = z.infer<typeof aiUiSchema>;

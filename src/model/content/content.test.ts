@@ -1,5 +1,4 @@
 import { transferActionSchema, redPacketActionSchema, textActionSchema } from './actions';
-import { MESSAGE_ACTION_TYPES, messageActionSchema } from './composed';
 import { promptActionsArraySchema, promptActionSchema } from './promptActions';
 import { kindsThat } from './kinds';
 import { readContent } from './readContent';
@@ -110,11 +109,6 @@ it('wants an answer among the actions', () => {
     'At least one text, recalled_message, or ban action is required',
   );
   expect(promptActionsArraySchema.safeParse([tap, { type: 'ban' }]).success).toBe(true);
-});
-
-it('names the kinds that a role can send', () => {
-  const types = messageActionSchema.options.map(({ shape }) => shape.type.value);
-  expect([...MESSAGE_ACTION_TYPES]).toEqual(types);
 });
 
 it('has a form for each kind that can be taken back', () => {

@@ -46,7 +46,7 @@ export const promptActionSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal('ignore') }),
 ]);
 
-export type PromptAction = z.infer<typeof promptActionSchema>;
+type PromptAction = z.infer<typeof promptActionSchema>;
 
 const ANSWERS = new Set<PromptAction['type']>(['text', 'ban', 'recalled_message']);
 

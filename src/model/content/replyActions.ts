@@ -66,5 +66,3 @@ export const aiActionSchema = z.discriminatedUnion('type', [
 ]);
 
 export const aiActionsArraySchema = z.array(aiActionSchema);
-
-export type AiAction = z.infer<typeof aiActionSchema>;

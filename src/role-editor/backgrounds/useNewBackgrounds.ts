@@ -5,6 +5,7 @@ import { logger } from '@/core/diagnostics';
 import { pickedPhotosAtom, store } from '@/core/state';
 import { getPixelSize, pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
+import { useIsOpen } from '@/ui/kit/useIsOpen';
 import { checkBatch, isTooLarge } from './checkBatch';
 
 const CHECK_TOAST = { id: 'checkImage' };
@@ -26,14 +27,12 @@ const isReadable = (uri: string): Promise<boolean> =>
 export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
   const { t } = useTranslation();
   const isUploading = useRef(false);
-  const isLeft = useRef(false);
+  const isOpen = useIsOpen();
 
   useEffect(() => {
-    isLeft.current = false;
     // A batch that nobody took may belong to another role.
     store.set(pickedPhotosAtom, null);
     return () => {
-      isLeft.current = true;
       if (isUploading.current) toast.dismiss(CHECK_TOAST.id);
     };
   }, []);
@@ -42,7 +41,7 @@ export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
     toast.loading(t('加载中...'), CHECK_TOAST);
     try {
       const { accepted, hasTooLarge, hasUnreadable } = await checkBatch(uris);
-      if (isLeft.current) return;
+      if (!isOpen.current) return;
       const reasons = [
         ...(hasTooLarge ? [t(TOO_LARGE)] : []),
         ...(hasUnreadable ? [t(UNREADABLE)] : []),
@@ -55,7 +54,7 @@ export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
       for (const reason of reasons) toast.error(reason);
       onAccepted(accepted);
     } catch (error) {
-      if (isLeft.current) return;
+      if (!isOpen.current) return;
       logger.warning('Failed to check role background images:', error);
       toast.error(t('图片上传失败，请重试'), CHECK_TOAST);
     }
@@ -90,7 +89,7 @@ export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
         else uris.push(picture.uri);
       }
       for (const reason of reasons) toast.error(t(reason));
-      if (uris.length === 0 || isLeft.current) return;
+      if (uris.length === 0 || !isOpen.current) return;
       store.set(pickedPhotosAtom, { status: 'preview', uris });
       router.push('/chat/photo-picker');
     } catch (error) {

@@ -1,2 +1,1 @@
-export { MonthDayPicker } from './MonthDayPicker';
 export { DEFAULT_EMPTY_BIRTHDAY, MonthDayPickerSheet } from './MonthDayPickerSheet';

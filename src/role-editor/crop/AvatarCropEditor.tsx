@@ -14,7 +14,7 @@ const AVATAR_EDGE = 512;
 
 const OUTLINE = { inset: 0, opacity: 0.55, dashes: [6, 5] as [number, number] };
 
-export interface AvatarCropEditorProps {
+interface AvatarCropEditorProps {
   uri: string;
   onCancel: () => void;
   onConfirm: (uri: string) => void;

@@ -14,7 +14,7 @@ export const ROLE_BACKGROUND_FRAME = {
 /** When the screen's shape is not known. */
 const USUAL_ASPECT = 9 / 16;
 
-export type BackgroundFrame = typeof ROLE_BACKGROUND_FRAME & Size & { aspect: number };
+type BackgroundFrame = typeof ROLE_BACKGROUND_FRAME & Size & { aspect: number };
 
 /** A card in the shape of the screen that the picture will fill. */
 export function getRoleBackgroundFrame(screenWidth: number, screenHeight: number): BackgroundFrame {

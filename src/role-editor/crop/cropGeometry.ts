@@ -61,7 +61,7 @@ export function coverSize(image: Size | undefined, box: Size): Size {
 }
 
 /** A picture as it lies under the frame: centred at its fitted size, then zoomed and moved. */
-export interface CropView {
+interface CropView {
   areaWidth: number;
   areaHeight: number;
   fittedWidth: number;

@@ -14,7 +14,7 @@ export interface CropBounds {
   minScale: number;
 }
 
-export const MAX_SCALE = 5;
+const MAX_SCALE = 5;
 
 const TOLERANCE = 0.02;
 

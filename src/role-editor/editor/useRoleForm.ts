@@ -6,9 +6,9 @@ import {
   DEFAULT_LABELS,
   defaultCreatorNameForMode,
   isDirty,
+  MERGE_KEYS,
   modeOf,
   switchMode,
-  type MergeKey,
   type MergeLabels,
   type Nicknames,
   type RoleEditorSettings,
@@ -63,7 +63,7 @@ export function useRoleForm(
 
   const toggleCreationMode = () => {
     const labels = Object.fromEntries(
-      (Object.keys(DEFAULT_LABELS) as MergeKey[]).map((key) => [key, t(DEFAULT_LABELS[key])]),
+      MERGE_KEYS.map((key) => [key, t(DEFAULT_LABELS[key])]),
     ) as MergeLabels;
     const options = { language: i18n.language, ageUnit: t('岁') };
     change((now) => {

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useGroupAvatarRefresh } from '@/chat';
 import { sensorTrack } from '@/core/analytics';
@@ -6,6 +6,7 @@ import { logger } from '@/core/diagnostics';
 import { processWidgetAvatarUri } from '@/core/widget';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
+import { useIsOpen } from '@/ui/kit/useIsOpen';
 import {
   ageHeightIssue,
   issueMessage,
@@ -48,13 +49,7 @@ export function useSaveRole({
 }: SavedForm) {
   const { t } = useTranslation();
   const isRunning = useRef(false);
-  const isLeft = useRef(false);
-  useEffect(() => {
-    isLeft.current = false;
-    return () => {
-      isLeft.current = true;
-    };
-  }, []);
+  const isOpen = useIsOpen();
   /** Whether the form is covered: what is typed now would be lost. */
   const [isBusy, setIsBusy] = useState(false);
   const [savedId, setSavedId] = useState<string>();
@@ -102,7 +97,7 @@ export function useSaveRole({
     if (newFace) await whileCovered(() => newFace);
     const review = await reviewBeforeSave();
     // Taking words out may have emptied a field.
-    if (isLeft.current || !review.approved || !isFilled(review.settings)) return;
+    if (!isOpen.current || !review.approved || !isFilled(review.settings)) return;
 
     const settings: RoleEditorSettings = {
       ...review.settings,
@@ -115,7 +110,7 @@ export function useSaveRole({
       if (isUpdated) await refreshGroups(settings);
       return isUpdated;
     });
-    if (isLeft.current || !isSaved) return;
+    if (!isOpen.current || !isSaved) return;
     refreshWidget(settings, baseline);
     toast.success(isCreate ? t('创建成功') : t('保存成功'));
     sensorTrack.clearSessionId();

@@ -6,10 +6,8 @@ import { StatusBar, StyleSheet, View } from 'react-native';
 import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import { resolveBackgrounds } from '@/roles/contacts';
-import { GlassBox } from './card/GlassBox';
 import { hasProfileBody, hasProfileTags } from './card/profileTexts';
 import RoleProfileCard from './card/RoleProfileCard';
-import { CARD_SPACE } from './card/useCardHeights';
 import { ROLE_PROFILE_CARD } from './cardGeometry';
 import { PagingArrows } from './carousel/PagingArrows';
 import { PictureDots } from './carousel/PictureDots';
@@ -17,7 +15,7 @@ import { RoleCarousel } from './carousel/RoleCarousel';
 import { useCarousel } from './carousel/useCarousel';
 import { getCardSizes } from './preview/cardSizes';
 import { makeSwipeUpPan } from './preview/gestures';
-import { ImmersiveProfileBarContent } from './preview/ImmersiveProfileBarContent';
+import { ImmersiveBar } from './preview/ImmersiveBar';
 import { Layer } from './preview/Layer';
 import { pressByKey } from './preview/pressByKey';
 import { ProfileHeader } from './preview/ProfileHeader';
@@ -73,22 +71,13 @@ export function RoleProfilePreview({
   const swipeUp = makeSwipeUpPan(enterDetail).enabled(isImmersive && !isBarOnly);
 
   const bar = (
-    <GlassBox
-      radius={ROLE_PROFILE_CARD.immersiveBarRadius}
-      className="p-px"
+    <ImmersiveBar
+      profile={profile}
+      onPress={isBarOnly ? undefined : enterDetail}
+      onCreatorPress={onCreatorPress}
+      footer={isBarOnly ? footer : undefined}
       onLayout={sizes.measureBar}
-    >
-      <ImmersiveProfileBarContent
-        profile={profile}
-        onPress={isBarOnly ? undefined : enterDetail}
-        onCreatorPress={onCreatorPress}
-      />
-      {isBarOnly && footer ? (
-        <View style={{ paddingHorizontal: CARD_SPACE.side, paddingBottom: CARD_SPACE.bottom }}>
-          {footer}
-        </View>
-      ) : null}
-    </GlassBox>
+    />
   );
   const dots = hasSeveral ? (
     <PictureDots count={pictures.length} activeIndex={carousel.activeIndex} />

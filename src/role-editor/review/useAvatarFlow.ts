@@ -5,6 +5,7 @@ import { logger } from '@/core/diagnostics';
 import { checkImage } from '@/core/uploads';
 import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
+import { useIsOpen } from '@/ui/kit/useIsOpen';
 
 const TOAST = { id: 'checkImage' };
 
@@ -14,17 +15,16 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
   /** The picked picture, while it is cropped. */
   const [avatarCropUri, setAvatarCropUri] = useState<string | null>(null);
   const runningCheck = useRef<Promise<void>>(undefined);
-  const isLeft = useRef(false);
+  const isOpen = useIsOpen();
   const opensAlbumAgain = useRef(false);
 
-  useEffect(() => {
-    isLeft.current = false;
-    return () => {
-      isLeft.current = true;
+  useEffect(
+    () => () => {
       // Nobody waits for the picture any more.
       if (runningCheck.current) toast.dismiss(TOAST.id);
-    };
-  }, []);
+    },
+    [],
+  );
 
   const openAvatarAlbum = async () => {
     try {
@@ -75,7 +75,7 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
       onConfirm: (uri: string) => {
         setAvatarCropUri(null);
         const isNewest = () => runningCheck.current === check;
-        const check: Promise<void> = checkAvatar(uri, () => !isLeft.current && isNewest()).finally(
+        const check: Promise<void> = checkAvatar(uri, () => isOpen.current && isNewest()).finally(
           () => {
             if (isNewest()) runningCheck.current = undefined;
           },

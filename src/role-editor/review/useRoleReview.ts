@@ -1,6 +1,12 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { hitFields, stripHints, type ReviewedField, type RoleEditorSettings } from '../rules';
+import {
+  FIELD_LABELS,
+  hitFields,
+  stripHints,
+  type ReviewedField,
+  type RoleEditorSettings,
+} from '../rules';
 import { reviewRoleSettings, type RoleReviewResult } from './reviewRoleSettings';
 
 export interface RoleModal {
@@ -12,22 +18,7 @@ export interface RoleModal {
   failedFields?: string[];
 }
 
-/** Translation keys. */
-const LABELS: Record<ReviewedField, string> = {
-  name: '昵称',
-  aiPersona: '角色设定',
-  appearance: '外观',
-  identity: '身份',
-  intro: '角色简介',
-  speakingStyle: '表达风格',
-  commonExpressions: '习惯用语',
-  firstMeeting: '初遇设定',
-  greeting: '开场白',
-  creatorName: '创作者',
-  creatorWords: '创作者的话',
-};
-
-export interface ReviewedForm {
+interface ReviewedForm {
   /** The record as it is at that moment. */
   getSettings: () => RoleEditorSettings;
   setSettingsFromUser: (update: (settings: RoleEditorSettings) => RoleEditorSettings) => void;
@@ -59,9 +50,8 @@ export function useRoleReview({
       return result;
     }
     const { failReason, hint, failedFields } = result;
-    const labelOf = (field: ReviewedField) => t(LABELS[field]);
     const labels = Object.fromEntries(
-      (Object.keys(LABELS) as ReviewedField[]).map((field) => [field, labelOf(field)]),
+      Object.entries(FIELD_LABELS).map(([field, label]) => [field, t(label)]),
     ) as Record<ReviewedField, string>;
     const found = namesFields ? hitFields(settings, hint, labels) : undefined;
     setRoleModal({

@@ -28,8 +28,9 @@ export const PRO_FIELDS = [
 
 export type ProField = (typeof PRO_FIELDS)[number];
 
-/** Translation keys, as all labels of fields. */
-export const PRO_LABELS: Record<ProField, string> = {
+/** What the user reads of each text: translation keys. */
+export const FIELD_LABELS = {
+  name: '昵称',
   age: '年龄',
   height: '身高',
   birthday: '生日',
@@ -38,8 +39,14 @@ export const PRO_LABELS: Record<ProField, string> = {
   aiPersona: '角色设定',
   intro: '角色简介',
   speakingStyle: '表达风格',
+  commonExpressions: '习惯用语',
+  firstMeeting: '初遇设定',
   greeting: '开场白',
-};
+  creatorName: '创作者',
+  creatorWords: '创作者的话',
+} as const satisfies Partial<Record<RoleText, string>>;
+
+export const PRO_LABELS: Readonly<Record<ProField, string>> = FIELD_LABELS;
 
 /** What only a professional role has. */
 export const PRO_ONLY_FIELDS = [

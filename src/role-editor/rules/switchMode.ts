@@ -1,6 +1,6 @@
 import { formatMonthDayDisplay } from '@/roles/birthday';
 import type { EditorMode } from '@/roles/contacts';
-import { isBlank, modeOf, PRO_ONLY_FIELDS, type RoleEditorSettings } from './fields';
+import { FIELD_LABELS, isBlank, modeOf, PRO_ONLY_FIELDS, type RoleEditorSettings } from './fields';
 
 /** What a basic persona takes over from the other fields, in the order of its lines. */
 export const MERGE_KEYS = [
@@ -15,21 +15,12 @@ export const MERGE_KEYS = [
 ] as const;
 
 export type MergeKey = (typeof MERGE_KEYS)[number];
-export type MergeLabels = Record<MergeKey, string>;
+export type MergeLabels = Readonly<Record<MergeKey, string>>;
 
 /** The labels in Chinese, which are also the translation keys of all others. */
-export const DEFAULT_LABELS: MergeLabels = {
-  age: '年龄',
-  birthday: '生日',
-  height: '身高',
-  appearance: '外观',
-  identity: '身份',
-  aiPersona: '角色设定',
-  intro: '角色简介',
-  firstMeeting: '初遇设定',
-};
+export const DEFAULT_LABELS: MergeLabels = FIELD_LABELS;
 
-export interface MergeOptions {
+interface MergeOptions {
   language?: string;
   ageUnit?: string;
 }

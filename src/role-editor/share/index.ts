@@ -1,3 +1,3 @@
-export { buildRoleShareUrl, encodeRoleShareBotId, getRoleShareHost } from './roleShareUrl';
+export { buildRoleShareUrl, encodeRoleShareBotId } from './roleShareUrl';
 export { isShareTargetPicked, mapShareChannel } from './shareChannel';
 export { shareRole, type RoleShareTrackInfo } from './shareRole';

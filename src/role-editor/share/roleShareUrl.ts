@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 import { settings } from '@/platform/settings';
 
 /** The web host whose links lead to roles. */
-export const getRoleShareHost = (): string =>
+const getRoleShareHost = (): string =>
   (apiClient.getEnv() === 'beta' ? settings.siteUrlBeta : settings.siteUrl).replace(/\/+$/, '');
 
 const HEX_BYTES = /^(?:[0-9a-f]{2})+$/i;

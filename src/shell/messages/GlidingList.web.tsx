@@ -6,13 +6,12 @@ import {
   type FlatListProps,
   type ViewProps,
 } from 'react-native';
+import { likesMotion } from '@/ui/kit/page/likesMotion';
 
 /** The browser would scroll after the row that it holds on to, wherever that one moves. */
 const STAYS: object = { overflowAnchor: 'none' };
 
 const MOTION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
-
-const likesMotion = () => !matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 /** Starts from where the row stood, as all rows are of one height. */
 function GlidingCell<Item>({ index, ...cell }: CellRendererProps<Item> & ViewProps) {

@@ -1,7 +1,6 @@
 import type { TFunction } from 'i18next';
 import { Text, View } from 'react-native';
-
-const MOST_SHOWN = 99;
+import { formatCount } from '@/ui/kit/shared/formatCount';
 
 /** How many messages of a chat are unread. */
 export const UnreadBadge = ({ count, t }: { count: number; t: TFunction }) => (
@@ -12,7 +11,7 @@ export const UnreadBadge = ({ count, t }: { count: number; t: TFunction }) => (
       aria-label={t('{{count}} 条未读消息', { count })}
       className="text-[11px] font-semibold leading-[14px] text-white"
     >
-      {count > MOST_SHOWN ? `${MOST_SHOWN}+` : count}
+      {formatCount(count)}
     </Text>
   </View>
 );

@@ -5,7 +5,7 @@ const NUDGE = /^我拍了拍"(.*?)"(.*)$/s;
 const STICKER = /^我发送了一个表情包(.*)$/s;
 
 /** Says in the user's language what a preview of plain text tells in Chinese. */
-export function formatLegacyGroupLastMessage(text: string | undefined, t: TFunction): string {
+function formatLegacyGroupLastMessage(text: string | undefined, t: TFunction): string {
   if (!text) return t('暂无消息');
   if (text === '[贴纸]') return t('[贴纸]');
   const [, name, suffix] = NUDGE.exec(text) ?? [];

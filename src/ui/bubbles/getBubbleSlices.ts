@@ -19,7 +19,7 @@ export type BubbleSide = 'role' | 'user';
 /** Nothing for the theme that is drawn without pictures. */
 export function getBubbleSlices(theme: BubbleThemeKey, side: BubbleSide): BubbleSlices | undefined {
   if (theme === 'deep-sea-gradient') return undefined;
-  const images = BUBBLE_IMAGES[theme][side === 'role' ? 'role' : 'user'];
+  const images = BUBBLE_IMAGES[theme][side];
   const [topLeft, top, topRight, left, center, right, bottomLeft, bottom, bottomRight] = images;
   return { topLeft, top, topRight, left, center, right, bottomLeft, bottom, bottomRight };
 }

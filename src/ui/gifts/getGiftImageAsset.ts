@@ -15,7 +15,7 @@ export function getGiftImageAsset(code: string | number, kind: GiftImageKind): n
   return kind === 'search' ? unopenedIcon : GIFT_IMAGE_ASSETS.heart[kind];
 }
 
-export interface GiftQuoteImageSource {
+interface GiftQuoteImageSource {
   uri: string;
   width: number;
   height: number;

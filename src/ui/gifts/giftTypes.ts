@@ -1,4 +1,4 @@
-export const GIFT_TYPES = [
+const GIFT_TYPES = [
   'heart',
   'chocolate',
   'car',

@@ -1,9 +1,5 @@
-export {
-  getGiftImageAsset,
-  getGiftQuoteImageSource,
-  type GiftQuoteImageSource,
-} from './getGiftImageAsset';
-export { GIFT_IMAGE_ASSETS, GIFT_IMAGE_RATIOS, type GiftImageKind } from './giftImages';
+export { getGiftImageAsset, getGiftQuoteImageSource } from './getGiftImageAsset';
+export { GIFT_IMAGE_ASSETS, GIFT_IMAGE_RATIOS } from './giftImages';
 export {
   getLocalizedGiftDescription,
   getLocalizedGiftName,

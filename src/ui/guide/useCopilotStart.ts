@@ -9,7 +9,7 @@ import { guideStepsAtom, type GuideType } from './steps';
 const PATHS: Record<GuideType, string> = { editContact: '/chat', moments: '/moments' };
 
 /** A new user is on the screen of this guide, and has not seen the guide. */
-export function useGuideWouldShow(type: GuideType): boolean {
+function useGuideWouldShow(type: GuideType): boolean {
   const isSignup = useAtomValue(isSignupAtom);
   const hasShown = useAtomValue(copilotHasShownAtom)[type];
   return usePathname() === PATHS[type] && isSignup && !hasShown;

@@ -26,7 +26,6 @@ export {
 } from './general/moments';
 export { AddIcon, MinusIcon } from './general/stepper';
 export { Switch } from './general/Switch';
-export type { IconProps, SquareIconProps } from './Icon';
 export { Selected, UnSelected } from './marks/choice';
 export { UploadAvatar, UploadSvg } from './marks/upload';
 export { Chat, ChatActive } from './tabs/Chat';
@@ -55,14 +54,7 @@ export {
   CreatorRolePlayIcon,
   CreatorRoleRejectedIcon,
 } from './roles/creatorBadges';
-export {
-  AddBackgroundIcon,
-  AttentionBadge,
-  Delete,
-  EyeIcon,
-  PlusIcon,
-  TickIcon,
-} from './roles/editorIcons';
+export { AttentionBadge, Delete, EyeIcon, PlusIcon, TickIcon } from './roles/editorIcons';
 export { BackGlass, ShareGlass } from './roles/glassIcons';
 export {
   GenerateGround,

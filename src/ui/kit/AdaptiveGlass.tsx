@@ -7,7 +7,7 @@ import { useThemeContext } from '../theme/ThemeProvider';
 import { supportsAndroidLiveBlur } from './liveBlur';
 import { useReduceTransparency } from './useReduceTransparency';
 
-export interface AdaptiveGlassProps extends ViewProps {
+interface AdaptiveGlassProps extends ViewProps {
   glassEffectStyle?: GlassViewProps['glassEffectStyle'];
   tintColor?: string;
   isInteractive?: boolean;

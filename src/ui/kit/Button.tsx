@@ -1,14 +1,7 @@
-import { useRef, type ReactNode } from 'react';
-import {
-  Text,
-  TouchableOpacity,
-  View,
-  type GestureResponderEvent,
-  type TouchableOpacityProps,
-} from 'react-native';
+import type { ReactNode } from 'react';
+import { Text, TouchableOpacity, View, type TouchableOpacityProps } from 'react-native';
 import { cn } from '@/core/app';
-
-const PRESS_PAUSE_MS = 500;
+import { usePressGuard } from './usePressGuard';
 
 /** Low buttons take touches a little above and below; `touch-target` says so to browsers. */
 const LOW_BUTTON_SLOP = { top: 7, bottom: 7 };
@@ -32,7 +25,7 @@ const VARIANTS = {
   },
 };
 
-export type ButtonVariant = keyof typeof VARIANTS;
+type ButtonVariant = keyof typeof VARIANTS;
 
 /** White on a pale colour could not be read, so these turn grey while they are disabled. */
 const FILLED: ReadonlySet<ButtonVariant> = new Set(['confirm', 'danger', 'secondary']);
@@ -45,17 +38,6 @@ export interface ButtonProps extends Omit<TouchableOpacityProps, 'children'> {
   children?: ReactNode;
   /** Leads the label or the children: an icon, mostly. */
   slot?: ReactNode;
-}
-
-/** Lets one press through and ignores those that follow within half a second. */
-function usePressGuard(onPress?: (event: GestureResponderEvent) => void) {
-  const lastPress = useRef(-Infinity);
-  return (event: GestureResponderEvent) => {
-    const now = performance.now();
-    if (now - lastPress.current < PRESS_PAUSE_MS) return;
-    lastPress.current = now;
-    onPress?.(event);
-  };
 }
 
 /** The app's pressable control. A quick second press never runs its action twice. */

@@ -1,7 +1,7 @@
 import { Pressable, View } from 'react-native';
 import { cn } from '@/core/app';
 
-export interface CommunitySwitchProps {
+interface CommunitySwitchProps {
   value: boolean;
   onValueChange: (value: boolean) => void;
   accessibilityLabel?: string;

@@ -8,7 +8,7 @@ import { ModalCenter } from './ModalCenter';
 import { ThemedActivityIndicator } from './shared/ThemedActivityIndicator';
 import { ThemedText } from './ThemedText';
 
-export interface ConfirmDialogProps {
+interface ConfirmDialogProps {
   show: boolean;
   title: string;
   message?: string;

@@ -6,7 +6,7 @@ import { BottomSheetWrapper } from './BottomSheetWrapper';
 import { Button } from './Button';
 import { useScrollWhenNeeded } from './overlay/useScrollWhenNeeded';
 
-export interface ConfirmModalProps {
+interface ConfirmModalProps {
   /** Says which confirmation is open; without a value none is. */
   modalType?: string | null;
   onClose: () => void;

@@ -8,7 +8,7 @@ import { GlassWrapper } from './GlassWrapper';
 import { DimmedLayer } from './overlay/DimmedLayer';
 import { OverlayModal } from './overlay/OverlayModal';
 
-export interface GlassModalProps {
+interface GlassModalProps {
   visible: boolean;
   'aria-label'?: string;
   onBackdropPress?: () => void;

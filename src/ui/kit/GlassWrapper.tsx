@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { rgbToHex } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 
-export interface GlassWrapperProps extends GlassViewProps {
+interface GlassWrapperProps extends GlassViewProps {
   fallbackBgColor?: string;
 }
 

@@ -1,5 +1,4 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { cn } from '@/core/app';
 import { useTheme } from '../theme/useTheme';
@@ -15,15 +14,13 @@ const GREYED = {
   dark: { gradient: ['#474747', '#474747'], label: '#6C6C6C' },
 } as const;
 
-export interface GradientButtonProps extends Omit<ButtonProps, 'variant' | 'children'> {
+interface GradientButtonProps extends Omit<ButtonProps, 'variant' | 'children'> {
   /** Greys the button but leaves it pressable. */
   inactive?: boolean;
   /** What it has begun goes on: it keeps its colours, and cannot be pressed again. */
   isBusy?: boolean;
-  text?: string;
   gradientColors?: Gradient;
   disabledGradientColors?: Gradient;
-  slot?: ReactNode;
 }
 
 /** The large pill that calls for a screen's main action. */

@@ -5,7 +5,7 @@ import { Toaster } from './Toaster';
 import { DimmedLayer } from './overlay/DimmedLayer';
 import { OverlayModal } from './overlay/OverlayModal';
 
-export interface ModalCenterProps {
+interface ModalCenterProps {
   visible: boolean;
   'aria-label'?: string;
   onClose: () => void;

@@ -14,7 +14,7 @@ import { RnBlurView } from './RnBlurView';
 /** What a title leaves free beside it, at least. */
 const SIDE = 48;
 
-export interface NavbarProps {
+interface NavbarProps {
   title?: ReactNode;
   left?: ReactNode;
   right?: ReactNode;

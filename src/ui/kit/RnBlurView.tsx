@@ -4,7 +4,7 @@ import { isIos } from '@/core/app';
 import { rgbToHex } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 
-export interface RnBlurViewProps extends BlurViewProps {
+interface RnBlurViewProps extends BlurViewProps {
   backgroundColor?: string;
   transparentAtAndroid?: boolean;
 }

@@ -7,7 +7,7 @@ import { useKeyboardSpace } from './overlay/useKeyboardSpace';
 import { ToastCard } from './toasts/ToastCard';
 import { useToastPlace } from './toasts/useToastPlace';
 
-export interface ToasterProps {
+interface ToasterProps {
   /** Names the host of a modal; the app-wide host has no name. */
   providerKey?: string;
 }

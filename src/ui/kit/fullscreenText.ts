@@ -2,7 +2,7 @@ import { accountAtom, store } from '@/core/state';
 import type { FullscreenEditId } from './fullscreenEdit';
 
 /** A text on its way to the full-screen editor. */
-export interface FullscreenText {
+interface FullscreenText {
   inputId: FullscreenEditId;
   text: string;
   onSave: (text: string) => void;

@@ -1,25 +1,16 @@
-import { useSyncExternalStore } from 'react';
+import { atom, useAtomValue } from 'jotai';
 import { AccessibilityInfo } from 'react-native';
 import { isIos } from '@/core/app';
+import { store } from '@/core/state';
 
-let reduced = false;
-const listeners = new Set<() => void>();
-
-function update(next: boolean) {
-  reduced = next;
-  listeners.forEach((notify) => notify());
-}
+const isReducedAtom = atom(false);
 
 // Only iOS has the setting, and one question to the system serves every glass surface.
 if (isIos) {
+  const update = (isReduced: boolean) => store.set(isReducedAtom, isReduced);
   void AccessibilityInfo.isReduceTransparencyEnabled().then(update);
   AccessibilityInfo.addEventListener('reduceTransparencyChanged', update);
 }
 
-function subscribe(listener: () => void) {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
-
 /** Whether the user asked the system for surfaces that nothing shines through. */
-export const useReduceTransparency = (): boolean => useSyncExternalStore(subscribe, () => reduced);
+export const useReduceTransparency = (): boolean => useAtomValue(isReducedAtom);

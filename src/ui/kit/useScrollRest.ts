@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent, ScrollViewProps } from 'react-native';
 import { isWeb } from '@/platform/device';
 
-export type ScrollOffset = NativeScrollEvent['contentOffset'];
+type ScrollOffset = NativeScrollEvent['contentOffset'];
 
 /** Without a scroll event for so long, nothing moves any more. */
 const STILLNESS_MS = 100;

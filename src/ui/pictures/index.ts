@@ -1,5 +1,4 @@
 export { CabinetPicture } from './CabinetPicture';
-export { CartPicture } from './CartPicture';
 export { ChatsPicture } from './ChatsPicture';
 export { ErrorPicture } from './ErrorPicture';
 export { FavoritesPicture } from './FavoritesPicture';

@@ -22,7 +22,7 @@ const COLORS = {
   },
 } as const;
 
-export type PaintColors = (typeof COLORS)[keyof typeof COLORS];
+type PaintColors = (typeof COLORS)[keyof typeof COLORS];
 
 type Stops = readonly [from: string, to: string];
 
@@ -39,7 +39,7 @@ const listFills = ({ ground, pink, white, gold, wood, sky }: PaintColors) =>
     skyFill: sky,
   }) satisfies Record<string, Stops>;
 
-export type FillName = keyof ReturnType<typeof listFills>;
+type FillName = keyof ReturnType<typeof listFills>;
 
 export type Paint = PaintColors & Record<FillName, string>;
 

@@ -7,7 +7,7 @@ import { isWebAddress, ThemedText, type ThemedTextType } from '../kit';
 import { rgbToHex, useTheme } from '../theme';
 import { parseRichText, type RichTextRun } from './parseRichText';
 
-export interface RichTextProps {
+interface RichTextProps {
   content?: string;
   textColor?: string;
   linkColor?: string;

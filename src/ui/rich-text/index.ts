@@ -1,2 +1,1 @@
-export { parseRichText, type RichTextRun } from './parseRichText';
-export { RichText, type RichTextProps } from './RichText';
+export { RichText } from './RichText';

@@ -1,6 +1,6 @@
 import type { ColorSchemePreference } from '@/core/state';
 
-export type ThemeMode = 'light' | 'dark' | 'auto_light' | 'auto_dark';
+type ThemeMode = 'light' | 'dark' | 'auto_light' | 'auto_dark';
 
 export const normalizeColorSchemePreference = (value: unknown): ColorSchemePreference =>
   value === 'light' || value === 'dark' ? value : 'system';

@@ -1,9 +1,5 @@
 export { rgbToHex, rgbToRgba } from './colorFormats';
-export {
-  normalizeColorSchemePreference,
-  resolveThemeMode,
-  type ThemeMode,
-} from './colorSchemePreference';
+export { normalizeColorSchemePreference, resolveThemeMode } from './colorSchemePreference';
 export { FIGMA_COLOR_TOKENS } from './palette';
 export { ThemeProvider, useThemeContext } from './ThemeProvider';
 export {

@@ -6,7 +6,7 @@ import { getGroupDirectorPrompt } from './directorPrompt';
 import { buildMemberBriefs } from './memberBriefs';
 import type { GroupContextMessage, RoundMember } from './types';
 
-export interface GroupDirectorRequest {
+interface GroupDirectorRequest {
   members: readonly RoundMember[];
   context: readonly GroupContextMessage[];
   enableMemories?: boolean;

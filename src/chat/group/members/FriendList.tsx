@@ -9,7 +9,7 @@ import { FriendRow } from './FriendRow';
 import { toFriendSections, type FriendSection } from './friendSections';
 import { layOutSections } from './sectionLayout';
 
-export interface FriendListProps {
+interface FriendListProps {
   friends: readonly PickedRole[];
   selection: readonly PickedRole[];
   rowHeight: number;

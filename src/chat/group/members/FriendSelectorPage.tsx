@@ -13,8 +13,6 @@ import { FriendSelectorFooter } from './FriendSelectorFooter';
 import { EVERYONE, EVERYONE_ID } from './toggleFriend';
 import { useFriendSelection } from './useFriendSelection';
 
-export { EVERYONE_ID };
-
 /** It brings the readings of all Chinese characters along. */
 const FriendList = lazy(async () => ({
   default: (await loadPiece(() => import('./FriendList'))).FriendList,
@@ -25,7 +23,7 @@ const SECTION_HEADER_HEIGHT = 58;
 const isSelectable = ({ id, deleted }: Contact): boolean =>
   !deleted && id !== OFFICIAL_ASSISTANT_ID;
 
-export interface FriendSelectorProps {
+interface FriendSelectorProps {
   title?: string;
   /** In upper snake case; it names the controls when `testIdPrefix` does not. */
   pageName?: string;

@@ -23,7 +23,7 @@ export interface Refusal<Reason extends string> {
 
 type CreationCheck = { ok: true; activeCount: number } | Refusal<'NO_MEMBERS' | 'LIMIT'>;
 
-export interface NewGroupInput {
+interface NewGroupInput {
   userName: string;
   selectedMembers: readonly PickedRole[];
   avatar?: string;
@@ -31,7 +31,7 @@ export interface NewGroupInput {
 }
 
 /** "ENDED": the user has signed out meanwhile. */
-export type CreationResult =
+type CreationResult =
   { ok: true; group: ChatGroup } | Refusal<'NO_MEMBERS' | 'LIMIT' | 'NAME_AUDIT' | 'API' | 'ENDED'>;
 
 export function canCreateGroup(selected: readonly PickedRole[]): CreationCheck {

@@ -10,6 +10,12 @@ function withoutOldPreview(update: GroupUpdate): GroupUpdate {
   return update;
 }
 
+/** The record as it is stored: without the fields that say nothing. */
+export const dropAbsentFields = (group: ChatGroup): ChatGroup =>
+  Object.fromEntries(
+    Object.entries(group).filter(([, value]) => value !== undefined),
+  ) as unknown as ChatGroup;
+
 /**
  * Changes a group by its local id, from the record as it is now. A field that becomes undefined is
  * removed, and what changes nothing is not written.
@@ -21,10 +27,7 @@ export function changeGroup(
   const group = getGroupById(groupId);
   if (!group) return;
   const changes = withoutOldPreview(typeof update === 'function' ? update(group) : update);
-  const fields = Object.entries({ ...group, ...changes }).filter(
-    ([, value]) => value !== undefined,
-  );
-  const changed = Object.fromEntries(fields) as unknown as ChatGroup;
+  const changed = dropAbsentFields({ ...group, ...changes });
   if (JSON.stringify(changed) === JSON.stringify(group)) return;
   store.set(groupsAtom, (groups) => groups.map((one) => (one.id === groupId ? changed : one)));
 }

@@ -1,5 +1,6 @@
 import { i18n } from '@/core/i18n';
 import type { ChatGroup } from '@/model';
+import { dropAbsentFields } from './changeGroup';
 import type { GroupConversation } from './groupApi';
 
 /** In milliseconds. An empty or unreadable time counts as none. */
@@ -34,7 +35,7 @@ export function convertConversationToGroup(
 ): ChatGroup {
   const { cid, name, avatar, backgroundImage, clearMessagesTs } = conversation;
   const createdAt = readTime(conversation.createdAt) ?? local?.createdAt ?? Date.now();
-  const group: ChatGroup = {
+  return dropAbsentFields({
     ...local,
     id: local?.id ?? cid,
     cid,
@@ -47,9 +48,7 @@ export function convertConversationToGroup(
     background: backgroundImage ?? local?.background,
     clearMessagesTs: clearMessagesTs || local?.clearMessagesTs,
     ...mergePreview(conversation, local),
-  };
-  const fields = Object.entries(group).filter(([, value]) => value !== undefined);
-  return Object.fromEntries(fields) as unknown as ChatGroup;
+  });
 }
 
 /** The groups that the server lists, in its order. */

@@ -18,11 +18,11 @@ import { MessageList } from '../../screen/list/MessageList';
 import { ReplyAnnouncement } from '../../screen/list/ReplyAnnouncement';
 import { useUnreadDivider } from '../../screen/unread/useUnreadDivider';
 import { useChatStyle } from '../../style/useChatStyle';
+import { EVERYONE } from '../members/toggleFriend';
 import { useGroupChat } from '../session/useGroupChat';
 import { GroupComposer } from './GroupComposer';
 import { GroupHeader } from './GroupHeader';
 import { GroupMentionSheet } from './GroupMentionSheet';
-import { EVERYONE_NAME } from './mentionText';
 import { useGroupPageView } from './useGroupPageView';
 import { useGroupRows } from './useGroupRows';
 import { useLeaveGoneGroup } from './useLeaveGoneGroup';
@@ -64,7 +64,7 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
   const [isMentioning, setIsMentioning] = useState(false);
   usePendingMention(dock.composer);
   const mentions = useMemo(
-    () => [...group.members.map(({ name }) => name), EVERYONE_NAME],
+    () => [...group.members.map(({ name }) => name), EVERYONE.name],
     [group.members],
   );
   const chooseMentions = () => {

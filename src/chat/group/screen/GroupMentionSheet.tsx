@@ -7,7 +7,7 @@ import type { ChatGroup, PickedRole } from '@/model';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import { BottomSheetWrapper, Button } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { EVERYONE_ID, FriendSelectorPage } from '../members/FriendSelectorPage';
+import { FriendSelectorPage } from '../members/FriendSelectorPage';
 import { toMentionText } from './mentionText';
 
 const PAGE = 'CHAT_GROUP_MENTION_LIST';
@@ -56,7 +56,7 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
   const mention = (picked: PickedRole[]) => {
     if (picked.length === 0) return;
     onClose();
-    store.set(pendingGroupMentionTextAtom, toMentionText(picked, EVERYONE_ID));
+    store.set(pendingGroupMentionTextAtom, toMentionText(picked));
   };
 
   return (

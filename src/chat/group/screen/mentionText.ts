@@ -1,10 +1,8 @@
 import type { PickedRole } from '@/model';
-
-/** By this name everybody in a group is mentioned, in every language. */
-export const EVERYONE_NAME = '所有人';
+import { EVERYONE } from '../members/toggleFriend';
 
 /** What stands in the text for those who were picked. */
-export const toMentionText = (picked: readonly PickedRole[], everyoneId: string): string =>
-  picked.some(({ id }) => id === everyoneId)
-    ? `@${EVERYONE_NAME} `
+export const toMentionText = (picked: readonly PickedRole[]): string =>
+  picked.some(({ id }) => id === EVERYONE.id)
+    ? `@${EVERYONE.name} `
     : picked.map(({ name }) => `@${name} `).join('');

@@ -4,8 +4,8 @@ import { getGroupById } from '@/core/state';
 import type { ChatGroup, GroupMember, LocalMessage } from '@/model';
 import { extractRoleMentions } from '../../composer/mentions/roleMentions';
 import { GroupReplyError } from '../director';
+import { EVERYONE } from '../members/toggleFriend';
 import type { GroupRoundMessage } from '../rounds';
-import { EVERYONE_NAME } from '../screen/mentionText';
 import type { GroupSubmitOptions } from './types';
 
 const VIEW = { action: 'VIEW' };
@@ -18,8 +18,8 @@ export function describePlace(groupId: string): { group_info?: object } {
 
 function getMentionedIds(text: string, members: GroupMember[]): string[] {
   const names = members.map(({ name }) => name.trim());
-  const found = extractRoleMentions(text, [...names, EVERYONE_NAME]);
-  const ids = found.includes(EVERYONE_NAME)
+  const found = extractRoleMentions(text, [...names, EVERYONE.name]);
+  const ids = found.includes(EVERYONE.name)
     ? members.map(({ roleId }) => roleId)
     : found.flatMap((name) => members[names.indexOf(name)]?.roleId ?? []);
   return [...new Set(ids)];

@@ -1,3 +1,2 @@
-export { isGroupScreenActive } from './activeGroupScreens';
 export { useGroupChat } from './useGroupChat';
 export type * from './types';

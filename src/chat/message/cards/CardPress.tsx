@@ -1,5 +1,6 @@
-import { useRef, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { Pressable, View, type StyleProp, type ViewStyle } from 'react-native';
+import { usePressGuard } from '@/ui/kit/usePressGuard';
 import { HOLD_MS, useHold } from '../menu/hold';
 
 interface CardPressProps {
@@ -10,19 +11,10 @@ interface CardPressProps {
   children: ReactNode;
 }
 
-/** What a card opens is not opened twice. */
-const PRESS_PAUSE_MS = 500;
-
 /** A card in a bubble's place. A long press belongs to the menu around it. */
 export function CardPress({ label, style, onPress, children }: CardPressProps) {
   const hold = useHold();
-  const lastPress = useRef(-Infinity);
-  const press = () => {
-    const now = performance.now();
-    if (now - lastPress.current < PRESS_PAUSE_MS) return;
-    lastPress.current = now;
-    onPress?.();
-  };
+  const press = usePressGuard(onPress);
   if (!onPress) return <View style={style}>{children}</View>;
   return (
     <Pressable
@@ -30,7 +22,7 @@ export function CardPress({ label, style, onPress, children }: CardPressProps) {
       accessibilityLabel={label}
       className="active:opacity-80"
       style={style}
-      onPress={press}
+      onPress={() => press()}
       onLongPress={hold}
       delayLongPress={HOLD_MS}
     >

@@ -24,14 +24,14 @@ const WHITE = '#ffffff';
 
 /** White on the pale card needs something to stand out from. */
 const GLOW: TextStyle = {
-  textShadowColor: 'rgba(168, 82, 0, 0.95)',
+  textShadowColor: 'rgba(200, 98, 0, 0.95)',
   textShadowOffset: { width: 0, height: 0 },
   textShadowRadius: 3,
   fontWeight: '600',
 };
 
 /** The same for the marks, where a phone can draw it. */
-const OUTLINE: ViewStyle = { filter: 'drop-shadow(0px 0px 1px rgba(168, 82, 0, 0.7))' };
+const OUTLINE: ViewStyle = { filter: 'drop-shadow(0px 0px 1px rgba(200, 98, 0, 0.7))' };
 
 /** Story money that changes hands. */
 export function TransferMessage({

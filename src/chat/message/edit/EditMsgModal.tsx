@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { checkText } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 import { BottomSheetWrapper, Button, ThemedInput } from '@/ui/kit';
+import { useIsOpen } from '@/ui/kit/useIsOpen';
 
 interface EditMsgModalProps {
   visible: boolean;
@@ -35,13 +36,7 @@ function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible
   const { t } = useTranslation();
   const [text, setText] = useState(content);
   const [isChecking, setIsChecking] = useState(false);
-  const isOpen = useRef(true);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const isOpen = useIsOpen();
 
   const save = async () => {
     const words = text.trim();

@@ -3,7 +3,7 @@ import { editModalAtom, store } from '@/core/state';
 import type { QuotedMessage } from '@/model';
 
 /** Which message the edit sheet is open for. */
-export interface EditRequest {
+interface EditRequest {
   visible: boolean;
   /** The words to start from. */
   content: string;

@@ -23,7 +23,7 @@ import { getMenuEntries, type MenuState, type MessageMenuEntry } from './menuEnt
 import { MenuIcon } from './MenuIcon';
 import { ENTRY_HEIGHT, MENU_PADDING, MENU_WIDTH, placeMenu } from './placeMenu';
 
-export interface MessageMenuProps extends Omit<MenuState, 'isFavorite' | 'canEdit' | 'canRecall'> {
+interface MessageMenuProps extends Omit<MenuState, 'isFavorite' | 'canEdit' | 'canRecall'> {
   messageId: string;
   /** The middle of the bubble in the window. */
   anchor: { x: number; y: number };

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
-import { useBubbleColors } from '../voice/useBubbleColors';
+import { useBubbleColors } from '../style/useBubbleColors';
 
 interface RecalledTextProps {
   content: string;

@@ -27,7 +27,7 @@ export function RecallLine({ name }: { name: string }) {
         <ThemedText
           type="sm"
           accessibilityRole="button"
-          className="font-medium text-primary active:opacity-80"
+          className="font-semibold text-primary active:opacity-80"
           style={LINE}
           onPress={() => open(message)}
         >

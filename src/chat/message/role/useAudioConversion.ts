@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { hasMoreThan } from '@/core/balance';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { showVoiceTextAtom, store } from '@/core/state';
 import { toast } from '@/platform/toast';
@@ -16,8 +16,8 @@ export function useAudioConversion(content: string): (() => Promise<void>) | und
       router.navigate({ pathname: '/chat/voice', params: { id: contact?.id } });
       return;
     }
-    const session = getSessionGeneration();
-    if (!(await hasMoreThan()) || session !== getSessionGeneration()) return;
+    const { isOutlived } = startSessionWork();
+    if (!(await hasMoreThan()) || isOutlived()) return;
     void convertToAudio(message.id, { content });
     store.set(showVoiceTextAtom, (ids) => [...ids, message.id]);
   };

@@ -1,5 +1,6 @@
 import { Image } from 'expo-image';
 import { View } from 'react-native';
+import { truncate } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 import { useMessageContext } from '../MessageContext';
@@ -9,7 +10,7 @@ const redPacket: number = require('../../../../assets/images/red-packet.png');
 const NAME_LENGTH = 15;
 
 const shorten = (name: string): string =>
-  name.length > NAME_LENGTH ? `${name.slice(0, NAME_LENGTH)}...` : name;
+  name.length > NAME_LENGTH ? `${truncate(name, NAME_LENGTH)}...` : name;
 
 /** The user has taken a role's red packet. */
 export function RedPacketNotice() {

@@ -2,7 +2,7 @@ import { useAtomValue } from 'jotai';
 import { useOptionalMessageContext } from '../MessageContext';
 import { chatStyleConfigMapAtom, DEFAULT_CHAT_STYLE, type ChatStyleConfig } from './chatStyle';
 
-export type ChatStyle = Omit<ChatStyleConfig, 'defaultBubble'>;
+type ChatStyle = Omit<ChatStyleConfig, 'defaultBubble'>;
 
 /** The style of a conversation, or of the one in whose row this is asked. */
 export function useChatStyleConfig(cid?: string): ChatStyle {

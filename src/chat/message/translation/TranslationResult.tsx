@@ -4,7 +4,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { Icon } from '@/ui/icons/Icon';
 import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { useBubbleColors } from '../voice/useBubbleColors';
+import { useBubbleColors } from '../style/useBubbleColors';
 import type { MessageTranslation } from './useTranslate';
 
 interface TranslationResultProps extends MessageTranslation {

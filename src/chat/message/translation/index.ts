@@ -1,2 +1,2 @@
 export { TranslationResult } from './TranslationResult';
-export { useTranslate, type MessageTranslation } from './useTranslate';
+export { useTranslate } from './useTranslate';

@@ -20,7 +20,7 @@ import { useVoiceSound } from './useVoiceSound';
 import { VoiceMessagePlayer } from './VoiceMessagePlayer';
 import { VoiceTranscript } from './VoiceTranscript';
 
-export interface VoiceMessageProps {
+interface VoiceMessageProps {
   m: VoiceAction;
   id: string;
   createdAt: number;

@@ -12,9 +12,9 @@ import { useTextColor } from '../bubble/useTextColor';
 import { HOLD_MS, useHold } from '../menu/hold';
 import { useMessageContext } from '../MessageContext';
 import { getSpacerWidth } from './getSpacerWidth';
-import { useBubbleColors } from './useBubbleColors';
+import { useBubbleColors } from '../style/useBubbleColors';
 
-export interface VoiceMessagePlayerProps {
+interface VoiceMessagePlayerProps {
   /** A file of the device or a full address. */
   url?: string;
   /** Seconds. */

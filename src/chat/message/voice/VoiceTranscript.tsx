@@ -8,7 +8,7 @@ import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { MsgTag } from '../receipt/MsgTag';
 import { TranslationResult, useTranslate } from '../translation';
 import type { VoiceAction } from './readVoice';
-import { useBubbleColors } from './useBubbleColors';
+import { useBubbleColors } from '../style/useBubbleColors';
 
 interface VoiceTranscriptProps {
   m: VoiceAction;

@@ -1,3 +1,3 @@
 export { useDeleteVoice } from './useDeleteVoice';
-export { VoiceMessage, type VoiceMessageProps } from './VoiceMessage';
-export { VoiceMessagePlayer, type VoiceMessagePlayerProps } from './VoiceMessagePlayer';
+export { VoiceMessage } from './VoiceMessage';
+export { VoiceMessagePlayer } from './VoiceMessagePlayer';

@@ -4,7 +4,7 @@ import { sensorTrack } from '@/core/analytics';
 import { QUIETLY } from '@/core/api';
 import { getAssets, type AssetsDetail } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import type { Contact, VoiceMessageAction } from '@/model';
@@ -70,12 +70,12 @@ async function makeSound(messageId: string, text: string, voiceId: string): Prom
 async function giveVoice(request: SpeechRequest, voiceId: string): Promise<void> {
   const { messageId, action, convertToAudio } = request;
   const { content, remoteUrl, duration } = action;
-  const session = getSessionGeneration();
+  const { isOutlived } = startSessionWork();
   const sound = remoteUrl
     ? { path: remoteUrl, duration }
     : await makeSound(messageId, content, voiceId);
   const url = await downloadFile(getTtsPathName(sound.path));
-  if (session !== getSessionGeneration()) return;
+  if (isOutlived()) return;
   if (!url) throw new Error('download file failed');
   await convertToAudio(messageId, {
     content,

@@ -18,7 +18,7 @@ export interface ChatCalendarMonth {
   days: (ChatCalendarDay | undefined)[];
 }
 
-const DAYS_OF_WEEK = 7;
+export const DAYS_OF_WEEK = 7;
 
 export const toDateKey = (time: Date | number): string => formatTime(new Date(time), 'YYYY-MM-DD');
 

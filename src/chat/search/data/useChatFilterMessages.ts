@@ -5,7 +5,7 @@ import type { MessageSource } from './MessagePages';
 import { reportSearchFailure } from './reportSearchFailure';
 import { useFocusedMessagePages } from './useFocusedMessagePages';
 
-export type ChatFilterType = 'transfer' | 'gift';
+type ChatFilterType = 'transfer' | 'gift';
 
 const getGifts = (chatId: string): Pick<MessageSource, 'load' | 'countRows'> => ({
   load: (cursor) => MessageRepository.getGiftMessages(chatId, { cursor }),

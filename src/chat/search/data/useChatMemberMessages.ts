@@ -3,7 +3,7 @@ import { MessageRepository } from '@/store/messages';
 import { reportSearchFailure } from './reportSearchFailure';
 import { useFocusedMessagePages } from './useFocusedMessagePages';
 
-export interface ChatMember {
+interface ChatMember {
   isCurrentUser: boolean;
   memberId: string;
   /** A role's messages may bear the id of its own conversation. */

@@ -17,5 +17,3 @@ export function useFocusedMessagePages(source: MessageSource) {
   );
   return { ...state, loadMore: pages.loadMore };
 }
-
-export type FocusedMessagePages = ReturnType<typeof useFocusedMessagePages>;

@@ -2,9 +2,9 @@ import { FlatList } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useColumnWidth } from '@/ui/kit';
-import type { ChatCalendarMonth } from '../content/buildChatCalendarMonths';
+import { DAYS_OF_WEEK, type ChatCalendarMonth } from '../content/buildChatCalendarMonths';
 import { CalendarMonth } from './CalendarMonth';
-import { DAYS_OF_WEEK, getMonthPlaces } from './calendarPlaces';
+import { getMonthPlaces } from './calendarPlaces';
 import { useCalendarScroll } from './useCalendarScroll';
 
 const MARGIN = 12;

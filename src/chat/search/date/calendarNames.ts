@@ -1,7 +1,7 @@
 import { toBackendLanguageCode } from '@/core/i18n';
+import { DAYS_OF_WEEK } from '../content/buildChatCalendarMonths';
 
 const SUNDAY = new Date(2024, 0, 7, 12);
-const DAYS_OF_WEEK = 7;
 
 const write = (time: Date | number, language: string, options: Intl.DateTimeFormatOptions) =>
   new Intl.DateTimeFormat(toBackendLanguageCode(language), options).format(time);

@@ -1,6 +1,5 @@
-import type { ChatCalendarMonth } from '../content/buildChatCalendarMonths';
+import { DAYS_OF_WEEK, type ChatCalendarMonth } from '../content/buildChatCalendarMonths';
 
-export const DAYS_OF_WEEK = 7;
 export const HEADING_HEIGHT = 40;
 export const WEEK_HEIGHT = 54;
 

@@ -17,7 +17,7 @@ const BOX_EDGES = 30;
 
 const keepAsIs = () => undefined;
 
-export interface ResultMediaProps {
+interface ResultMediaProps {
   message: LocalMessage;
   content: ChatSearchResultContent;
   contact?: Contact;

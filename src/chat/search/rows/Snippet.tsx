@@ -9,7 +9,7 @@ const UNITS_PER_POINT = 0.5;
 const RESERVE = 2;
 const LEAST_UNITS = 8;
 
-export const getSnippetUnits = (width: number, fontScale = PixelRatio.getFontScale()): number =>
+const getSnippetUnits = (width: number, fontScale = PixelRatio.getFontScale()): number =>
   Math.max(
     LEAST_UNITS,
     Math.floor(width / (FONT_SIZE * (fontScale || 1) * UNITS_PER_POINT)) - RESERVE,

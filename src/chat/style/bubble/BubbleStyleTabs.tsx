@@ -33,7 +33,7 @@ export function BubbleStyleTabs({ active, onPress }: BubbleStyleTabsProps) {
             <ThemedText
               type="moment"
               color={isActive ? '#FF9CBE' : undefined}
-              className={cn('text-center', isActive ? 'font-medium' : 'opacity-60')}
+              className={cn('text-center', isActive ? 'font-semibold' : 'opacity-60')}
             >
               {t(label)}
             </ThemedText>

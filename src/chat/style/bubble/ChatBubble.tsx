@@ -19,7 +19,7 @@ import { useBubbleSave } from './useBubbleSave';
 import { useBubbleShop } from './useBubbleShop';
 import { useOwnColors } from './useOwnColors';
 
-export type ChatBubbleRouteParams = {
+type ChatBubbleRouteParams = {
   /** The role's contact id, or the group's id. */
   id?: string;
   /** Only for a group: its conversation. */

@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { pendingBubbleChangeAtom, store } from '@/core/state';
 import { toast } from '@/platform/toast';
 import type { ChatPersonalization } from '@/store/sync';
@@ -58,11 +58,11 @@ export function useBubbleSave({ place, cid, readStyleItemId }: BubbleSaveInput) 
 
   const save = async ({ changes, noteSaved }: BubbleChoice, next: () => void) => {
     if (!cid) return;
-    const session = getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     setIsSaving(true);
     try {
       await saveChatStyle(cid, { ...changes, readStyleItemId });
-      if (session !== getSessionGeneration()) return;
+      if (isOutlived()) return;
       clearLegacyCustomBubbleStyle();
       noteSaved();
       toast.success(t('保存成功'));

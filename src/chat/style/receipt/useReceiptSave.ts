@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs } from '@/ui/kit';
 import { saveChatStyle, tellSaveFailure } from '../saveChatStyle';
@@ -18,11 +18,11 @@ export function useReceiptSave(
 
   const save = async (option: ReadReceiptOption) => {
     if (!cid) return;
-    const session = getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     setIsSaving(true);
     try {
       await saveChatStyle(cid, { readStyleItemId: option.id ?? null });
-      if (session !== getSessionGeneration()) return;
+      if (isOutlived()) return;
       track(option);
       toast.success(t('保存成功'));
       if (navigation.isFocused()) goBackOrToTabs();

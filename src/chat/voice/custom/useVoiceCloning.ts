@@ -1,11 +1,12 @@
 import { useNavigation } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { useLeaveGuard } from '@/ui/kit';
+import { useIsOpen } from '@/ui/kit/useIsOpen';
 import type { VoiceFile } from '../service/fileTypes';
 import { describeFailure } from './CloneFailure';
 import { cloneVoice } from './cloneVoice';
@@ -23,19 +24,6 @@ import { saveClonedVoice } from './saveClonedVoice';
 
 const LOADING = { id: 'clone-loading' };
 
-/** Tells whether the screen is still there, also to work that began on it. */
-function useIsOpen() {
-  const isOpen = useRef(true);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-      toast.dismiss(LOADING.id);
-    };
-  }, []);
-  return isOpen;
-}
-
 /** From a recording and a name to a voice of the user's own. */
 export function useVoiceCloning() {
   const { t } = useTranslation();
@@ -43,6 +31,7 @@ export function useVoiceCloning() {
   const [cloning, setCloning] = useState(EMPTY_CLONING);
   const [saving, setSaving] = useState<'no' | 'running' | 'done'>('no');
   const isOpen = useIsOpen();
+  useEffect(() => () => toast.dismiss(LOADING.id), []);
   const { name, file, clone, isRunning } = cloning;
   const state = getGenerateState(cloning);
 
@@ -50,8 +39,8 @@ export function useVoiceCloning() {
 
   async function generate(): Promise<void> {
     if (!file || isRunning) return;
-    const session = getSessionGeneration();
-    const isWanted = () => isOpen.current && session === getSessionGeneration();
+    const { isOutlived } = startSessionWork();
+    const isWanted = () => isOpen.current && !isOutlived();
     setCloning(begun);
     setSaving('no');
     toast.loading(t('克隆中...'), LOADING);

@@ -13,7 +13,7 @@ import { VoiceExamples } from './VoiceExamples';
 import { VoiceFrequency } from './VoiceFrequency';
 import { VoiceRenameModal } from './VoiceRenameModal';
 
-export type VoiceRouteParams = {
+type VoiceRouteParams = {
   /** The role's contact id. */
   id?: string;
   /** "1" calls the role once it has a voice. */

@@ -24,7 +24,7 @@ export function CardGround({ isSealCovered }: { isSealCovered: boolean }) {
       <View
         style={[
           StyleSheet.absoluteFill,
-          { backgroundColor: FIGMA_COLOR_TOKENS[colorScheme].surfaceUp60 },
+          { backgroundColor: FIGMA_COLOR_TOKENS[colorScheme].surfaceUp80 },
         ]}
       />
       {hasSeal ? (

@@ -12,7 +12,7 @@ export interface CreatorHomeRole extends Contact {
 }
 
 /** The pages of a list, each beside the key with which it was asked for. */
-export type CreatorBotPages = InfiniteData<CreatorBotPage, string>;
+type CreatorBotPages = InfiniteData<CreatorBotPage, string>;
 
 function toHomeRole(bot: BotRecord): CreatorHomeRole {
   const { chatRoundCount, isPublic } = bot;

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { pickImg } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 import { useCreatorProfile } from '@/roles/creators';
@@ -14,15 +14,14 @@ export function useCreatorAvatar(): () => Promise<void> {
   return async () => {
     if (isBusy.current) return;
     isBusy.current = true;
-    const generation = getSessionGeneration();
-    const isCurrent = () => generation === getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     try {
       const avatar = await pickImg({ aspect: [1, 1] });
       // Picking takes its time, and the next user's picture is not this one's to change.
-      if (avatar && isCurrent()) await update({ avatar });
+      if (avatar && !isOutlived()) await update({ avatar });
     } catch {
       // In the place of what the picking said: "loading", or that the picture has changed.
-      if (isCurrent()) toast.error(t('更新失败，请重试'), { id: 'checkImage' });
+      if (!isOutlived()) toast.error(t('更新失败，请重试'), { id: 'checkImage' });
       else toast.dismiss('checkImage');
     } finally {
       isBusy.current = false;

@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { toast } from '@/platform/toast';
+import { useIsOpen } from '@/ui/kit/useIsOpen';
 
 interface TextSaveOptions {
   /** What the user reads when the text is refused. */
@@ -16,21 +17,14 @@ interface TextSaveOptions {
 export function useTextSave({ refusal, onSave, onSaved }: TextSaveOptions) {
   const { t } = useTranslation();
   const [isSaving, setIsSaving] = useState(false);
-  const isOpen = useRef(false);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const isOpen = useIsOpen();
 
   const save = async (text: string): Promise<void> => {
-    const generation = getSessionGeneration();
-    const isCurrent = () => generation === getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     setIsSaving(true);
     try {
       const isApproved = !text || (await checkText(text, 'NICKNAME_INPUT')).isApproved;
-      if (!isCurrent()) return;
+      if (isOutlived()) return;
       if (!isApproved) {
         toast.error(refusal);
         return;
@@ -39,7 +33,7 @@ export function useTextSave({ refusal, onSave, onSaved }: TextSaveOptions) {
       // The user may have closed the sheet, and opened it for another text.
       if (isOpen.current) onSaved();
     } catch (error) {
-      if (isCurrent()) tellOnce(error, t('更新失败，请重试'));
+      if (!isOutlived()) tellOnce(error, t('更新失败，请重试'));
     } finally {
       setIsSaving(false);
     }

@@ -26,7 +26,7 @@ export function resolveOpenFromWebSourceUrl(
   }
 }
 
-export interface OpenFromWeb {
+interface OpenFromWeb {
   /** Whether the link leads on into a chat, or shows the role's page. */
   surface: 'CHAT_DETAIL' | 'DEFAULT_CHARACTER_DETAIL';
   templateId?: string;

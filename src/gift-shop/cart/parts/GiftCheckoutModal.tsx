@@ -1,5 +1,7 @@
 import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { Coin } from '@/ui/icons';
 import { ConfirmDialog, ThemedText } from '@/ui/kit';
 import { Price } from './Price';
 
@@ -32,16 +34,17 @@ export function GiftCheckoutModal({
         <Image
           source={box}
           accessibilityLabel=""
-          style={{ width: 88, height: 88, marginTop: -68, marginBottom: 12 }}
+          style={{ width: 116, height: 116, marginTop: -82, marginBottom: 14 }}
         />
       }
       onClose={onCancel}
       onConfirm={onConfirm}
     >
-      <ThemedText type="moment" className="text-center">
-        {t('共计')}
+      <View className="flex-row items-center gap-1.5">
+        <ThemedText type="moment">{t('共计').trim()}</ThemedText>
+        <Coin size={20} />
         <Price amount={totalPrice} size={24} unitClassName="text-[15px] font-normal text-text" />
-      </ThemedText>
+      </View>
       <ThemedText type="moment" className="mt-1 text-center text-text/70">
         {contactName ? t('是否确认购买并送给') + contactName : t('是否确认购买并送给TA')}
       </ThemedText>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { pickedPhotosAtom, store } from '@/core/state';
 
-export interface PickedPhoto {
+interface PickedPhoto {
   /** Stays when the photo is cropped. */
   id: string;
   uri: string;

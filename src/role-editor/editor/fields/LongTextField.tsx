@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { fullscreenInputTitleMap, type RoleGuideField } from '@/roles/contacts';
 import { ThemedInput } from '@/ui/kit';
+import { FIELD_LABELS } from '../../rules';
 import { FieldBlock } from './FieldBlock';
 import type { LongText } from './longTexts';
 
@@ -21,11 +22,12 @@ export const LongTextField = memo(function LongTextField({
 }: LongTextFieldProps) {
   const { t } = useTranslation();
   const { field, badge, subtitle, hasOwnPlaceholder } = text;
+  const title = t(FIELD_LABELS[field]);
   const placeholder = t(text.placeholder);
   const { maxLength } = fullscreenInputTitleMap[field];
   return (
     <FieldBlock
-      title={t(text.title)}
+      title={title}
       required={text.isRequired}
       subtitle={subtitle && t(subtitle)}
       badge={badge && t(badge)}
@@ -35,7 +37,7 @@ export const LongTextField = memo(function LongTextField({
         <ThemedInput
           fullscreenEditId={field}
           fullscreenPlaceholder={hasOwnPlaceholder ? placeholder : undefined}
-          accessibilityLabel={t(text.title)}
+          accessibilityLabel={title}
           placeholder={placeholder}
           // Android would cut a text that is too long already. The save says so instead.
           maxLength={value.length > maxLength ? undefined : maxLength}

@@ -2,9 +2,8 @@ import { GUIDES, type EditorMode, type RoleGuideField } from '@/roles/contacts';
 
 export interface LongText {
   field: RoleGuideField;
-  /** Translation keys, as all texts here. */
-  title: string;
   isRequired?: boolean;
+  /** A translation key, as all texts here. */
   subtitle?: string;
   badge?: string;
   badgeVariant?: 'private' | 'public';
@@ -15,7 +14,6 @@ export interface LongText {
 
 const PERSONA: LongText = {
   field: 'aiPersona',
-  title: '角色设定',
   subtitle: '设定角色的性格、背景和行为特征',
   placeholder: '用故事的形式写下角色设定，例如年龄、性格、秘密、习惯等',
   hasOwnPlaceholder: true,
@@ -23,55 +21,52 @@ const PERSONA: LongText = {
 
 const GREETING: LongText = {
   field: 'greeting',
-  title: '开场白',
   placeholder: '例如：好久不见！',
   hasOwnPlaceholder: true,
 };
 
 const SPEAKING_STYLE: LongText = {
   field: 'speakingStyle',
-  title: '表达风格',
   subtitle: '角色的语言特点和说话方式',
   placeholder: GUIDES.speakingStyle,
 };
 
 const COMMON_EXPRESSIONS: LongText = {
   field: 'commonExpressions',
-  title: '习惯用语',
   subtitle: '设置角色常用的表达小句或口头禅',
   placeholder: GUIDES.commonExpressions,
 };
 
-const withGuide = (
-  field: RoleGuideField,
-  title: string,
-  details?: Partial<LongText>,
-): LongText => ({ field, title, placeholder: GUIDES[field], ...details });
+const withGuide = (field: RoleGuideField, details?: Partial<LongText>): LongText => ({
+  field,
+  placeholder: GUIDES[field],
+  ...details,
+});
 
 /** The texts that describe a professional role, in cards. */
 export const LOOKS = [
-  withGuide('appearance', '外观', { isRequired: true }),
-  withGuide('identity', '身份', { isRequired: true }),
+  withGuide('appearance', { isRequired: true }),
+  withGuide('identity', { isRequired: true }),
 ];
 
 const PRO_TEXTS = [
-  withGuide('aiPersona', '角色设定', {
+  withGuide('aiPersona', {
     isRequired: true,
     badge: '非公开，仅供模型读取',
     badgeVariant: 'private',
   }),
-  withGuide('intro', '角色简介', {
+  withGuide('intro', {
     isRequired: true,
     badge: '公开，模型不读取，展示给用户',
     badgeVariant: 'public',
   }),
   { ...SPEAKING_STYLE, isRequired: true },
   COMMON_EXPRESSIONS,
-  withGuide('firstMeeting', '初遇设定'),
-  withGuide('greeting', '开场白', { isRequired: true }),
+  withGuide('firstMeeting'),
+  withGuide('greeting', { isRequired: true }),
 ];
 
-export const CREATOR_WORDS = withGuide('creatorWords', '创作者的话');
+export const CREATOR_WORDS = withGuide('creatorWords');
 
 /** How the role is and speaks. A basic role's greeting is said already when it is edited. */
 export function getCharacterTexts(mode: EditorMode, isCreate: boolean): LongText[] {

@@ -1,4 +1,5 @@
 import { splitIdentityTags } from '@/roles/profile';
+import { FIELD_LABELS } from '../../rules/fields';
 import type { RoleProfileData } from '../roleProfile';
 
 export const trimText = (text?: string | null): string => text?.trim() ?? '';
@@ -13,23 +14,12 @@ const normalizeParagraphs = (body: string): string[] =>
 /** Every line of a text is a paragraph of its own. */
 export const withParagraphGaps = (body: string): string => normalizeParagraphs(body).join('\n\n');
 
-type SectionKey = keyof typeof SECTION_TITLES;
-
-/** The titles are translation keys. */
-const SECTION_TITLES = {
-  intro: '角色简介',
-  appearance: '外观',
-  firstMeeting: '初遇设定',
-  creatorWords: '创作者的话',
-  speakingStyle: '表达风格',
-  commonExpressions: '习惯用语',
-  greeting: '开场白',
-} as const;
-
 const SECTIONS = {
   professional: ['intro', 'appearance', 'firstMeeting', 'creatorWords'],
   basic: ['intro', 'speakingStyle', 'commonExpressions', 'greeting'],
-} as const satisfies Record<string, SectionKey[]>;
+} as const;
+
+type SectionKey = (typeof SECTIONS)[keyof typeof SECTIONS][number];
 
 export interface ProfileSection {
   key: SectionKey;
@@ -50,7 +40,7 @@ export const buildSections = (
 ): ProfileSection[] =>
   filledSections(profile).map((key) => ({
     key,
-    title: t(SECTION_TITLES[key]),
+    title: t(FIELD_LABELS[key]),
     body: trimText(profile[key]),
   }));
 

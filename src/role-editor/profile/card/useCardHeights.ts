@@ -21,7 +21,7 @@ interface Parts {
 }
 
 /** Nothing before every part has been measured. */
-export function addUpHeights({ header, body, footer }: Parts) {
+function addUpHeights({ header, body, footer }: Parts) {
   const isMeasured =
     header > 0 &&
     (!body || (body.whole > 0 && body.cut > 0)) &&
@@ -39,7 +39,7 @@ export function addUpHeights({ header, body, footer }: Parts) {
 }
 
 /** How many lines a cut body shows: fewer where the screen is low. */
-export function countLines(maxHeight: number, { header, footer }: Parts): number {
+function countLines(maxHeight: number, { header, footer }: Parts): number {
   const { top, bottom, footer: gap, toggle } = CARD_SPACE;
   const taken = top + header + BODY_TOP + toggle + (footer ? footer + gap : 0) + bottom;
   const { bodyLineHeight, collapsedBodyMaxLines } = ROLE_PROFILE_CARD;

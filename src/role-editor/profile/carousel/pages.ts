@@ -1,4 +1,4 @@
-export interface PicturePage {
+interface PicturePage {
   key: string;
   uri: string;
 }

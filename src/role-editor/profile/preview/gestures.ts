@@ -9,7 +9,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 const SWIPE_DISTANCE = 48;
 export const SWIPE_VELOCITY = 500;
 /** "At" a height means so near. */
-export const SNAP_TOLERANCE = 2;
+const SNAP_TOLERANCE = 2;
 /** A released card comes to rest near where its speed would carry it in this time, in seconds. */
 const PROJECTION_TIME = 0.18;
 

@@ -1,38 +1,22 @@
 import { router } from 'expo-router';
 import { useAtom } from 'jotai';
-import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AccessibilityInfo, Pressable, StyleSheet, Text, View } from 'react-native';
-import Animated, {
-  Easing,
-  interpolate,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { Path } from 'react-native-svg';
 import { sensorTrack } from '@/core/analytics';
 import { groupCreateEntryRedDotSeenAtom } from '@/core/state';
-import { isWeb } from '@/platform/device';
 import { IndexCreateGroupIcon, IndexCreateIcon } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
 import { COLUMN_WIDTH, OverlayModal } from '@/ui/kit';
 import { useHeaderPlace } from '@/ui/kit/headerPlace';
 import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
-
-const OPENING_MS = 120;
-const CLOSING_MS = 90;
-const OPEN_MS = 3000;
+import { useFleetingMenu } from './useFleetingMenu';
 
 /** From the top of the header's row to below its button. */
 const BELOW_BUTTON = 40;
-
-/** Who goes by keyboard or has the screen read out is not done in three seconds. */
-const isTakingTime = async (menu: View | null): Promise<boolean> =>
-  isWeb
-    ? !!(menu as unknown as HTMLElement | null)?.querySelector(':focus-visible')
-    : AccessibilityInfo.isScreenReaderEnabled();
 
 interface EntryProps {
   focus: ReturnType<ReturnType<typeof useMenuFocus>>;
@@ -70,33 +54,8 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { top } = useHeaderPlace();
-  const progress = useSharedValue(0);
-  const [isThere, setIsThere] = useState(visible);
-  if (visible && !isThere) setIsThere(true);
-
+  const { menu, isThere, motion } = useFleetingMenu(visible, onClose);
   const focusOf = useMenuFocus(2, isThere);
-  const menu = useRef<View>(null);
-  const closeUnlessUsed = useEffectEvent(async () => {
-    if (!(await isTakingTime(menu.current))) onClose();
-  });
-  useEffect(() => {
-    const duration = visible ? OPENING_MS : CLOSING_MS;
-    progress.set(withTiming(Number(visible), { duration, easing: Easing.out(Easing.cubic) }));
-    if (visible) {
-      const timer = setInterval(() => void closeUnlessUsed(), OPEN_MS);
-      return () => clearInterval(timer);
-    }
-    const timer = setTimeout(() => setIsThere(false), CLOSING_MS);
-    return () => clearTimeout(timer);
-  }, [visible, progress]);
-
-  const motion = useAnimatedStyle(() => ({
-    opacity: progress.get(),
-    transform: [
-      { translateY: interpolate(progress.get(), [0, 1], [-6, 0]) },
-      { scale: interpolate(progress.get(), [0, 1], [0.96, 1]) },
-    ],
-  }));
 
   const createRole = () => {
     onClose();

@@ -69,15 +69,3 @@ export const AttentionBadge = ({ color, size = 48 }: SquareIconProps) => (
     <Path d="M24 15.5v10M24 32h.01" stroke="#ffffff" strokeWidth={3.4} {...ROUND} />
   </Icon>
 );
-
-/** An upright sheet with a plus: a picture as tall as the screen. */
-export const AddBackgroundIcon = ({ color, size = 24 }: SquareIconProps) => (
-  <Icon width={size} view={[24, 24]}>
-    <Path
-      d="M8.5 3h7A2.5 2.5 0 0 1 18 5.5v13a2.5 2.5 0 0 1-2.5 2.5h-7A2.5 2.5 0 0 1 6 18.5v-13A2.5 2.5 0 0 1 8.5 3zM12 9v6M9 12h6"
-      stroke={useMutedColor(color)}
-      strokeWidth={1.6}
-      {...ROUND}
-    />
-  </Icon>
-);

@@ -8,7 +8,7 @@ import type { ScreenPoint } from './menuGestures';
 import { ITEM_HEIGHT, useMenuPlace } from './menuPlace';
 import { useMenuFocus } from './useMenuFocus';
 
-export interface MenuItem {
+interface MenuItem {
   text: string;
   /** Stands at the end of the line, 20 points in size. */
   icon?: ReactNode;
@@ -16,7 +16,7 @@ export interface MenuItem {
   onPress: () => void;
 }
 
-export interface PressMenuProps {
+interface PressMenuProps {
   /** What the menu is about, for screen readers. */
   label: string;
   items: MenuItem[];
@@ -42,7 +42,8 @@ export function PressMenu({ label, items, at, lifted, onClose }: PressMenuProps)
         tabIndex={-1}
         className={cn(
           'absolute inset-0 cursor-default bg-black/20',
-          place.lifted && 'web:backdrop-blur-[5px]',
+          // The blur takes part of the veil's work.
+          place.lifted && 'web:bg-black/10 web:backdrop-blur-[5px] web:dark:bg-black/20',
         )}
         onPress={onClose}
       />

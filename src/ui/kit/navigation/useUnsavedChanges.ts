@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { showAlert } from '@/platform/alert';
 import { useLeaveGuard } from './useLeaveGuard';
 
-export interface UnsavedChanges {
+interface UnsavedChanges {
   hasChanges: boolean;
   /** Saves and, once that is done, leaves by what the hook returned. */
   save: () => unknown;

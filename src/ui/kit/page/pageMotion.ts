@@ -1,16 +1,16 @@
+import { likesMotion } from './likesMotion';
+
 const MOTION: KeyframeAnimationOptions = {
   duration: 280,
   easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)',
 };
 const FADE: KeyframeAnimationOptions = { duration: 160, easing: 'ease-out' };
 
-export type Direction = 'sideways' | 'upwards';
+type Direction = 'sideways' | 'upwards';
 
 const START = { sideways: 'translateX(100%)', upwards: 'translateY(100%)' };
 /** The page below gives way a little. */
 const ASIDE = { sideways: 'translateX(-24%)', upwards: 'none' };
-
-const likesMotion = () => !matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 /** The navigator's own element for a page, which stands beside those of the other pages. */
 function getFrame(page: HTMLElement): HTMLElement {

@@ -3,21 +3,17 @@ import { cn } from '@/core/app';
 import { Selected, UnSelected } from '../../icons/marks/choice';
 import { SettingGroup } from './SettingGroup';
 
-export interface Choice<Value> {
+interface Choice<Value> {
   value: Value;
   label: string;
-  /** A second, smaller line. */
-  note?: string;
-  disabled?: boolean;
 }
 
-export interface ChoiceListProps<Value extends string | number> {
+interface ChoiceListProps<Value extends string | number> {
   /** Names the group for screen readers. */
   label: string;
   choices: readonly Choice<Value>[];
   value?: Value;
   onChoose: (value: Value) => void;
-  className?: string;
 }
 
 /** A card of values of which one holds. */
@@ -26,10 +22,9 @@ export const ChoiceList = <Value extends string | number>({
   choices,
   value,
   onChoose,
-  className,
 }: ChoiceListProps<Value>) => (
   <View role="radiogroup" aria-label={label} className="w-full">
-    <SettingGroup className={className}>
+    <SettingGroup>
       {choices.map((choice) => {
         const isChosen = choice.value === value;
         return (
@@ -37,23 +32,17 @@ export const ChoiceList = <Value extends string | number>({
             key={choice.value}
             accessibilityRole="radio"
             aria-checked={isChosen}
-            disabled={choice.disabled}
-            className={cn(
-              'min-h-[52px] flex-row items-center justify-between gap-3 px-4 py-2 focus-visible:-outline-offset-2 active:bg-text/5',
-              choice.disabled && 'opacity-50',
-            )}
+            className="min-h-[52px] flex-row items-center justify-between gap-3 px-4 py-2 focus-visible:-outline-offset-2 active:bg-text/5"
             onPress={() => onChoose(choice.value)}
           >
-            <View className="shrink">
-              <Text
-                className={cn('text-[16px] leading-[22px] text-text', isChosen && 'font-medium')}
-              >
-                {choice.label}
-              </Text>
-              {choice.note ? (
-                <Text className="text-[13px] leading-[18px] text-text/70">{choice.note}</Text>
-              ) : null}
-            </View>
+            <Text
+              className={cn(
+                'shrink text-[16px] leading-[22px] text-text',
+                isChosen && 'font-medium',
+              )}
+            >
+              {choice.label}
+            </Text>
             {isChosen ? <Selected /> : <UnSelected />}
           </Pressable>
         );

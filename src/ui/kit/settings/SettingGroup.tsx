@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { ThemedText } from '../ThemedText';
 
-export interface SettingGroupProps {
+interface SettingGroupProps {
   /** Stands above the card. */
   title?: string;
   /** Explains the group below the card. */

@@ -19,7 +19,7 @@ interface RowText {
   disabled?: boolean;
 }
 
-export type SettingRowProps = RowText &
+type SettingRowProps = RowText &
   (
     | {
         /** Opens something; the row ends in an arrow. */

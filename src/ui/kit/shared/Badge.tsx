@@ -3,8 +3,7 @@ import { Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { cn } from '@/core/app';
 import { rgbToHex } from '../../theme/colorFormats';
 import { useTheme } from '../../theme/useTheme';
-
-const MOST_SHOWN = 99;
+import { formatCount } from './formatCount';
 
 interface BadgeProps {
   count?: number;
@@ -58,7 +57,7 @@ export function Badge({
           numberOfLines={1}
           className="text-center text-[12px] font-bold leading-[14px] text-white"
         >
-          {count > MOST_SHOWN ? `${MOST_SHOWN}+` : count}
+          {formatCount(count)}
         </Text>
       ) : null}
     </View>

@@ -5,7 +5,7 @@ import { cn } from '@/core/app';
 import { Button } from '../Button';
 import { ThemedText } from '../ThemedText';
 
-export interface EmptyStateProps {
+interface EmptyStateProps {
   /** One of `@/ui/pictures`, mostly. */
   pic?: ReactNode;
   title?: string;

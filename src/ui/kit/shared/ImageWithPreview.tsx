@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { TouchableOpacity } from 'react-native';
 import { ImagePreview } from './ImagePreview';
 
-export interface ImageWithPreviewProps extends ImageProps {
+interface ImageWithPreviewProps extends ImageProps {
   previewable?: boolean;
   onLongPress?: () => void;
   /** Milliseconds; the platform's own time without it. */

@@ -8,7 +8,7 @@ interface ChipClasses {
   textClassName?: string;
 }
 
-export interface TagTabsProps extends ChipClasses {
+interface TagTabsProps extends ChipClasses {
   tags?: string[];
   activeTag?: string;
   onChange: (tag: string) => void;

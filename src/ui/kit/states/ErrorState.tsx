@@ -3,7 +3,7 @@ import { EmptyState } from '../shared/EmptyState';
 import { ErrorPicture } from '../../pictures/ErrorPicture';
 import { OfflinePicture } from '../../pictures/OfflinePicture';
 
-export interface ErrorStateProps {
+interface ErrorStateProps {
   onRetry: () => void;
   /** Nobody answered; else something went wrong. */
   isOffline?: boolean;

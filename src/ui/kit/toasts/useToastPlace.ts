@@ -1,6 +1,8 @@
 import { usePathname } from 'expo-router';
-import { useLayoutEffect, useSyncExternalStore } from 'react';
+import { atom, useAtomValue } from 'jotai';
+import { useLayoutEffect } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { store } from '@/core/state';
 import { useHeaderPlace } from '../headerPlace';
 
 /** Here the newest words stand at the lower end. */
@@ -11,26 +13,16 @@ const USUAL_FOOT = 96;
 
 const GAP = 8;
 
-let feet: readonly number[] = [];
-const listeners = new Set<() => void>();
-
-function setFeet(next: readonly number[]) {
-  feet = next;
-  listeners.forEach((notify) => notify());
-}
-
-function subscribe(listener: () => void) {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+/** The heights of what stands at the foot now, the newest last. */
+const feetAtom = atom<readonly number[]>([]);
 
 /** Keeps toasts above what stands at the foot of a screen and is higher than a button: its height. */
 export function useToastFoot(height: number): void {
   // Before the screen is painted: a toast that waits for it must not lie there first.
   useLayoutEffect(() => {
     if (height === 0) return undefined;
-    setFeet([...feet, height]);
-    return () => setFeet(feet.toSpliced(feet.indexOf(height), 1));
+    store.set(feetAtom, (feet) => [...feet, height]);
+    return () => store.set(feetAtom, (feet) => feet.toSpliced(feet.indexOf(height), 1));
   }, [height]);
 }
 
@@ -42,7 +34,7 @@ export function useToastPlace(isInModal: boolean): { top: number } | { bottom: n
   const { top, bottom: headerEnd } = useHeaderPlace();
   const { bottom } = useSafeAreaInsets();
   const pathname = usePathname();
-  const foot = useSyncExternalStore(subscribe, () => feet.at(-1));
+  const foot = useAtomValue(feetAtom).at(-1);
   if (isInModal || foot === SHEET_FOOT) return { top };
   if (READ_AT_THE_END.has(pathname)) return { top: headerEnd + GAP };
   return { bottom: (foot ?? bottom + USUAL_FOOT) + GAP };

@@ -1,6 +1,6 @@
 import { useTheme } from '@/ui/theme';
-import { resolveBubbleStyleColors } from '../style/bubbleColors';
-import { useChatStyleConfig } from '../style/useChatStyleConfig';
+import { resolveBubbleStyleColors } from './bubbleColors';
+import { useChatStyleConfig } from './useChatStyleConfig';
 
 /** The colours of this chat's plain bubbles. */
 export function useBubbleColors(): ReturnType<typeof resolveBubbleStyleColors> {

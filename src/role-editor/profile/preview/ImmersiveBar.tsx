@@ -1,0 +1,27 @@
+import type { ReactNode } from 'react';
+import { type LayoutChangeEvent, View } from 'react-native';
+import { GlassBox } from '../card/GlassBox';
+import { CARD_SPACE } from '../card/useCardHeights';
+import { ROLE_PROFILE_CARD } from '../cardGeometry';
+import type { RoleProfileData } from '../roleProfile';
+import { ImmersiveProfileBarContent } from './ImmersiveProfileBarContent';
+
+interface ImmersiveBarProps {
+  profile: RoleProfileData;
+  onPress?: () => void;
+  onCreatorPress?: () => void;
+  footer?: ReactNode;
+  onLayout: (event: LayoutChangeEvent) => void;
+}
+
+/** What is left of the card while the pictures have the screen. */
+export const ImmersiveBar = ({ footer, onLayout, ...content }: ImmersiveBarProps) => (
+  <GlassBox radius={ROLE_PROFILE_CARD.immersiveBarRadius} className="p-px" onLayout={onLayout}>
+    <ImmersiveProfileBarContent {...content} />
+    {footer ? (
+      <View style={{ paddingHorizontal: CARD_SPACE.side, paddingBottom: CARD_SPACE.bottom }}>
+        {footer}
+      </View>
+    ) : null}
+  </GlassBox>
+);
