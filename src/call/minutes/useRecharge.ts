@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
 import { hasAtLeast } from '@/core/balance';
@@ -6,6 +6,7 @@ import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { orderCallMinutes, useConfirmedPurchase, type TrtcStoreProduct } from '@/economy';
 import { toast } from '@/platform/toast';
+import { useIsOpen } from '@/ui/kit/useIsOpen';
 import {
   ensureVoiceCallSessionId,
   getVoiceCallRechargeOptionLabel,
@@ -43,13 +44,7 @@ export function useRecharge(
   product: TrtcStoreProduct | undefined,
   { roleId, roleTitle, callId, onPurchase }: RechargeCall,
 ) {
-  const isOpen = useRef(false);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const isOpen = useIsOpen();
 
   const describe = (payment: { ref?: string; content?: string }, reason?: string) =>
     getVoiceCallTrackPayload(

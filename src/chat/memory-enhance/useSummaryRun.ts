@@ -1,11 +1,12 @@
 import { useAtomValue } from 'jotai';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { hasMoreThan, useAssets } from '@/core/balance';
 import { getSessionGeneration } from '@/core/events';
 import { configAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
+import { useIsOpen } from '@/ui/kit/useIsOpen';
 import { describeFailure } from '../session/media/describeFailure';
 import { getSummary, type SummaryResult } from '../summary';
 
@@ -15,13 +16,7 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
   const config = useAtomValue(configAtom);
   const { refetch: refetchAssets } = useAssets();
   const [isRunning, setIsRunning] = useState(false);
-  const isThere = useRef(true);
-  useEffect(() => {
-    isThere.current = true;
-    return () => {
-      isThere.current = false;
-    };
-  }, []);
+  const isOpen = useIsOpen();
 
   const run = async (prompt: string): Promise<void> => {
     const session = getSessionGeneration();
@@ -36,12 +31,12 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
       if (session !== getSessionGeneration()) return;
       void refetchAssets();
       // It is nobody's any more when the form is gone.
-      if (!isThere.current) return;
+      if (!isOpen.current) return;
       takeSummary(result);
       sensorTrack.click('summary_regenerate_click');
       toast.success(t('总结成功'));
     } catch (error) {
-      if (isThere.current && session === getSessionGeneration()) {
+      if (isOpen.current && session === getSessionGeneration()) {
         toast.error(describeFailure(error, 'AI 回复出错'));
       }
     } finally {

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { truncate } from '@/core/app';
 import type { Contact } from '@/model';
 import { Avatar, ThemedText } from '@/ui/kit';
 
@@ -8,7 +9,7 @@ export type Sender = Pick<Contact, 'name' | 'avatar'>;
 const LONGEST_NAME = 8;
 
 const shorten = (name = ''): string =>
-  name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME)}...` : name;
+  name.length > LONGEST_NAME ? `${truncate(name, LONGEST_NAME)}...` : name;
 
 /** Who gives the packet, as both of its faces say it. */
 export function useSenderLine(name?: string): string {

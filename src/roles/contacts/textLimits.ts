@@ -1,3 +1,4 @@
+import { truncate } from '@/core/app';
 import type { AutoSummary, Contact } from '@/model';
 import { GUIDES } from './guides';
 
@@ -37,7 +38,7 @@ const MIN_SUMMARY_INTERVAL = 10;
 
 const cut = <T>(text: T, id: FullscreenInputId): T =>
   typeof text === 'string'
-    ? (text.slice(0, fullscreenInputTitleMap[id].maxLength) as T & string)
+    ? (truncate(text, fullscreenInputTitleMap[id].maxLength) as T & string)
     : text;
 
 const fitSummary = (settings: AutoSummary): AutoSummary => ({
