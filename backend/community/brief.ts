@@ -16,9 +16,18 @@ export interface Brief {
 }
 
 const lineShape = z.object({ author: z.string(), text: z.string().trim().min(1).max(2000) });
+
+/** A model may spoil a line. The others are worth reading all the same. */
+const linesOf = <Line>(shape: z.ZodType<Line>) =>
+  z
+    .array(z.unknown())
+    .catch([])
+    .transform((lines) => lines.flatMap((line) => shape.safeParse(line).data ?? []));
+
+const commentsShape = linesOf(lineShape);
 const answerShape = z.object({
-  posts: z.array(lineShape.extend({ comments: z.array(lineShape).default([]) })).default([]),
-  comments: z.array(lineShape).default([]),
+  posts: linesOf(lineShape.extend({ comments: commentsShape })),
+  comments: commentsShape,
 });
 
 export type Written = z.infer<typeof answerShape>;
@@ -54,7 +63,9 @@ export const toJob = (brief: Brief): ChatJob => ({
 /** What was written, or nothing when it is not what the brief asks for. */
 export function readAnswer(completion: string): Written | undefined {
   try {
-    return answerShape.parse(JSON.parse(completion));
+    // Some models cannot do without a sentence around it.
+    const json = completion.slice(completion.indexOf('{'), completion.lastIndexOf('}') + 1);
+    return answerShape.parse(JSON.parse(json));
   } catch {
     return undefined;
   }

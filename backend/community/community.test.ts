@@ -1,4 +1,6 @@
 import { mkdtempSync, rmSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { BackendOptions, Fault } from '../index';
@@ -135,6 +137,30 @@ it('writes nothing for who cannot pay, and gives back what a restart has cut off
   expect((await after.get()).status).toBe('IDLE');
   rmSync(dataDir, { recursive: true, force: true });
 }, 30_000);
+
+it('takes what is worth reading from a model that spoils the rest', async () => {
+  const comments = [{ author: 'June', text: 'Me too' }, { author: 'June' }, null];
+  const posts = [
+    { author: 'Noa', text: 'Tea is ready', comments },
+    { author: 'June', text: ' ', comments },
+    { author: null, text: 'Who am I?' },
+    { author: 'Somebody', text: 'No comment', comments: null },
+  ];
+  const content = `Here you are: ${JSON.stringify({ posts })} Enjoy!`;
+  const model = createServer((_, response) =>
+    response.end(JSON.stringify({ choices: [{ message: { content } }] })),
+  );
+  await new Promise<void>((resolve) => model.listen(0, '127.0.0.1', resolve));
+  const { port } = model.address() as AddressInfo;
+  const { generate, readPosts } = await visit({ aiUrl: `http://127.0.0.1:${port}/v1` });
+  expect(await generate()).toBe('IDLE');
+  const written = await readPosts();
+  expect(written.map(({ text, commentCount }) => [text, commentCount])).toEqual([
+    ['Tea is ready', 1],
+    ['No comment', 0],
+  ]);
+  model.close();
+});
 
 it('lets the role alone post, or only the others', async () => {
   const { generate, readPosts, call, get } = await visit();

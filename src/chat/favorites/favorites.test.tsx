@@ -2,6 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
+import { API_TOAST } from '@/core/api';
 import { queryClient } from '@/core/query';
 import { favoritesAtom, setContacts, store } from '@/core/state';
 import type { FavoriteItem } from '@/model';
@@ -129,6 +130,20 @@ test('a removal takes the one that was asked about, once, and closes its own que
   await waitFor(() => expect(screen.queryByText('words of b')).toBeNull());
   expect(succeeded).toHaveBeenCalledTimes(1);
   expect(store.get(favoritesAtom)).toEqual([{ messageId: 'm-a' }]);
+});
+
+test('a favorite whose message is gone can still be given up', async () => {
+  pages = { first: { favorites: [kept('a')] } };
+  const answer = { status: 404, body: { message: 'MessageNotFound' } };
+  serveApi({ [`GET ${PATH}`]: getPage, [`DELETE ${PATH}`]: () => answer });
+  open();
+  await screen.findByText('words of a');
+  askToRemove(0);
+  pages = {};
+  press('Unfavorite');
+  await waitFor(() => expect(screen.queryByText('words of a')).toBeNull());
+  // It takes the place of the server's own words.
+  expect(succeeded).toHaveBeenCalledWith('Removed from favorites', API_TOAST);
 });
 
 test('two quick taps open one detail, and the way back reads the list again', async () => {

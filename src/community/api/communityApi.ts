@@ -1,4 +1,4 @@
-import { apiClient, apiPath, type ApiRequestOptions } from '@/core/api';
+import { apiClient, apiPath, isRefused, type ApiRequestOptions } from '@/core/api';
 import { mapCommentPage, mapPage, mapPost } from './mapRecords';
 import type {
   CommunityCharacter,
@@ -32,6 +32,8 @@ export const generateCommunity = (botId: string, mode: CommunityGenerationMode =
 
 export const generateCommunityComments = (botId: string, postId: string) =>
   apiClient.post(apiPath`/v1/ai-community/${botId}/posts/${postId}/comments/generate`, {}, QUIET);
+
+const GONE = [404, 410];
 
 /** A first page is asked for without any cursor. */
 const from = (cursor?: string) => (cursor ? { cursor } : {});
@@ -108,8 +110,15 @@ export function setCommunityFavorite(botId: string, postId: string, favorited: b
   return favorited ? apiClient.delete<Result>(path) : apiClient.put<Result>(path, {});
 }
 
-export const hideCommunityPost = (botId: string, postId: string) =>
-  apiClient.put(apiPath`/v1/ai-community/${botId}/posts/${postId}/hidden`, {});
+/** Hides a post, or finds that another device has hidden it. */
+export async function hideCommunityPost(botId: string, postId: string): Promise<void> {
+  const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/hidden`;
+  try {
+    await apiClient.put(path, {}, { hideErrorStatuses: GONE });
+  } catch (failure) {
+    if (!isRefused(failure, GONE)) throw failure;
+  }
+}
 
 export const hideCommunityComment = (botId: string, postId: string, commentId: string) =>
   apiClient.put<{ commentCount: number }>(

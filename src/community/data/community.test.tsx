@@ -148,9 +148,39 @@ it('a refused like is taken back, and a second tap meanwhile does nothing', asyn
   await act(() => Promise.all([tap(), tap()]));
   expect(server.count('PUT /posts/1/like')).toBe(1);
   expect(post()).toMatchObject({ liked: false, likeCount: 3 });
+  expect(toast.error).toHaveBeenCalledTimes(1);
   server.answers['PUT /posts/1/like'] = () => ({ likedByMe: true, likeCount: 9 });
   await act(tap);
   await waitFor(() => expect(post()).toMatchObject({ liked: true, likeCount: 9 }));
+});
+
+it('a favourite is said to be one when the server has agreed', async () => {
+  const succeeded = jest.mocked(toast.success).mockClear();
+  const result = await open();
+  await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
+  const tap = () => act(() => result.current.toggleFavorite('r1', '1'));
+  server.answers['PUT /posts/1/favorite'] = () => Promise.reject(lostAnswer());
+  await tap();
+  expect([succeeded, toast.error].map((one) => jest.mocked(one).mock.calls.length)).toEqual([0, 1]);
+  server.answers['PUT /posts/1/favorite'] = () => ({ favoritedByMe: true });
+  await tap();
+  expect(succeeded).toHaveBeenCalledTimes(1);
+  await waitFor(() => expect(result.current.allPosts[0]?.favorited).toBe(true));
+});
+
+it.each([
+  [404, true],
+  [500, false],
+])('a post whose removal is answered with %s is gone: %s', async (status, isGone) => {
+  server.answers['GET /posts/1'] = () => toServerPost('1');
+  server.answers['PUT /posts/1/hidden'] = () => Promise.reject(refusal(status));
+  const { result } = renderHook(() => useCommunityPost('1'), { wrapper });
+  await waitFor(() => expect(result.current.post).toBeDefined());
+  const removal = result.current.deletePost().then(
+    () => true,
+    () => false,
+  );
+  expect(await removal).toBe(isGone);
 });
 
 it('the last switch wins, also when the one before it is refused', async () => {

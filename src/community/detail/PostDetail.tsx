@@ -6,7 +6,7 @@ import { isIos } from '@/core/app';
 import type { CommunityAuthor, CommunityPost } from '../api';
 import { CommunityHeader, useCommunityHeaderHeight } from '../chrome';
 import type { useCommunityPost } from '../data';
-import { tellFavorited, useOpenAuthor, type CommunityTracking } from '../home';
+import { useOpenAuthor, type CommunityTracking } from '../home';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal, CommunityDeleteSheet } from '../notices';
 import { CommunityPostCard } from '../post';
@@ -66,10 +66,7 @@ export function PostDetail({ data, post, tracking, isFromAuthor }: PostDetailPro
           onAuthorPress={getAuthorPress(post.author)}
           onComment={doNothing}
           onLike={() => void data.toggleLike()}
-          onFavorite={() => {
-            tellFavorited(post.favorited);
-            void data.toggleFavorite();
-          }}
+          onFavorite={() => void data.toggleFavorite()}
         />
         <Comments
           data={data}

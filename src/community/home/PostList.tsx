@@ -7,7 +7,6 @@ import { ThemedActivityIndicator } from '@/ui/kit';
 import type { CommunityPost } from '../api';
 import type { useCommunity } from '../data';
 import { CommunityPostCard } from '../post';
-import { tellFavorited } from './tellFavorited';
 import { useOpenAuthor } from './useOpenAuthor';
 import { useOpenPost } from './useOpenPost';
 
@@ -71,10 +70,7 @@ export function PostList({
             onAuthorPress={sourceAuthorId ? undefined : openAuthor(post.author)}
             onComment={open}
             onLike={() => void toggleLike(post)}
-            onFavorite={() => {
-              tellFavorited(post.favorited);
-              void toggleFavorite(post);
-            }}
+            onFavorite={() => void toggleFavorite(post)}
           />
         );
       }}

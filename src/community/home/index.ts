@@ -6,7 +6,6 @@ export {
   reportNewPosts,
   reportRefreshFailure,
 } from './refreshReports';
-export { tellFavorited } from './tellFavorited';
 export { useCommunityTracking, type CommunityTracking } from './useCommunityTracking';
 export { useOpenAuthor } from './useOpenAuthor';
 export { useOpenPost } from './useOpenPost';

@@ -1,5 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { PINK_TEXT } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { CommunitySparkleIcon } from '../chrome';
 import { NoticeFrame } from './NoticeFrame';
@@ -39,7 +41,7 @@ export function CommunityWelcomeModal({ visible, onClose }: CommunityWelcomeModa
         <View className="pt-0.5">
           <CommunitySparkleIcon color={primary} />
         </View>
-        <Text className="shrink text-[13px] font-medium leading-5" style={{ color: primary }}>
+        <Text className={cn('shrink text-[13px] font-medium leading-5', PINK_TEXT)}>
           {t('第一次来到社群时，会免费为你准备一批动态，让这里一开始就热闹一点。')}
         </Text>
       </View>

@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import { i18n } from '@/core/i18n';
 import { formatTime } from '@/core/i18n/timeLabels';
 
@@ -5,7 +6,7 @@ const MINUTE_MS = 60_000;
 
 /** How long ago something happened, or the date after the second day. */
 export function formatMomentTime(createdAt: number): string {
-  const minutes = Math.trunc((Date.now() - createdAt) / MINUTE_MS);
+  const minutes = Math.trunc((getServerTime() - createdAt) / MINUTE_MS);
   // A clock that has been set back makes it the future.
   if (minutes < 60) return i18n.t('{{count}}分钟前', { count: Math.max(1, minutes) });
   const hours = Math.trunc(minutes / 60);

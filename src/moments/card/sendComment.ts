@@ -1,4 +1,5 @@
 import { sensorTrack } from '@/core/analytics';
+import { getServerTime } from '@/core/api/serverTime';
 import { startSessionWork } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { getUserId } from '@/core/profile';
@@ -25,7 +26,7 @@ export async function sendComment(
   if (!isApproved) return 'refused';
   const userId = getUserId();
   if (!userId || !findMoment(momentId)) return 'moment gone';
-  const comment = { id: createId(), userId, content, createdAt: Date.now(), replyTo };
+  const comment = { id: createId(), userId, content, createdAt: getServerTime(), replyTo };
   changeMoment(momentId, ({ comments = [] }) => ({ comments: [...comments, comment] }));
   return 'posted';
 }

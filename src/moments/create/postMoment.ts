@@ -1,12 +1,13 @@
 import { sensorTrack } from '@/core/analytics';
+import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { getUserId } from '@/core/profile';
 import { checkImage } from '@/core/uploads';
-import { MomentImageUnderstandStatus } from '@/model';
+import { MomentImageUnderstandStatus, type MomentItem } from '@/model';
 import { createId } from '@/platform/ids';
-import { addMoment, processImageUnderstanding } from '../store';
+import { addMoment, keepPost, processImageUnderstanding } from '../store';
 import { toUploadable } from '../store/imageUnderstanding';
 import { clearDraft, type MomentContent } from './momentDraft';
 
@@ -43,17 +44,19 @@ export async function postMoment(draft: MomentContent): Promise<PostOutcome> {
 
   const userId = getUserId();
   if (!userId) throw new Error('Nobody is signed in');
-  addMoment({
+  const moment: MomentItem = {
     id,
     userId,
-    createdAt: Date.now(),
+    createdAt: getServerTime(),
     content,
     likes: [],
     comments: [],
     visibility: 'public',
     selectedFriends: [],
     ...(image && { image, imageUnderstandStatus: MomentImageUnderstandStatus.PENDING }),
-  });
+  };
+  addMoment(moment);
+  keepPost(moment);
   clearDraft(draft);
   if (image) {
     processImageUnderstanding(id, image).catch(() => logger.warning('图片理解处理失败:', id));

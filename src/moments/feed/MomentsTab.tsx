@@ -1,6 +1,6 @@
 import { FlashList } from '@shopify/flash-list';
 import { router } from 'expo-router';
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useWindowDimensions, View } from 'react-native';
 import type { MomentItem } from '@/model';
@@ -8,7 +8,7 @@ import { EmptyState } from '@/ui/kit';
 import { MomentsPicture } from '@/ui/pictures';
 import { MomentCard } from '../card';
 import { useMomentSheets } from '../sheets';
-import { useMoments } from '../store';
+import { restoreLostPost, useMoments } from '../store';
 import { MomentsHeader } from './MomentsHeader';
 import { useFeedScroll } from './useFeedScroll';
 import { usePaginate } from './usePaginate';
@@ -34,6 +34,7 @@ export function MomentsTab() {
   const { sheets, openComment } = useMomentSheets();
   const scroll = useFeedScroll(newestFirst);
   useSeenMoments(moments);
+  useEffect(() => void restoreLostPost(), []);
 
   return (
     <View className="flex-1 bg-background">

@@ -1,4 +1,5 @@
 import { useAtomValue } from 'jotai';
+import { getServerTime } from '@/core/api/serverTime';
 import { momentsInteractionLastSeenAtom, momentsLastSeenAtom, store } from '@/core/state';
 import {
   interactionUnreadCountAtom,
@@ -6,9 +7,9 @@ import {
   relevantNotificationsAtom,
 } from './unreadCounts';
 
-export const markMomentsAsSeen = (): void => store.set(momentsLastSeenAtom, Date.now());
+export const markMomentsAsSeen = (): void => store.set(momentsLastSeenAtom, getServerTime());
 export const markInteractionAsSeen = (): void =>
-  store.set(momentsInteractionLastSeenAtom, Date.now());
+  store.set(momentsInteractionLastSeenAtom, getServerTime());
 
 /** What the roles did in the feed, as far as it concerns the user. */
 export function useMomentsNotifications() {

@@ -1,4 +1,5 @@
 export { processImageUnderstanding, resumePendingImageUnderstanding } from './imageUnderstanding';
 export { forgetMomentPicture, keepMomentPicture, toMomentPictureUri } from './keepPicture';
+export { keepPost, restoreLostPost } from './lastPost';
 export { addMoment, changeMoment, deleteMoment, findMoment } from './momentList';
 export { useMoments } from './useMoments';

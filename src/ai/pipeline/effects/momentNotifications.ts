@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import { momentsNotificationsAtom, store } from '@/core/state';
 import type { MomentsNotification } from '@/model';
 import { createId } from '@/platform/ids';
@@ -14,6 +15,6 @@ export function notifyOfMoment(news: News): void {
           type === 'like' && momentId === news.momentId && userId === news.userId,
       );
     if (isToldAlready) return notifications;
-    return [{ ...news, id: createId(), createdAt: Date.now() }, ...notifications];
+    return [{ ...news, id: createId(), createdAt: getServerTime() }, ...notifications];
   });
 }

@@ -1,6 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
+import { getServerTime } from '@/core/api/serverTime';
 import { getSessionGeneration } from '@/core/events';
-import { commentMoment, likeMoment } from '@/core/state';
+import { commentMoment, likeMoment, momentsAtom, store } from '@/core/state';
 import { createId } from '@/platform/ids';
 import type { ReplyAction } from '../../reply/replyAction';
 import { notifyOfMoment } from './momentNotifications';
@@ -11,28 +12,31 @@ const trackMoment = (event: string, momentId: string, roleId: string): void =>
     page_info: { id: roleId, title: '', type: 'ROLE' },
   });
 
-/** Has a role like and comment on moments. */
+/** Has a role like and comment on moments. Models also name some that never were, or are gone. */
 export function processReflection(reflection: readonly ReplyAction[], roleId: string): void {
   const session = getSessionGeneration();
-  for (const { type, id, comment_content: content, reply_to } of reflection) {
-    if (typeof id !== 'string' || !id) continue;
+  for (const { type, id, comment_content, reply_to } of reflection) {
+    const moment = store.get(momentsAtom).find((one) => one.id === id);
+    if (!moment) continue;
+    const about = { momentId: moment.id, userId: roleId };
     if (type === 'wx_like') {
-      trackMoment('receive_like_personal_update', id, roleId);
-      likeMoment(session, id, roleId);
-      notifyOfMoment({ type: 'like', momentId: id, userId: roleId });
+      trackMoment('receive_like_personal_update', moment.id, roleId);
+      likeMoment(session, moment.id, roleId);
+      notifyOfMoment({ ...about, type: 'like' });
     }
-    if (type === 'wx_comment' && typeof content === 'string' && content) {
+    const content = typeof comment_content === 'string' ? comment_content.trim() : '';
+    if (type === 'wx_comment' && content) {
       const commentId = createId();
-      const replyTo = typeof reply_to === 'string' ? reply_to : undefined;
-      trackMoment('comment_personal_update', id, roleId);
-      commentMoment(session, id, {
+      trackMoment('comment_personal_update', moment.id, roleId);
+      commentMoment(session, moment.id, {
         id: commentId,
         userId: roleId,
         content,
-        createdAt: Date.now(),
-        replyTo,
+        createdAt: getServerTime(),
+        // An answer to nobody would reach nobody.
+        replyTo: moment.comments?.find((comment) => comment.id === reply_to)?.id,
       });
-      notifyOfMoment({ type: 'comment', momentId: id, userId: roleId, content, commentId });
+      notifyOfMoment({ ...about, type: 'comment', content, commentId });
     }
   }
 }

@@ -1,4 +1,5 @@
 import { sensorTrack } from '@/core/analytics';
+import { getServerTime } from '@/core/api/serverTime';
 import { getSessionGeneration } from '@/core/events';
 import { addMoment, changeRole, getContacts } from '@/core/state';
 import type { Contact, Frequency } from '@/model';
@@ -15,7 +16,7 @@ const toText = (value: unknown): string => (typeof value === 'string' ? value : 
 
 function publishMoment(session: number, role: Contact, content: string): void {
   const id = createId();
-  const createdAt = Date.now();
+  const createdAt = getServerTime();
   sensorTrack.track('receive_personal_update', {
     content_info: { id, type: 'PERSONAL_UPDATE', time: String(createdAt) },
     page_info: { id: role.id, title: role.name, type: 'ROLE' },
@@ -50,7 +51,7 @@ export async function processThoughts(
       await rememberThought(toText(thought.memory_content), contact);
     }
     if (thought.type === 'wx_post_draft' && typeof thought.share_worthy === 'number') {
-      const content = toText(thought.post_content);
+      const content = toText(thought.post_content).trim();
       const draft = content && addDraft(contact.id, content, thought.share_worthy, momentFrequency);
       if (draft) publishMoment(session, contact, draft.content);
     }

@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
@@ -65,7 +66,7 @@ export function detectPendingEvents(
   contactId: string,
 ): PendingMomentEvent[] {
   const processed = new Set(readProcessedKeys(contactId));
-  const cutOff = Date.now() - RECENT_MS;
+  const cutOff = getServerTime() - RECENT_MS;
   return moments
     .filter(({ createdAt }) => createdAt >= cutOff)
     .flatMap((moment) => findEvents(moment, profileId, contactId))

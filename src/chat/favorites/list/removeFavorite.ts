@@ -1,5 +1,5 @@
 import type { InfiniteData } from '@tanstack/react-query';
-import { tellOnce } from '@/core/api';
+import { API_TOAST, readFailure, tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -42,14 +42,17 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
     await unfavoriteMessage(cid, messageId);
   } catch (error) {
     if (isOutlived()) return;
-    logger.error('Failed to unfavorite:', error);
-    tellOnce(error, i18n.t('取消收藏失败'));
-    return;
+    // The message was deleted elsewhere, and is nobody's favorite any more.
+    if (readFailure(error).status !== 404) {
+      logger.error('Failed to unfavorite:', error);
+      tellOnce(error, i18n.t('取消收藏失败'));
+      return;
+    }
   }
   if (isOutlived()) return;
   // A page of the chat that is under way still has the mark.
   noteChanges([messageId]);
   removeFavoriteByMessageId(messageId);
   takeOutOfPages(messageId);
-  toast.success(i18n.t('已取消收藏'));
+  toast.success(i18n.t('已取消收藏'), API_TOAST);
 }
