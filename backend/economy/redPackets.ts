@@ -19,14 +19,20 @@ const activities = [
   { id: 'first-chats', type: 'fixed', amount: () => 66, perDay: undefined, isTimed: false },
 ] as const;
 
-const texts: Record<(typeof activities)[number]['id'], Record<'en' | 'zh-TW', [string, string]>> = {
+const texts: Record<(typeof activities)[number]['id'], Record<Locale, [string, string]>> = {
   'small-luck': {
     en: ['A little luck', 'For you. Buy yourself something sweet.'],
     'zh-TW': ['小確幸紅包', '拿去買點甜的吧'],
+    id: ['Hoki kecil', 'Buat kamu. Belilah sesuatu yang manis.'],
+    ja: ['小さな幸せ', '甘いものでも買ってね。'],
+    ko: ['작은 행운', '달콤한 거라도 사 먹어요.'],
   },
   'first-chats': {
     en: ['Glad we met', 'Thank you for finding me.'],
     'zh-TW': ['相遇紅包', '謝謝你找到我'],
+    id: ['Salam kenal', 'Terima kasih sudah menemukanku.'],
+    ja: ['出会えた記念', '見つけてくれてありがとう。'],
+    ko: ['만나서 반가워요', '나를 찾아 줘서 고마워요.'],
   },
 };
 
@@ -69,7 +75,7 @@ function issue(context: Context, request: UserRequest) {
     throw new ApiError(429, 'LimitReached', { code: 2603 });
   }
 
-  const [redPacketName, blessing] = texts[activity.id][toTextLocale(request.locale)];
+  const [redPacketName, blessing] = texts[activity.id][request.locale];
   const record = {
     id: lostId || randomUUID(),
     redPacketId: activity.id,
@@ -133,5 +139,3 @@ function claim(context: Context, request: UserRequest) {
   })();
   return { ...record, status: 'claimed', claimedAt: new Date(now()).toISOString() };
 }
-
-const toTextLocale = (locale: Locale) => (locale === 'zh-TW' ? 'zh-TW' : 'en');

@@ -13,9 +13,12 @@ export async function restoreLostSession(): Promise<boolean> {
   const token = apiClient.getToken();
   const lost = await readLostSession();
   if (lost === undefined) return false;
-  // Tokens that were only renewed are good in their older form, too.
-  const isRenewed = !!lost && readOrigin(lost.origin)?.reply.profile.uid === getUserId();
-  if (token && !isRenewed) await resetSession();
+  if (token && lost && readOrigin(lost.origin)?.reply.profile.uid === getUserId()) {
+    // They were only renewed, and a second renewal ends the older ones.
+    storeTokens(lost);
+    return false;
+  }
+  if (token) await resetSession();
   if (!lost || apiClient.getToken()) return false;
   setSessionOrigin(lost.origin);
   storeTokens(lost);

@@ -13,15 +13,21 @@ const STAYS: object = { overflowAnchor: 'none' };
 
 const MOTION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
 
+/** While the chats arrive, they find their first places without a show. */
+const ARRIVAL_MS = 1000;
+
 /** Starts from where the row stood, as all rows are of one height. */
 function GlidingCell<Item>({ index, ...cell }: CellRendererProps<Item> & ViewProps) {
   const view = useRef<View>(null);
   const lastIndex = useRef(index);
+  const arrivedAt = useRef<number>(undefined);
 
   useLayoutEffect(() => {
     const steps = lastIndex.current - index;
     lastIndex.current = index;
-    if (steps === 0 || !likesMotion()) return;
+    arrivedAt.current ??= performance.now();
+    const isArriving = performance.now() - arrivedAt.current < ARRIVAL_MS;
+    if (steps === 0 || isArriving || !likesMotion()) return;
     const element = view.current as unknown as HTMLElement;
     const from = `translateY(${steps * element.offsetHeight}px)`;
     element.animate([{ transform: from }, { transform: 'none' }], MOTION);

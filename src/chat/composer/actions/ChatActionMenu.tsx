@@ -44,7 +44,7 @@ export function ChatActionMenu({ contactId, tiles, onImageSelected }: ChatAction
       style={{ backgroundColor: rgbToHex(colors.chatBackground) }}
     >
       {rows.map((row, index) => (
-        <View key={index} className="flex-row justify-between">
+        <View key={index} className="flex-row items-start justify-between">
           {row.map((tile, column) =>
             tile ? (
               <Button
@@ -62,13 +62,12 @@ export function ChatActionMenu({ contactId, tiles, onImageSelected }: ChatAction
                     <RedDot type={tile.marks} className="absolute right-2 top-2" />
                   ) : null}
                 </View>
-                <ThemedText
-                  type="sm"
-                  numberOfLines={2}
-                  className="w-[78px] text-center text-text/80"
-                >
-                  {t(tile.label)}
-                </ThemedText>
+                {/* A browser keeps a text of its own no wider than the tile. */}
+                <View className="w-[84px]">
+                  <ThemedText type="sm" numberOfLines={2} className="text-center text-text/80">
+                    {t(tile.label)}
+                  </ThemedText>
+                </View>
               </Button>
             ) : (
               <View key={column} className="w-16" />
