@@ -1,5 +1,5 @@
 import { useAtomValue } from 'jotai';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
 import { EVENTS, listen } from '@/core/events';
@@ -11,6 +11,9 @@ import { isDatabaseInitialized, MessageRepository } from '@/store';
 /** Their previews hold translated words and the role's name. */
 const isLocalized = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
+
+/** Only a text is shown as it was written. */
+const hasTranslatedWords = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
 
 async function readPreview(contact: Contact): Promise<LastMessageInfo | undefined> {
   try {
@@ -39,8 +42,11 @@ function withPreview(contact: Contact, preview?: LastMessageInfo): Contact {
     : { ...contact, lastMessage, lastMessageRole, lastMessageType, lastMessageTime };
 }
 
-async function refreshLocalizedLastMessages(isCurrent: () => boolean): Promise<void> {
-  const affected = getContacts().filter(isLocalized);
+async function refreshLocalizedLastMessages(
+  isAffected: (contact: Contact) => boolean,
+  isCurrent: () => boolean,
+): Promise<void> {
+  const affected = getContacts().filter(isAffected);
   const previews = new Map(
     await Promise.all(
       affected.map(async (contact) => [contact.id, await readPreview(contact)] as const),
@@ -58,6 +64,8 @@ export function useLocalizedPreviews(): void {
   const [isDatabaseReady, setIsDatabaseReady] = useState(isDatabaseInitialized);
   useEffect(() => listen(EVENTS.KV_MIGRATION_COMPLETED, () => setIsDatabaseReady(true)), []);
 
+  /** The language of all previews. */
+  const writtenIn = useRef(i18n.language);
   const signature = useAtomValue(contactsAtom)
     .filter(isLocalized)
     .map(({ id, name, lastMessageTime, lastMessageType }) =>
@@ -66,9 +74,13 @@ export function useLocalizedPreviews(): void {
     .join('|');
 
   useEffect(() => {
-    if (!isDatabaseReady || !signature) return;
+    const isTranslated = writtenIn.current === i18n.language;
+    if (!isDatabaseReady || (isTranslated && !signature)) return;
     let isCurrent = true;
-    void refreshLocalizedLastMessages(() => isCurrent);
+    const isAffected = isTranslated ? isLocalized : hasTranslatedWords;
+    void refreshLocalizedLastMessages(isAffected, () => isCurrent).then(() => {
+      if (isCurrent) writtenIn.current = i18n.language;
+    });
     return () => {
       isCurrent = false;
     };
