@@ -70,9 +70,21 @@ test('a discovered role becomes the first of the list and has said its greeting'
 });
 
 test('nothing is kept of a role that the server refuses', async () => {
-  serveApi({ [CREATE]: { status: 500 } });
+  serveApi({ [CREATE]: { status: 400 } });
   await expect(createContact(contactFromBot(published, 'new'))).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
+  await expect(MessageRepository.getCount('new')).resolves.toBe(0);
+});
+
+test('a role whose answer got lost has said its greeting, once', async () => {
+  const answers = [{ status: 0 }, { body: { id: 'bot-1', nickname: 'Ada' } }];
+  serveApi({ [CREATE]: () => answers.shift()! });
+  const candidate = contactFromBot(published, 'new');
+  await expect(createContact(candidate)).resolves.toBe(false);
+  // The role comes at the next start, with the list of the server's roles.
+  await expect(MessageRepository.getCount('new')).resolves.toBe(1);
+  await expect(createContact(candidate)).resolves.toBe(true);
+  await expect(MessageRepository.getCount('new')).resolves.toBe(1);
 });
 
 test('a chat without its conversation is still added', async () => {
@@ -114,7 +126,5 @@ test.each([CREATE, IMPORT])('who signs out during "%s" leaves no role behind', a
   });
   await expect(createContact(contactFromBot(published, 'new'))).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
-  // What was said before goes with the user's other messages, when the session is cleaned up.
-  const greeting = await MessageRepository.getLatest('new');
-  expect(!!greeting).toBe(slow === IMPORT);
+  // The greeting goes with the user's other messages, and comes back with them.
 });

@@ -7,12 +7,11 @@ import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import {
   convertContactToClient,
-  createContactToServer,
+  createGreetedRole,
   fetchCidByServerId,
   getContactDefaultValues,
   greetingPreview,
   pickPlazaRolePublicFields,
-  storeGreeting,
   withPlazaCreateUserDefaults,
 } from '@/roles';
 
@@ -61,13 +60,12 @@ export async function createContact(
 ): Promise<boolean> {
   const { isOutlived } = startSessionWork();
   const record = buildRecord(candidate);
-  const bot = await createContactToServer(record).catch((error: unknown) => {
+  const greeting = { text: record.lastMessage, time: record.lastMessageTime ?? getServerTime() };
+  const bot = await createGreetedRole(record, greeting).catch((error: unknown) => {
     if (!isOutlived()) tellOnce(error, i18n.t('添加角色失败，请稍后重试'));
   });
   if (!bot || isOutlived()) return false;
 
-  // First, so that the role has its greeting also when the app ends during the look-up.
-  await storeGreeting(record.id, record.lastMessage, record.lastMessageTime ?? getServerTime());
   const cid = await fetchCidByServerId(bot.id);
   if (isOutlived()) return false;
   const created = withPlazaCreateUserDefaults(convertContactToClient(bot));

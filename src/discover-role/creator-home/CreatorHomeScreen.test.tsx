@@ -2,7 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { router, useLocalSearchParams } from 'expo-router';
 import { FlatList } from 'react-native';
-import { queryClient } from '@/core/query';
+import { queryClient, queryKeys } from '@/core/query';
 import { serveApi, storeSession } from '@/session/testing';
 import { CreatorHomeScreen } from './CreatorHomeScreen';
 
@@ -61,6 +61,14 @@ it.each([undefined, '  ', 'anna', 'old-anna'])(
     expect(router.push).toHaveBeenCalledWith('/more/creator-home-edit');
   },
 );
+
+it('shows the own words as another device has left them', async () => {
+  const old = { status: 'ACTIVE', creatorInfo: { bio: 'Old' } };
+  queryClient.setQueryData([queryKeys.creatorMe], old);
+  await open({}, { 'GET /v1/creator/me': { body: { ...old, creatorInfo: { bio: 'New' } } } });
+  expect(screen.queryByText('Old')).toBeNull();
+  expect(screen.getAllByText('New')).not.toHaveLength(0);
+});
 
 it('shows others a home without its editor, and leads to the roles', async () => {
   await open({ creatorId: 'moon', creatorName: ['Moon', 'Sun'] });

@@ -25,7 +25,7 @@ const isOffline = ({ isPaused, isPending }: Reading) => isPaused && isPending;
 /** What stands in a creator's home: the user's own one, or what another one shows to everybody. */
 export function useHomeContent({ creatorId: wantedId, creatorName }: HomeAddress) {
   const { id: userId, uid2, name: userName, avatar: userAvatar } = useProfile().profile;
-  const { creatorProfile, isKnown } = useCreatorProfile();
+  const { creatorProfile, isKnown, reload: reloadOwnFace } = useCreatorProfile();
   const creatorId = wantedId?.trim() || userId || uid2 || '';
   const givenName = creatorName?.trim();
   const isOwner = showRoleEdit({ creator: creatorId, userId, uid2 });
@@ -47,9 +47,10 @@ export function useHomeContent({ creatorId: wantedId, creatorName }: HomeAddress
   const { refetchFirstPage } = roles;
   const { refetch: refetchFace } = face;
   const reload = useCallback(() => {
-    if (!isOwner) void refetchFace();
+    // Another device may have changed the own words, which an edit here would replace unseen.
+    void (isOwner ? reloadOwnFace() : refetchFace());
     void refetchFirstPage();
-  }, [isOwner, refetchFace, refetchFirstPage]);
+  }, [isOwner, reloadOwnFace, refetchFace, refetchFirstPage]);
 
   return {
     ...person,

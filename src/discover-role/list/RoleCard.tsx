@@ -26,8 +26,10 @@ export const RoleCard = memo(function RoleCard({ bot, onPress }: RoleCardProps) 
           <Text numberOfLines={1} className="shrink text-[17px] font-semibold leading-6 text-text">
             {bot.nickname}
           </Text>
-          {bot.gender === 'MALE' ? <MaleIcon /> : null}
-          {bot.gender === 'FEMALE' ? <FemaleIcon /> : null}
+          <View className="shrink-0">
+            {bot.gender === 'MALE' ? <MaleIcon /> : null}
+            {bot.gender === 'FEMALE' ? <FemaleIcon /> : null}
+          </View>
         </View>
         {introduction ? (
           <Text numberOfLines={3} className="mt-0.5 text-[13px] leading-[19px] text-text/70">

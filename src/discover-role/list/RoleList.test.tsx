@@ -1,6 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
+import { FlatList } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
@@ -15,10 +16,12 @@ jest.mock('@/ui/theme/ThemeProvider', () => ({
 }));
 const click = jest.spyOn(sensorTrack, 'click').mockImplementation();
 
+beforeEach(() => queryClient.setDefaultOptions({ queries: { retry: false } }));
 afterEach(() => queryClient.clear());
 
 interface Asked {
   languageCode: string;
+  loadMoreKey: string;
   categoryCodes?: string[];
 }
 
@@ -75,4 +78,34 @@ test('a card opens the page of its role, which knows already what the list knows
     content_info: { id: 't', type: 'TEMPLATE' },
     content_add_info: { id: 'mine', type: 'ROLE' },
   });
+});
+
+test('a next page that fails waits for the user, and the roles before it stay', async () => {
+  let isDown = true;
+  const calls = serveApi({
+    'POST /v1/bot/creator/paginate': (body) => {
+      const { loadMoreKey, categoryCodes } = JSON.parse(String(body)) as Asked;
+      if (!categoryCodes) return {};
+      if (!loadMoreKey)
+        return { body: { bots: [{ id: 'a', nickname: 'Ada' }], hasMore: true, loadMoreKey: 'k' } };
+      return isDown ? { status: 500 } : { body: { bots: [{ id: 'e', nickname: 'Eve' }] } };
+    },
+  });
+  render(
+    <QueryClientProvider client={queryClient}>
+      <DiscoverRolesTab />
+    </QueryClientProvider>,
+  );
+  await screen.findByText('Ada');
+  const reachEnd = () => act(() => screen.UNSAFE_getByType(FlatList).props.onEndReached());
+  reachEnd();
+  const retry = await screen.findByRole('button', { name: 'Loading failed. Tap to try again.' });
+  const before = calls.length;
+  reachEnd();
+  expect(calls).toHaveLength(before);
+  screen.getByText('Ada');
+
+  isDown = false;
+  fireEvent.press(retry);
+  await screen.findByText('Eve');
 });

@@ -4,7 +4,8 @@ import { FlatList, type ListRenderItemInfo } from 'react-native';
 import { toBackendLanguageTag } from '@/core/i18n';
 import type { BotRecord } from '@/roles';
 import { CREATOR_CATEGORY_POPULAR, useCreatorBots } from '@/roles/creators';
-import { ErrorState, ListEnd, ListStandIn, TagTabs } from '@/ui/kit';
+import { ErrorState, ListStandIn, TagTabs } from '@/ui/kit';
+import { NextRoles } from './NextRoles';
 import { openRolePage } from './openRolePage';
 import { RoleCard } from './RoleCard';
 
@@ -40,6 +41,11 @@ export function RoleList() {
     setIsRefreshing(false);
   };
   const retry = () => void roles.refetch();
+  const loadMore = () => {
+    const { hasNextPage, isFetchingNextPage, isFetchNextPageError } = roles;
+    // The list tells of its end again when the spinner goes, and would ask a failing server for ever.
+    if (hasNextPage && !isFetchingNextPage && !isFetchNextPageError) void roles.fetchNextPage();
+  };
 
   return (
     <>
@@ -64,9 +70,7 @@ export function RoleList() {
         refreshing={isRefreshing}
         onRefresh={() => void refresh()}
         onEndReachedThreshold={0.4}
-        onEndReached={() => {
-          if (roles.hasNextPage && !roles.isFetchingNextPage) void roles.fetchNextPage();
-        }}
+        onEndReached={loadMore}
         ListEmptyComponent={
           roles.isError ? (
             <ErrorState title={t('网络错误')} onRetry={retry} />
@@ -74,11 +78,7 @@ export function RoleList() {
             <ListStandIn isLoading={roles.isLoading} isOffline={roles.isPaused} onRetry={retry} />
           )
         }
-        ListFooterComponent={
-          roles.list.length > 0 ? (
-            <ListEnd isLoading={roles.isFetchingNextPage} hasMore={roles.hasNextPage} />
-          ) : null
-        }
+        ListFooterComponent={roles.list.length > 0 ? <NextRoles roles={roles} /> : null}
       />
     </>
   );

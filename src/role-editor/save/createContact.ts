@@ -6,12 +6,11 @@ import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import {
   convertContactToClient,
-  createContactToServer,
+  createGreetedRole,
   fetchCidByServerId,
   getContactDefaultValues,
   greetingPreview,
   pickBotSettings,
-  storeGreeting,
 } from '@/roles/contacts';
 import type { RoleEditorSettings } from '../rules';
 import { watchSession } from './watchSession';
@@ -35,13 +34,12 @@ export async function createContact(record: RoleEditorSettings): Promise<boolean
   const isSessionOver = watchSession();
   const now = getServerTime();
   const contact = buildContact(record, now);
-  const bot = await createContactToServer(contact).catch((error: unknown) => {
+  const greeting = { text: record.greeting, time: now };
+  const bot = await createGreetedRole(contact, greeting).catch((error: unknown) => {
     if (!isSessionOver()) tellOnce(error, i18n.t('创建失败,请稍后重试'));
   });
   if (!bot || isSessionOver()) return false;
 
-  // First, so that the role has its greeting also when the app ends during the look-up.
-  await storeGreeting(record.id, record.greeting, now);
   const cid = await fetchCidByServerId(bot.id);
   if (isSessionOver()) return false;
   const created: Contact = {

@@ -19,7 +19,7 @@ export function CreatorHandleLabel({ name, colorScheme }: CreatorHandleLabelProp
     );
   }
   return (
-    <View className="self-start">
+    <View className="max-w-full self-start">
       <Text
         numberOfLines={1}
         className="text-[12px] font-medium leading-4"

@@ -1,0 +1,42 @@
+import { isRefused } from '@/core/api';
+import { startSessionWork } from '@/core/events';
+import { MessageRepository } from '@/store';
+import type { BotRecord } from './botRecord';
+import type { ContactChanges } from './convertToServer';
+import { createContactToServer } from './serverContacts';
+import { storeGreeting } from './storeGreeting';
+
+interface Greeting {
+  text?: string;
+  time: number;
+}
+
+const forgetMessages = (chatId: string): Promise<void> =>
+  MessageRepository.deleteAllByChatId(chatId).catch(() => undefined);
+
+/**
+ * Puts a new role on the server after it has said its first words: when no answer comes, the role
+ * itself may still come with the next start, and must not be mute then.
+ */
+export async function createGreetedRole(
+  role: ContactChanges & { id: string },
+  { text, time }: Greeting,
+): Promise<BotRecord> {
+  const { isOutlived } = startSessionWork();
+  // An earlier try, which got no answer, may have left other ones there; a talk stays.
+  const isNew = await MessageRepository.getCount(role.id).then(
+    (count) => count <= 1,
+    () => false,
+  );
+  if (isNew) {
+    await forgetMessages(role.id);
+    await storeGreeting(role.id, text, time);
+  }
+  if (isOutlived()) throw new Error('The session has ended');
+  try {
+    return await createContactToServer(role);
+  } catch (error) {
+    if (isNew && isRefused(error) && !isOutlived()) await forgetMessages(role.id);
+    throw error;
+  }
+}
