@@ -2,7 +2,7 @@ import type { ChatModel } from './chatJob';
 import { createCompanion } from './companion/answer';
 import { askChatServer } from './chatServer';
 
-export interface ModelOptions {
+interface ModelOptions {
   aiUrl?: string;
   aiKey?: string;
   aiModel?: string;

@@ -9,7 +9,7 @@ import { createToken, hash } from './secrets';
 import { startSession } from './sessions';
 
 /** What proves who somebody is; each is a column of its own. */
-export type IdentityKind = 'email' | 'phone' | 'google_id' | 'apple_id';
+type IdentityKind = 'email' | 'phone' | 'google_id' | 'apple_id';
 
 const abortTokenMs = 10 * 60_000;
 const hourMs = 60 * 60_000;

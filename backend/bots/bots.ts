@@ -25,14 +25,14 @@ export interface BotRow {
 }
 
 /** How reviewers and the creator have left a role; only tests change it here. */
-export interface Standing {
+interface Standing {
   reviewStatus?: string;
   viewerStatus?: string;
   isPublic?: boolean;
   canEdit?: boolean;
 }
 
-export interface NewBot {
+interface NewBot {
   fields: BotFields & { tags?: string[]; isPopular?: boolean };
   clientBotId?: string;
   templateId?: string;

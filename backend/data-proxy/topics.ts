@@ -84,7 +84,7 @@ const byTag: Record<string, string[]> = {
   ],
 };
 
-export interface TopicRecord {
+interface TopicRecord {
   id: number;
   content: string;
   status: 'ACTIVE' | 'DRAFT' | 'ARCHIVED';

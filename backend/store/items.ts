@@ -2,7 +2,7 @@ import type { StoreItem } from '@/chat/style/storeItems';
 
 type Language = 'en' | 'zh-TW' | 'ja' | 'ko' | 'ind';
 
-export interface CatalogueItem {
+interface CatalogueItem {
   code: string;
   type: 'CHAT_BUBBLE_STYLE' | 'READ_MESSAGE_STYLE';
   tags?: string[];

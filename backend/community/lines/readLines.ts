@@ -1,6 +1,6 @@
 /** Those who live around every role, whoever it is. */
 export const neighbourIds = ['june', 'otto', 'pia', 'ravi', 'mei', 'leo', 'dora', 'sam'] as const;
-export type NeighbourId = (typeof neighbourIds)[number];
+type NeighbourId = (typeof neighbourIds)[number];
 
 export interface CommunityLines {
   /** What stands on the bill; the app shows it as it is. */

@@ -1,6 +1,6 @@
 import { logger } from '@/core/diagnostics';
 
-export interface CaptchaMessage {
+interface CaptchaMessage {
   type?: string;
   data?: unknown;
 }

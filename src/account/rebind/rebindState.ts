@@ -4,7 +4,7 @@ import { pauseAndDrainContactMemorySync, resumeContactMemorySync } from '@/roles
 import { generateTascalCode, verifyTascalCode } from './bindApi';
 
 /** An account that is to be joined with one of the sibling app at the next sign-in. */
-export interface TascalRebindState {
+interface TascalRebindState {
   /** A join that failed is not tried again: its user would be signed out for it for ever. */
   status: 'pending' | 'failed';
   code: string;

@@ -8,14 +8,14 @@ const SPEECH_MODEL = process.env.EXPO_PUBLIC_TTS_MODEL;
 
 const SPEECH_POLLING = { interval: 2500, maxTime: 10_000, minRetries: 3 };
 
-export interface SpokenText {
+interface SpokenText {
   /** Where the audio can be loaded from. */
   data: string;
   /** Seconds. */
   duration: number;
 }
 
-export interface SpeechOptions {
+interface SpeechOptions {
   /** A job that was submitted before and not seen to its end; the text is not paid for twice. */
   jobId?: string;
   /** Told the job that a later try can ask for, or nothing once it cannot help any more. */

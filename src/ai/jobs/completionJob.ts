@@ -41,7 +41,7 @@ export interface AiJobOptions {
 }
 
 /** A model takes seconds to answer, so that the first look waits. */
-export const COMPLETION_POLLING: Required<PollTiming> = {
+const COMPLETION_POLLING: Required<PollTiming> = {
   initialDelay: 6000,
   interval: 5000,
   maxTime: 60000,

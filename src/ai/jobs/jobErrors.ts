@@ -1,7 +1,7 @@
 import { readFailure, SERVER_TROUBLE } from '@/core/api';
 
 /** A verdict of the backend on the job itself; asking again cannot change it. */
-export interface BusinessError extends Error {
+interface BusinessError extends Error {
   isBusinessError: true;
 }
 

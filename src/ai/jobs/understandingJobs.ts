@@ -9,7 +9,7 @@ export enum ImageUsage {
 }
 
 /** The record of an uploaded object, sent on just as the storage service gave it. */
-export type UploadedFileRecord = object;
+type UploadedFileRecord = object;
 
 interface SubmittedJob {
   id: string;

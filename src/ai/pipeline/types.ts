@@ -20,7 +20,7 @@ export interface ChatStateHandlers {
   setUnreadMessageIds: (ids: string[]) => void;
 }
 
-export interface ReplyCallbacks {
+interface ReplyCallbacks {
   /** Asks for the balance again. */
   refetchAssets?: () => unknown;
   /** The role as the next prompt should know it, after a look at the server. */

@@ -9,9 +9,9 @@ export const MESSAGE_RECALL_WINDOW_MS = 120_000;
 export const MESSAGE_RECALL_SEEN_PROBABILITY = 0.6;
 
 /** A message of the user as it was before it was taken back. */
-export type RecallablePayload = UserRecalledMessageAction['originalPayload'];
+type RecallablePayload = UserRecalledMessageAction['originalPayload'];
 
-export interface RecallEligibility {
+interface RecallEligibility {
   canRecall: boolean;
   reason:
     'not_user_message' | 'already_recalled' | 'unsupported_type' | 'expired' | 'processing' | 'ok';

@@ -15,7 +15,7 @@ export type IssuedRedPacket = Omit<RedPacketAction, 'type' | 'redPacketType'> & 
   type?: RedPacketKind;
 };
 
-export interface RedPacketRequest {
+interface RedPacketRequest {
   redPacketId: string;
   /** The role that gives the packet. */
   senderId: string;

@@ -1,6 +1,6 @@
 import type { ReplyAction } from './replyAction';
 
-export interface TapConfig {
+interface TapConfig {
   /** "custom" puts the user's own words in place of the model's. */
   mode: 'auto' | 'custom';
   text: string;

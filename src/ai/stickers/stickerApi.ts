@@ -3,7 +3,7 @@ import { shouldSkipAudit } from '@/core/uploads';
 import type { StickerItem, StickerStats } from './types';
 
 /** A picture of the user's that is already in object storage. */
-export interface NewSticker {
+interface NewSticker {
   name: string;
   description: string;
   key: string;

@@ -14,7 +14,7 @@ export function hasWriterPaid({ read }: ContentFields, role: MessageRole, userId
 
 /** How details are put: with their verbs in a sentence, without them in a note. */
 const WORDINGS = { sentence: { is: '為', reads: '是' }, note: { is: '', reads: '' } };
-export type Wording = keyof typeof WORDINGS;
+type Wording = keyof typeof WORDINGS;
 
 const join = (...details: string[]) => details.filter(Boolean).join('，');
 

@@ -31,7 +31,7 @@ export interface SendHandlers {
   resetWaitTimer?: () => void;
 }
 
-export interface ActionMenuProps {
+interface ActionMenuProps {
   chatId: string;
   onImageSelected: (uri: string) => void;
 }

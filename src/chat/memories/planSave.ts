@@ -9,7 +9,7 @@ import {
   getPendingManualCreateIndexes,
 } from './pendingChanges';
 
-export interface SavePlan extends MemoryChanges {
+interface SavePlan extends MemoryChanges {
   /** All that the role remembers from now on. */
   list: MemoryItem[];
 }

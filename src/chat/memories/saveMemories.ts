@@ -15,7 +15,7 @@ import {
 import { cleanMemories, type MemoryEditing } from './memoryEditing';
 import { planSave } from './planSave';
 
-export interface SaveResult {
+interface SaveResult {
   /** How the editing goes on where something has failed. */
   editing: MemoryEditing;
   failureCount: number;

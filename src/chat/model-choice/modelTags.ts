@@ -1,6 +1,6 @@
 export type ModelTagLook = 'filled' | 'tinted' | 'muted';
 
-export interface ModelTagKind {
+interface ModelTagKind {
   /** A key for translation. */
   label: string;
   look: ModelTagLook;

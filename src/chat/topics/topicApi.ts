@@ -13,7 +13,7 @@ export interface TopicItem {
 }
 
 /** Which table of the data service, through which of its views, and which part of that. */
-export interface DataProxyParams {
+interface DataProxyParams {
   tableId?: string;
   viewId?: string;
   page?: number;

@@ -21,7 +21,7 @@ import { useRunningGeneration } from './useRunningGeneration';
 /** Who asks for new posts: the first visit, the user, or the entry from a chat. */
 export type RefreshSource = 'first' | 'manual' | 'auto';
 
-export interface NewCommunityPost {
+interface NewCommunityPost {
   communityId: string;
   content: string;
   imageUri: string | null;

@@ -5,7 +5,7 @@ import type { Contact } from '@/model';
 import type { CommunityPost } from '../api';
 import { communityPostContent } from './communityPostContent';
 
-export type CommunityPageName =
+type CommunityPageName =
   | 'COMMUNITY'
   | 'COMMUNITY_TAB_ME'
   | 'COMMUNITY_ROLE_PROFILE'

@@ -1,7 +1,7 @@
 import { apiClient, type ApiRequestOptions } from '../api';
 
 /** Call minutes granted and used on one day. */
-export interface DailyAsset {
+interface DailyAsset {
   date: string;
   callMinutesTotal?: number;
   callMinutesUsed?: number;

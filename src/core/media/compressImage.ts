@@ -46,7 +46,7 @@ async function isTallerThanWide(uri: string): Promise<boolean> {
   return width < height;
 }
 
-export type ProcessedImage =
+type ProcessedImage =
   { success: true; uri: string; wasCompressed: boolean } | { success: false; error: string };
 
 /** Makes a picked picture ready for its upload. */

@@ -9,14 +9,14 @@ const SCENES: Record<string, string> = {
 };
 
 /** What a text is written for; other names than these three are sent as they are. */
-export type TextScene = 'CHAT_INPUT' | 'PERSONA_INPUT' | 'NICKNAME_INPUT' | (string & {});
+type TextScene = 'CHAT_INPUT' | 'PERSONA_INPUT' | 'NICKNAME_INPUT' | (string & {});
 
 const toRequest = (scene: TextScene) => ({
   groupId: DEFAULT_AUDIT_GROUP_ID,
   scene: Object.hasOwn(SCENES, scene) ? SCENES[scene] : scene,
 });
 
-export interface TextCheck {
+interface TextCheck {
   isApproved: boolean;
   /** The sensitive words that were found. */
   hint: string[];
@@ -36,7 +36,7 @@ export const batchCheckText = (texts: string[], scene: TextScene): Promise<unkno
     ...toRequest(scene),
   });
 
-export interface ContentReview {
+interface ContentReview {
   isApproved: boolean;
   /** Why it was refused. */
   rejectLabels: string[];

@@ -20,7 +20,7 @@ export const updateConfig = (config: ChatConfig): Promise<unknown> =>
 export const sendOpenScreen = (): Promise<unknown> => apiClient.get('/v1/user/screen');
 
 /** Where the user heard of the app. */
-export interface UtmSource {
+interface UtmSource {
   utmSource?: string;
   utmDescription?: string;
 }

@@ -51,14 +51,14 @@ export interface VoiceList {
   female: Voice[];
 }
 
-export interface RemoteSticker {
+interface RemoteSticker {
   id: string;
   name: string;
   image: string;
   [field: string]: unknown;
 }
 
-export interface RemoteStickerCategory {
+interface RemoteStickerCategory {
   id: string;
   name: string;
   image: string;

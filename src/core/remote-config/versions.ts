@@ -11,7 +11,7 @@ export const getChangelog = (): Promise<Changelog | undefined> => {
   return getCrvConfig(isIos ? 'iosChangelog' : 'androidChangelog');
 };
 
-export interface NewestVersion {
+interface NewestVersion {
   /** Empty when nobody has to update. */
   version?: string;
   description?: VersionDescription;

@@ -35,7 +35,7 @@ export const DEFAULT_CHAT_CONFIG: ChatConfig = {
 
 export type ColorSchemePreference = 'system' | 'light' | 'dark';
 
-export interface FixedRedPacketTrigger {
+interface FixedRedPacketTrigger {
   turns: number;
   triggedRedPacketActivityId?: string;
   redPacketMaxClaimLimitReached: boolean;

@@ -2,7 +2,7 @@ import type { Contact } from '@/model';
 import { getContacts, setContacts } from './contacts';
 
 /** Fields that take the place of the role's own, or what makes the new record of the old one. */
-export type RoleChanges = Partial<Contact> | ((role: Contact) => Contact);
+type RoleChanges = Partial<Contact> | ((role: Contact) => Contact);
 
 /**
  * Changes one role, from wherever that is needed. A write stores the whole list and draws whoever

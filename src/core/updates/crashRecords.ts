@@ -3,7 +3,7 @@ import { STORAGE_KEYS, SyncStorage } from '../state';
 export const MAX_FAILED_LAUNCHES = 3;
 
 /** What is remembered of a bundle that crashed when it was started. */
-export interface HotUpdateCrashRecord {
+interface HotUpdateCrashRecord {
   failures: number;
   /** It was downloaded again since its last counted crash, so that the next one counts too. */
   retryPending: boolean;

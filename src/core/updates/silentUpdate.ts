@@ -8,7 +8,7 @@ import { findUpdate } from './findUpdate';
 import { restartIntoUpdate } from './restartIntoUpdate';
 import { updateBundleWithCrashLimit } from './updateBundleWithCrashLimit';
 
-export type SilentUpdateResult = 'skipped' | 'failed' | 'upToDate' | 'downloaded' | 'reloaded';
+type SilentUpdateResult = 'skipped' | 'failed' | 'upToDate' | 'downloaded' | 'reloaded';
 
 export interface SilentUpdateOptions {
   isBetaUser?: boolean;

@@ -16,7 +16,7 @@ export interface WidgetMessageData extends WidgetConversation {
 }
 
 /** The only kind of widget that there is. */
-export type WidgetKind = 'message';
+type WidgetKind = 'message';
 
 /** The widget's record of a conversation, or null when the user wrote last. */
 export async function getMsgWidgetData(

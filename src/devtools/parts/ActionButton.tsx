@@ -12,7 +12,7 @@ const VARIANTS = {
   neutral: { box: 'bg-text/10', label: 'text-text' },
 };
 
-export interface ActionButtonProps {
+interface ActionButtonProps {
   label: string;
   variant?: keyof typeof VARIANTS;
   disabled?: boolean;

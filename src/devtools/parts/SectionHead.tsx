@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { Button, ThemedText } from '@/ui/kit';
 
-export interface SectionHeadProps {
+interface SectionHeadProps {
   title: string;
   summary: string;
   isOpen: boolean;

@@ -5,7 +5,7 @@ export interface CheckinRecord {
   rewardPoints?: number;
 }
 
-export interface TodayCheckin {
+interface TodayCheckin {
   /** Present once today's check-in is done. */
   checkin?: CheckinRecord;
   /** "NEW_USER" for the first days; everything else is the daily one. */

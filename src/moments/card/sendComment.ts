@@ -8,7 +8,7 @@ import type { MomentItem } from '@/model';
 import { createId } from '@/platform/ids';
 import { changeMoment, findMoment } from '../store';
 
-export type CommentOutcome = 'posted' | 'refused' | 'moment gone';
+type CommentOutcome = 'posted' | 'refused' | 'moment gone';
 
 /** Has the words checked and puts them under the moment. Rejects when they cannot be checked. */
 export async function sendComment(

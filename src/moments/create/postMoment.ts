@@ -11,7 +11,7 @@ import { addMoment, keepPost, processImageUnderstanding } from '../store';
 import { toUploadable } from '../store/imageUnderstanding';
 import { clearDraft, type MomentContent } from './momentDraft';
 
-export type PostOutcome = 'posted' | 'text refused' | 'picture refused';
+type PostOutcome = 'posted' | 'text refused' | 'picture refused';
 
 /** Has text and picture checked and puts them into the feed. Rejects when that cannot be done. */
 export async function postMoment(draft: MomentContent): Promise<PostOutcome> {

@@ -5,7 +5,7 @@ import { CommentRow } from './CommentRow';
 import { DetailPicture } from './DetailPicture';
 import { Likers } from './Likers';
 
-export interface MomentDetailCardProps {
+interface MomentDetailCardProps {
   moment: MomentItem;
   /** With a comment to answer it, without one to write about the moment. */
   onCommentPress: (moment: MomentItem, comment?: MomentComment) => void;

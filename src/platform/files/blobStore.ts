@@ -1,5 +1,5 @@
 /** Where the browser keeps the app's files: one record for each path. */
-export interface BlobStore {
+interface BlobStore {
   readAll(): Promise<Map<string, Blob>>;
   read(path: string): Promise<Blob | undefined>;
   write(path: string, blob: Blob): Promise<void>;

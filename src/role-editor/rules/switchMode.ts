@@ -14,7 +14,7 @@ export const MERGE_KEYS = [
   'firstMeeting',
 ] as const;
 
-export type MergeKey = (typeof MERGE_KEYS)[number];
+type MergeKey = (typeof MERGE_KEYS)[number];
 export type MergeLabels = Readonly<Record<MergeKey, string>>;
 
 /** The labels in Chinese, which are also the translation keys of all others. */

@@ -1,7 +1,7 @@
 import { apiClient, apiPath } from '@/core/api';
 import type { BotRecord } from './botRecord';
 
-export interface BotPageRequest {
+interface BotPageRequest {
   limit: number;
   /** The key of the page before; empty for the first one. */
   loadMoreKey: string;

@@ -5,7 +5,7 @@ const LIMITS = { pendingTransferMessages: 10, pendingRedPacketMessages: 50 } as 
 
 type PendingField = keyof typeof LIMITS;
 
-export interface PendingChange {
+interface PendingChange {
   type: 'add' | 'delete' | 'clear';
   added?: LocalMessage[];
   deleted?: LocalMessage[];

@@ -19,7 +19,7 @@ import { toEmptyTexts, type EmptiableText } from './emptiedTexts';
 
 const PAGE_SIZE = 100;
 
-export interface ContactDeleteResult {
+interface ContactDeleteResult {
   success: boolean;
   hasDeletedOnServer?: boolean;
   /** How the request failed, for `tellOnce`. */
@@ -32,7 +32,7 @@ export interface ContactUpdateResult extends ContactDeleteResult {
   patch?: Contact;
 }
 
-export type BotDetailResult =
+type BotDetailResult =
   | { ok: true; contact: Contact }
   /** `notFound`: the bot no longer exists. */
   | { ok: false; notFound?: boolean };

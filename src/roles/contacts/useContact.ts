@@ -16,12 +16,12 @@ interface PendingUpdate {
   type: 'add' | 'delete' | 'clear';
 }
 
-export interface PendingTransfersUpdate extends PendingUpdate {
+interface PendingTransfersUpdate extends PendingUpdate {
   addPendingTransferMessages?: LocalMessage[];
   deletePendingTransferMessages?: LocalMessage[];
 }
 
-export interface PendingRedPacketsUpdate extends PendingUpdate {
+interface PendingRedPacketsUpdate extends PendingUpdate {
   addPendingRedPacketMessages?: LocalMessage[];
   deletePendingRedPacketMessages?: LocalMessage[];
 }

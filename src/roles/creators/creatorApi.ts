@@ -9,7 +9,7 @@ export interface CreatorProfile {
   bio: string;
 }
 
-export interface CreatorMe {
+interface CreatorMe {
   status?: string;
   creatorInfo?: Partial<CreatorProfile>;
 }
@@ -17,7 +17,7 @@ export interface CreatorMe {
 /** One page of roles, as the server sends them. */
 export type CreatorBotPage = Partial<BotPage>;
 
-export interface CreatorBotsRequest {
+interface CreatorBotsRequest {
   limit: number;
   /** The key of the page before; empty for the first one. */
   loadMoreKey: string;

@@ -4,7 +4,7 @@ import { normalizeMemoryList } from './memoryList';
 /** What a role without memories holds as text. */
 const NO_MEMORIES = '暂无';
 
-export interface PromptMemories {
+interface PromptMemories {
   /** The older form, read only when there is no list. */
   memories?: string;
   memoryList?: readonly MemoryItem[];

@@ -21,7 +21,7 @@ export interface MemoryChanges {
 
 type Answers = Map<string | undefined, MemoryItem>;
 
-export interface SendResult {
+interface SendResult {
   /** The memories that the server took, as it knows them, by the client ids that they were sent under. */
   answers: Answers;
   /** Deletions that it did not take. */

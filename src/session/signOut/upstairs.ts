@@ -2,7 +2,7 @@
  * Work of higher rooms that has to end with its session. Start-up hands over all of it in one call,
  * so a part that is added here and forgotten there does not pass the type check.
  */
-export interface UpstairsWork {
+interface UpstairsWork {
   /** Forgets the bubble styles that earlier versions kept. */
   forgetBubbleStyles(): void;
   /** Stops the timer by which roles write first. */

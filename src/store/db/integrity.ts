@@ -5,7 +5,7 @@ import { DatabaseError, type Database } from '@/platform/database';
  * Both read every page of the file. The quick check does not compare the indexes with their
  * tables, which takes thirty times as long.
  */
-export type IntegrityCheck = 'quick_check' | 'integrity_check';
+type IntegrityCheck = 'quick_check' | 'integrity_check';
 
 /** Fails as "damaged" when SQLite finds the file damaged, after trying to mend its indexes. */
 export async function assertIntegrity(database: Database, check: IntegrityCheck): Promise<void> {

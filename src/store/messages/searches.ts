@@ -22,7 +22,7 @@ export const getGiftMessages = (
 ): Promise<SearchPage> =>
   readPage(source, sql`${visibleIn(chatId)} AND ${messageActionTypeSql} = 'gift'`, options);
 
-export interface MemberMessagesOptions extends PageOptions {
+interface MemberMessagesOptions extends PageOptions {
   isCurrentUser?: boolean;
   /** The ids under which the member is known. */
   senderIds?: string[];
@@ -49,7 +49,7 @@ export async function getMemberMessages(
   return toPage(found.flat().sort(byNewest), options);
 }
 
-export interface SearchOptions extends PageOptions {
+interface SearchOptions extends PageOptions {
   /** Finds the messages of this kind, whatever they say. */
   actionType?: string;
 }

@@ -25,7 +25,7 @@ const REST = 30_000;
 /** Failures in a row after which another chat has its turn. */
 const MAX_FAILURES = 3;
 
-export interface GlobalMigrationSnapshot {
+interface GlobalMigrationSnapshot {
   state: MigrationState;
   isOnline: boolean;
 }

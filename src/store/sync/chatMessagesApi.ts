@@ -5,7 +5,7 @@ import type { BackendMessage, ServerMessage, UploadResult } from './backendMessa
 export const DEFAULT_CHAT_PAGE_LIMIT = 20;
 
 /** Which page to read: from a time back, from a page's key on, or the newest. */
-export type ChatPageRequest = { limit?: number } & (
+type ChatPageRequest = { limit?: number } & (
   | { beforeTimestamp: number; loadMoreKey?: never }
   | { beforeTimestamp?: never; loadMoreKey?: string | null }
 );

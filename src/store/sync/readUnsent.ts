@@ -1,7 +1,7 @@
 import type { Database } from '@/platform/database';
 import type { MessageRow } from '../db/schema';
 
-export interface UnsentRows {
+interface UnsentRows {
   rows: MessageRow[];
   /** How many could not be read; absent when nobody knows. */
   lostCount?: number;

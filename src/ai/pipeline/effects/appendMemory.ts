@@ -8,7 +8,7 @@ import {
 } from '@/roles/memories';
 import { createChatMemory } from '@/roles/memorySync';
 
-export interface AppendMemory {
+interface AppendMemory {
   contact: Contact;
   content: string;
   /** Newest first, like every list of memories. */

@@ -8,7 +8,7 @@ const { DRAFT_POOL } = AI_BEHAVIOR_CONFIG;
 const EXPIRY_MS = DRAFT_POOL.EXPIRY_HOURS * 60 * 60 * 1000;
 
 /** A moment that a role thought of. */
-export interface PooledDraft {
+interface PooledDraft {
   id: string;
   content: string;
   /** The role's own score, out of 10. */

@@ -35,7 +35,7 @@ function withdrawReplaced(run: ReplyRun): void {
 }
 
 /** Shows one message of a role, in its chat or else in the chat list. */
-export function showMessage({ chat, contact, input }: ReplyRun, message: LocalMessage): void {
+function showMessage({ chat, contact, input }: ReplyRun, message: LocalMessage): void {
   chat.append(message);
   updateListStateForMessage(message, contact.id, input.profile.id);
   input.callbacks.handleAutoTranslate?.(message);

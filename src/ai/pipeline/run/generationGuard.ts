@@ -1,7 +1,7 @@
 import type { LocalMessage } from '@/model';
 
 /** Messages of the user whose replies must not appear any more. */
-export interface GenerationGuardState {
+interface GenerationGuardState {
   suppressedTriggerIds: Set<string>;
 }
 

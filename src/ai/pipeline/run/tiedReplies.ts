@@ -8,7 +8,7 @@ import { MESSAGE_RECALL_SEEN_PROBABILITY } from '../../recall/userRecall';
 type RecallState = UserRecalledMessageAction['recallState'];
 
 /** Messages of one reply that are being shown. */
-export interface PendingBatch {
+interface PendingBatch {
   /** The user's message that they answer. */
   triggerUserMessageId: string;
   messageIds: string[];

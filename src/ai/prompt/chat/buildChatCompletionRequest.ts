@@ -6,7 +6,7 @@ import { transformMessagesForAI } from '../history/transformMessagesForAI';
 import { buildSystemInstruction } from '../systemInstruction';
 import { getChatPrompt, type ChatPromptOptions } from './getChatPrompt';
 
-export interface ChatCompletionInput extends Omit<
+interface ChatCompletionInput extends Omit<
   ChatPromptOptions,
   'contact' | 'profile' | 'includeMoments' | 'currentTapSuffix'
 > {

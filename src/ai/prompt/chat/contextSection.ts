@@ -1,6 +1,6 @@
 import type { Contact, UserProfile } from '@/model';
 
-export interface PromptContext {
+interface PromptContext {
   contact: Partial<Contact>;
   profile?: Partial<UserProfile>;
   memories: string;

@@ -8,7 +8,7 @@ import type { MessageTypeName } from './actionDocs';
 const { RANDOM_FILTER, WX_POST_FREQUENCY } = AI_BEHAVIOR_CONFIG;
 const DEFAULT_MAX_MESSAGES = 5;
 
-export interface TurnInput {
+interface TurnInput {
   contact: Partial<Contact>;
   isAsyncTurn: boolean;
   pendingEvents: readonly PendingMomentEvent[];

@@ -2,7 +2,7 @@ import { readContent, type LocalMessage } from '@/model';
 import { formatAggregatedGiftSends, toPromptGift, type PromptGift } from './giftNarration';
 import { formatPromptHistoryContent } from './formatPromptHistoryContent';
 
-export interface PromptHistoryMessage {
+interface PromptHistoryMessage {
   role: 'user' | 'assistant';
   content: string;
 }

@@ -13,7 +13,7 @@ import type { RedDotType } from '@/ui/kit/shared/RedDot';
 import { choosePicture } from './choosePicture';
 import { startCall } from './startCall';
 
-export interface TilePress {
+interface TilePress {
   contactId: string;
   contact?: Contact;
   onImageSelected: (uri: string) => void;

@@ -2,7 +2,7 @@
 export type MentionSegment =
   { type: 'text'; text: string } | { type: 'mention'; text: string; name: string };
 
-export interface FoundMention {
+interface FoundMention {
   /** Where its "@" stands. */
   start: number;
   text: string;

@@ -19,7 +19,7 @@ export interface TalkState {
 }
 
 /** Texts are translation keys. */
-export interface TalkListener {
+interface TalkListener {
   onChange: (state: TalkState) => void;
   onSend: (action: UserVoiceAction) => unknown;
   onTooShort: () => void;

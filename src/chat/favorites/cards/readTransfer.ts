@@ -3,7 +3,7 @@ import { isOwnId } from '@/core/profile/storedIds';
 import type { FavoriteItem } from '@/model';
 import { normalizeTransferStatus, type TransferStatus } from '@/store/favorites';
 
-export interface KeptTransfer {
+interface KeptTransfer {
   /** With two decimals. */
   amount: string;
   status: TransferStatus;

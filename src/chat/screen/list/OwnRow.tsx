@@ -8,7 +8,7 @@ import { useRowContact } from '../../message/useRowContact';
 import { useSteadyHandlers } from '../../message/useSteadyHandlers';
 
 /** What a row has of its own. It comes before what the list gives to all rows. */
-export interface RowFacts extends Partial<Omit<MessageItemProps, 'message'>> {
+interface RowFacts extends Partial<Omit<MessageItemProps, 'message'>> {
   /** Functions that may be made anew each time: the row is not drawn again for them. */
   handlers?: Partial<MessageItemHandlers>;
 }

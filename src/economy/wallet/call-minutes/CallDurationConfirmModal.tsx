@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/ui/kit';
 
-export interface CallDurationConfirmModalProps {
+interface CallDurationConfirmModalProps {
   visible: boolean;
   onClose: () => void;
   pirraPrice: number;

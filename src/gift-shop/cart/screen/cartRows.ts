@@ -26,7 +26,7 @@ export const toCartRows = (cart: ReadonlyMap<string, number>, gifts: GiftItem[])
       })),
   );
 
-export interface GiftsToBuy {
+interface GiftsToBuy {
   items: GiftCheckoutItem[];
   giftParamsItems: PaidGift[];
 }

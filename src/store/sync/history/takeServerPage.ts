@@ -15,7 +15,7 @@ export interface ServerChat {
   cid: string;
 }
 
-export interface ServerPage {
+interface ServerPage {
   /** Newest first. */
   messages: ServerMessage[];
   /** The page has all that the server holds of it, which is to be noted. */
