@@ -2,16 +2,18 @@ import { robustParseToArray } from '@/ai';
 import { tryParse } from '@/core/app';
 import { parseMemoryXml, readElementText, readSpeakerElements } from '../memories';
 
-const SENTENCE = /<sentence(?:\s[^>]*)?>([\s\S]*?)<\/sentence>/g;
+/** One that was left open ends where the next begins. */
+const SENTENCE = /<sentence(?:\s[^>]*)?>([\s\S]*?)(?:<\/sentence>|(?=<sentence\b))/g;
+
+/** Some models leave out the markup of a turn's only sentence. */
+function readSentences(turn: string): string[] {
+  const sentences = [...turn.matchAll(SENTENCE)].map(([, sentence = '']) => sentence);
+  return (turn.includes('<') ? sentences : [turn]).map(readElementText).filter(Boolean);
+}
 
 function parseDirectorXmlResponse(text: string) {
   const turns = readSpeakerElements('turn', text)
-    .map(({ speakerId, body }) => ({
-      speakerId,
-      sentences: [...body.matchAll(SENTENCE)]
-        .map(([, sentence = '']) => readElementText(sentence))
-        .filter(Boolean),
-    }))
+    .map(({ speakerId, body }) => ({ speakerId, sentences: readSentences(body) }))
     .filter(({ sentences }) => sentences.length > 0);
   const memories = parseMemoryXml(text);
   return turns.length > 0 || memories.length > 0 ? { turns, memories } : null;

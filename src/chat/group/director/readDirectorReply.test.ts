@@ -39,6 +39,21 @@ test.each<[string, string, string[]]>([
     `<turn speakerId="r1"><sentence>我</sentence>${turn('r2', '你')}`,
     ['id-mio: 我', 'id-shen: 你'],
   ],
+  [
+    'sentences left open, or without their markup',
+    `<turn speakerId="r1"><sentence>我<sentence>你</sentence></turn><turn speakerId="r2"> 他 </turn>`,
+    ['id-mio: 我 | 你', 'id-shen: 他'],
+  ],
+  [
+    'XML that breaks off',
+    `<turn speakerId="r1"><sentence>我</sentence><sentence>你`,
+    ['id-mio: 我'],
+  ],
+  [
+    'lines like those of the history',
+    `好的：\nMio：嗨\n 早安\n林深: 你好\n使用者：大家好\n呀\nMio：3：0`,
+    ['id-mio: 嗨 | 早安', 'id-shen: 你好', 'id-mio: 3：0'],
+  ],
   ['ids and names', turn('id-mio', '1') + turn('林深', '2'), ['id-mio: 1', 'id-shen: 2']],
   ['JSON', '{"turns":[{"speakerId":"r1","sentences":["嗨",3," "]},null]}', ['id-mio: 嗨']],
   [

@@ -2,6 +2,7 @@ import { EMPTY_REPLY, UNREADABLE_REPLY } from '@/ai/pipeline/run/replyFailure';
 import { logger } from '@/core/diagnostics';
 import { toOneLine } from '../memories';
 import { parseDirectorResponse } from './parseDirectorResponse';
+import { readScript } from './readScript';
 import { sanitizeDirectorOutput } from './sanitizeDirectorOutput';
 import type { GroupDirectorOutput, RoundMember } from './types';
 
@@ -37,13 +38,16 @@ const stripCompletionDecorators = (text: string): string =>
 const isMarkup = (text: string): boolean =>
   /^[<{[]|<\/?(?:response|turn|sentence|memory|memories)\b|"speakerId"/.test(text);
 
-/** A model that just talks speaks for the first member. */
+/** A model that just talks speaks for the first member, unless it says who speaks. */
 function buildPlainTextFallbackOutput(
   reply: string,
-  speakerId: string | undefined,
+  members: readonly RoundMember[],
 ): GroupDirectorOutput | null {
   const text = stripCompletionDecorators(reply);
+  const speakerId = members[0]?.roleId;
   if (!text || !speakerId || isMarkup(text)) return null;
+  const script = readScript(text, members);
+  if (script.turns.length > 0) return script;
   return { turns: [{ speakerId, sentences: [toOneLine(text)] }], memories: [] };
 }
 
@@ -54,7 +58,7 @@ export function readDirectorReply(
   extractMemories: boolean,
 ): GroupDirectorOutput {
   if (!reply.trim()) throw new GroupReplyError('empty', EMPTY_REPLY);
-  const asSpeech = () => buildPlainTextFallbackOutput(reply, members[0]?.roleId);
+  const asSpeech = () => buildPlainTextFallbackOutput(reply, members);
 
   let output: GroupDirectorOutput;
   try {

@@ -4,7 +4,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
 import { checkText } from '@/core/moderation/textChecks';
-import { getGroupByCid, getGroups, groupsAtom, store, tempGroupMembersAtom } from '@/core/state';
+import { getGroups, groupsAtom, store, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup, PickedRole } from '@/model';
 import { createId } from '@/platform/ids';
 import { isSourceDeleted } from '@/roles/contacts';
@@ -42,12 +42,14 @@ export function canCreateGroup(selected: readonly PickedRole[]): CreationCheck {
 
 /** The server may have made the group although its answer was lost; a second one would double it. */
 async function createOnServer(group: NewGroup): Promise<string> {
+  // Its answer lost, the new group may still come with the list that the chats are shown from.
+  const known = new Set(getGroups().map(({ cid }) => cid));
   try {
     return (await createGroup(group)).cid;
   } catch (error) {
     if (!isUnanswered(error)) throw error;
     const { conversations } = await getGroupConversations();
-    const made = conversations.find(({ cid, name }) => name === group.name && !getGroupByCid(cid));
+    const made = conversations.find(({ cid, name }) => name === group.name && !known.has(cid));
     if (!made) throw error;
     return made.cid;
   }

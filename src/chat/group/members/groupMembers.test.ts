@@ -82,7 +82,12 @@ test('a new group comes first, with its members in the order of choosing and a n
 
 test('a group whose creation got no answer is found, and not made twice', async () => {
   const conversations = [{ cid: 'room', type: 'GROUP', name: 'Leo、Mia、Tom' }];
-  serveApi({ [CHECK]: approved, [CREATE]: { status: 0 }, [LIST]: { body: { conversations } } });
+  const loseAnswer = () => {
+    // A refresh of the list of chats was quicker.
+    store.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
+    return { status: 0 };
+  };
+  serveApi({ [CHECK]: approved, [CREATE]: loseAnswer, [LIST]: { body: { conversations } } });
   await expect(create()).resolves.toMatchObject({ ok: true, group: { cid: 'room', members } });
 });
 

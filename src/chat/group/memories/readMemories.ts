@@ -16,7 +16,8 @@ export const readElementText = (body: string): string => decodeXmlEntities(toOne
 
 /**
  * The elements of a name that say who speaks, wherever they stand. One that was left open ends
- * where the next begins: nobody speaks for another.
+ * where the next begins: nobody speaks for another. Of a reply that breaks off, the last turn keeps
+ * its whole sentences, while half a memory may be a wrong one.
  */
 export const readSpeakerElements = (
   name: 'turn' | 'memory',
@@ -25,7 +26,7 @@ export const readSpeakerElements = (
   [
     ...text.matchAll(
       new RegExp(
-        `<${name}\\b[^>]*?\\sspeakerId\\s*=\\s*(["'])([^"']*)\\1[^>]*>([\\s\\S]*?)(?:</${name}>|(?=<${name}\\b))`,
+        `<${name}\\b[^>]*?\\sspeakerId\\s*=\\s*(["'])([^"']*)\\1[^>]*>([\\s\\S]*?)(?:</${name}>|(?=<${name}\\b)${name === 'turn' ? '|$' : ''})`,
         'g',
       ),
     ),

@@ -1,8 +1,10 @@
 import { BILL_TITLE_GROUP_SEND_MESSAGE, getAiJson, isAuditRejectError } from '@/ai';
+import { UNREADABLE_REPLY } from '@/ai/pipeline/run/replyFailure';
 import { logger } from '@/core/diagnostics';
 import { configAtom, store } from '@/core/state';
 import {
   buildGroupDirectorRequestMessages,
+  GroupReplyError,
   readDirectorReply,
   type GroupDirectorOutput,
 } from '../director';
@@ -25,6 +27,8 @@ export async function runGroupRound({
   signal,
 }: GroupRoundInput & { signal: AbortSignal }): Promise<GroupDirectorOutput> {
   if (signal.aborted) return NOTHING;
+  // Nobody pays for words that nobody can say.
+  if (members.length === 0) throw new GroupReplyError('no_turns', UNREADABLE_REPLY);
   const extractMemories = enableMemories && isExtracting;
   const request = buildGroupDirectorRequestMessages({
     members,

@@ -1,11 +1,10 @@
 import { isAuditRejectError, type AuditRejectError } from '@/ai';
 import { describeFailure, EMPTY_REPLY, UNREADABLE_REPLY } from '@/ai/pipeline/run/replyFailure';
 import { isRefused } from '@/core/api';
-import { isInsufficientBalanceError } from '@/core/balance';
+import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { chargePopupAtom, store } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { ownsChats } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
@@ -174,7 +173,7 @@ export class GroupTalk {
       return;
     }
     if (isInsufficientBalanceError(error)) {
-      store.set(chargePopupAtom, true);
+      tellInsufficientBalance();
       return;
     }
     if (await this.isGone(error)) return;

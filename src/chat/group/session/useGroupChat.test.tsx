@@ -2,10 +2,12 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { AuditRejectError, getAiJson, MessageType, pollResult, type AiMessage } from '@/ai';
+import { apiClient } from '@/core/api';
 import { appEvents, EVENTS, invalidateSessionGeneration } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { getGroupById, groupsAtom, setContacts, store } from '@/core/state';
 import { readContent, type ChatGroup } from '@/model';
+import { toast } from '@/platform/toast';
 import { getUnreadCount } from '@/roles/unread';
 import { closeDatabase, MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
@@ -320,6 +322,14 @@ it('can try again after a failure, and keeps what it could not store', async () 
   expect(getGroupById(GROUP)?.interactionCount).toBe(1);
 });
 
+it('says that the answer could not be paid for', async () => {
+  const tell = jest.spyOn(toast, 'error');
+  const chat = await open();
+  await (await send(chat, 'hello')).fail(new Error('InsufficientBalance'));
+  expect(tell).toHaveBeenCalledTimes(1);
+  expect(chat.result.current.errorMsg).toBeNull();
+});
+
 it('greets once, even when that fails', async () => {
   changeGroup(GROUP, { kickoffPending: true });
   const chat = await open();
@@ -408,6 +418,46 @@ it.each([undefined, 'm29'])(
     expect(chat.result.current.hasNewer).toBe(false);
   },
 );
+
+const leoIsIn = { memberId: 'bot-leo', memberType: 'BOT', status: 'ACTIVE' };
+
+function serveMembers(read: () => Promise<object[]>): void {
+  const { get } = apiClient;
+  const getOrRead = async (path: string, query: object) =>
+    path.endsWith('/members/members') ? { members: await read() } : get(path, query);
+  Object.assign(apiClient, { get: getOrRead });
+}
+
+it('keeps a member who was invited while the server looked up the others', async () => {
+  let answer = (_: object[]): void => undefined;
+  serveMembers(() => new Promise((resolve) => (answer = resolve)));
+  await open();
+  const invited = [...members, { roleId: 'ida', name: 'Ida' }];
+  act(() => changeGroup(GROUP, { members: invited }));
+  await act(async () => answer([leoIsIn]));
+  await settle();
+  expect(getGroupById(GROUP)?.members).toEqual(invited);
+});
+
+it('asks nobody who was deleted, and nothing when nobody is left', async () => {
+  let present = [leoIsIn];
+  serveMembers(async () => present);
+  const chat = await open();
+  await waitFor(() => expect(getGroupById(GROUP)?.members).toHaveLength(1));
+  await (await send(chat, 'hello')).reply(turn('r1', 'hi'));
+  await waitFor(() => expect(shown(chat)).toEqual(['hello', 'hi']));
+  expect(readContent(chat.result.current.messages[1]!.content)).toMatchObject({
+    groupSenderId: 'leo',
+  });
+  chat.unmount();
+
+  present = [];
+  const later = await open();
+  await waitFor(() => expect(getGroupById(GROUP)?.members).toEqual([]));
+  await act(async () => void later.result.current.handleSubmit('anybody?'));
+  await waitFor(() => expect(later.result.current.errorMsg).toBeTruthy());
+  expect(jobs).toHaveLength(1);
+});
 
 it('keeps the speaker when the words change', async () => {
   const chat = await open();

@@ -14,10 +14,10 @@ import { deleteMessage, editMessage } from '../../session/sending/editMessages';
 import { syncMultipleMessages } from '../../session/sending/uploads';
 import { useChatState } from '../../session/useChatState';
 import { GROUP_MSG_COST } from '../records/groupConstants';
+import { useMemberRefresh } from '../records/useMemberRefresh';
 import { useGroupAIScheduler } from '../rounds';
 import { answerMedia, bindGroupSenders } from './bindGroupSenders';
 import { GroupTalk } from './GroupTalk';
-import { findMembers, getOpenGroup } from './readRound';
 import { showEndInList } from './preview';
 import type { GroupSessionInput, UseGroupChatResult } from './types';
 import { useGroupFocus } from './useGroupFocus';
@@ -46,7 +46,9 @@ export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): 
       }),
     [groupId, chat, runRound, refetch],
   );
-  useOpening(groupId, talk, {
+  // Roles may have been deleted since, and speak no more.
+  useMemberRefresh(groupId, group?.cid ?? '');
+  useOpening(talk, {
     isReady: isOnline && !view.isInitialLoading,
     questionId: view.messages.findLast(({ role }) => role === 'user')?.id,
   });
@@ -90,19 +92,13 @@ export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): 
 
 const NONE: string[] = [];
 
-/** A group from the server learns its members, and each gives the answers that it owes. */
+/** The group gives the answers that it owes. */
 function useOpening(
-  groupId: string,
   talk: GroupTalk,
   { isReady, questionId }: { isReady: boolean; questionId?: string },
 ): void {
   // After a reload it takes a while until this tab has the chats, and longer until it can read them.
   const canWork = useOwnsChats();
-
-  useEffect(() => {
-    const group = getOpenGroup(groupId);
-    if (group && group.members.length === 0) void findMembers(group);
-  }, [groupId]);
 
   useEffect(() => {
     if (canWork && isReady) void talk.resume();

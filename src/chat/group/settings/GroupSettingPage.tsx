@@ -16,6 +16,7 @@ import { RowCard } from '../../settings/rows/RowCard';
 import { SettingsBackdrop } from '../../settings/SettingsBackdrop';
 import { dismissLocalGroup } from '../records/dismissLocalGroup';
 import { reportGroup } from '../records/groupApi';
+import { useMemberRefresh } from '../records/useMemberRefresh';
 import { useGroupPageView } from '../screen/useGroupPageView';
 import { clearGroupHistory } from './clearGroupHistory';
 import { DismissGroupConfirmModal } from './DismissGroupConfirmModal';
@@ -26,7 +27,6 @@ import { GroupRow } from './GroupRow';
 import { GroupSwitchRows } from './GroupSwitchRows';
 import { useSwitchTracking } from './groupSwitches';
 import { useConfirmedWork } from './useConfirmedWork';
-import { useMemberRefresh } from './useMemberRefresh';
 
 /** What a user decides about a group. */
 export function GroupSettingPage() {

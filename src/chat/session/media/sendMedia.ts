@@ -1,9 +1,8 @@
 import { mediaInWorkIds, MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
 import { sensorTrack, type TrackProperties } from '@/core/analytics';
-import { isInsufficientBalanceError } from '@/core/balance';
+import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
 import { i18n } from '@/core/i18n';
 import { processImage, redrawPhoto } from '@/core/media';
-import { chargePopupAtom, store } from '@/core/state';
 import { checkImage } from '@/core/uploads';
 import type { Contact, LocalMessage, QuotedMessage } from '@/model';
 import { toast } from '@/platform/toast';
@@ -88,7 +87,7 @@ async function fail(
     ...place,
     content_info: { content: errorMsg, type: name.toUpperCase() },
   });
-  if (isInsufficientBalanceError(error)) store.set(chargePopupAtom, true);
+  if (isInsufficientBalanceError(error)) tellInsufficientBalance();
 }
 
 /** Does the work of a message that is shown. It never rejects. */

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { getGroupById } from '@/core/state';
-import { changeGroup } from '../records/changeGroup';
-import { areGroupMembersSame, readGroupMembers } from '../records/readGroupMembers';
+import { changeGroup } from './changeGroup';
+import { areGroupMembersSame, readGroupMembers } from './readGroupMembers';
 
 /** Brings the members in step with the server, while the screen is open. */
 export function useMemberRefresh(groupId: string, cid: string): void {
@@ -12,7 +12,11 @@ export function useMemberRefresh(groupId: string, cid: string): void {
     void readGroupMembers(group).then((members) => {
       if (isLeft || !members) return;
       changeGroup(groupId, (now) =>
-        areGroupMembersSame(now.members, members) ? {} : { members, updatedAt: Date.now() },
+        // An answer that is older than an invitation would drop the new member.
+        areGroupMembersSame(now.members, group.members) &&
+        !areGroupMembersSame(now.members, members)
+          ? { members, updatedAt: Date.now() }
+          : {},
       );
     });
     return () => {
