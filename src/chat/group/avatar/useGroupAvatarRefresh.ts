@@ -6,6 +6,7 @@ import { getGroupById, getGroups } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
 import { changeGroup } from '../records/changeGroup';
 import { updateGroupAvatar } from '../records/groupApi';
+import { toStoredAvatar } from '../records/readGroupMembers';
 import { toAvatarItems } from './avatarItems';
 import { useGroupAvatarAudit, type GroupAvatarAudit } from './useGroupAvatarAudit';
 
@@ -16,8 +17,7 @@ const findGroupsOf = ({ id }: ChangedRole): ChatGroup[] =>
 
 /** The group knows the role as it is now. */
 function updateMember(groupId: string, { id, name, avatar }: ChangedRole): void {
-  // A picture of the bundle has another number in the next build.
-  const face = typeof avatar === 'string' ? avatar : undefined;
+  const { avatar: face } = toStoredAvatar(avatar);
   changeGroup(groupId, ({ members }) => ({
     members: members.map((member) =>
       member.roleId === id ? { ...member, name: name || member.name, avatar: face } : member,

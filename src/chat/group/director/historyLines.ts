@@ -20,13 +20,13 @@ const isOwn = ({ role, senderName, contentUnavailable }: QuotedMessage): boolean
   (role === 'user' && !contentUnavailable) || senderName === '我';
 
 /** Says in front of a message which one it answers. */
-export function formatGroupQuotedPrefix(quote?: QuotedMessage | null): string {
+function formatGroupQuotedPrefix(quote?: QuotedMessage | null): string {
   if (!quote) return '';
   const sender = isOwn(quote) ? '自己' : words(quote.senderName);
   return `[引用${sender}的訊息：「${withoutBreaks(words(quote.previewText))}」]`;
 }
 
-export function formatGroupTapUserText({
+function formatGroupTapUserText({
   groupTargetName,
   suffix,
 }: Pick<ActionOfKind<'tap'>, 'groupTargetName' | 'suffix'>): string {
@@ -34,7 +34,7 @@ export function formatGroupTapUserText({
   return `我拍了拍「${target}」${typeof suffix === 'string' ? suffix : ''}`;
 }
 
-export function formatGroupStickerUserText({
+function formatGroupStickerUserText({
   name,
   quotedMessage,
 }: Pick<ActionOfKind<'sticker'>, 'name' | 'quotedMessage'>): string {
@@ -69,6 +69,10 @@ const BODIES: ForEachKind<string> = {
   group_hint: nothing,
 };
 
+/** What a message says, without who says it. */
+export const toGroupWords = (action: StoredAction): string =>
+  applyKind(BODIES, action) ?? toSaid(action);
+
 function toMentionHint(action: StoredAction, names: readonly string[]): string {
   const mentioned = action.type === 'text' ? extractRoleMentions(words(action.content), names) : [];
   return mentioned.length > 0 ? `[@${mentioned.join('、')}] ` : '';
@@ -81,7 +85,7 @@ export function toGroupDirectorContextMessage(
 ): GroupContextMessage | null {
   if (role === 'system') return null;
   const action = readContent(content);
-  const body = applyKind(BODIES, action) ?? toSaid(action);
+  const body = toGroupWords(action);
   if (!body) return null;
   if (role === 'user') {
     return { role, content: `使用者：${toMentionHint(action, names)}${body}` };

@@ -1,9 +1,4 @@
 export { buildGroupDirectorRequestMessages } from './buildGroupDirectorRequestMessages';
-export {
-  buildGroupDirectorContext,
-  formatGroupQuotedPrefix,
-  formatGroupStickerUserText,
-  formatGroupTapUserText,
-} from './historyLines';
+export { buildGroupDirectorContext, toGroupWords } from './historyLines';
 export { GroupReplyError, readDirectorReply } from './readDirectorReply';
 export type { GroupContextMessage, GroupDirectorOutput } from './types';

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
+import { startSessionWork } from '@/core/events';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
 import { getGroupById } from '@/core/state';
@@ -38,10 +39,12 @@ export function useConfirmedMembers({
     toast(t('最多拥有{{count}}个群聊，可删除已有群聊后重新创建~', { count: GROUP_LIMIT }), LONG);
 
   const create = async (selectedMembers: PickedRole[]) => {
+    const { isOutlived } = startSessionWork();
     const picture = await auditGroupAvatar([
       ...selectedMembers.map(({ id, avatar }) => ({ id, avatar })),
       { id: GROUP_SELF_MEMBER_ID, avatar: profile.avatar },
     ]);
+    if (isOutlived()) return;
     const result = await createGroupWith({
       userName: profile.name || t('我'),
       selectedMembers,

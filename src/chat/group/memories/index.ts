@@ -1,11 +1,7 @@
 export { appendGroupMemories } from './appendGroupMemories';
-export { buildFallbackBriefCard, generateBriefCard } from './briefCard';
+export { buildFallbackBriefCard } from './briefCard';
 export { ensureBriefCards } from './ensureBriefCards';
-export {
-  buildGroupMemoryContext,
-  GROUP_MEMORY_CONTEXT_TITLE,
-  normalizeGroupMemoryList,
-} from './groupMemoryPrompt';
+export { buildGroupMemoryContext, GROUP_MEMORY_CONTEXT_TITLE } from './groupMemoryPrompt';
 export {
   parseMemoryXml,
   readSpeakerElements,

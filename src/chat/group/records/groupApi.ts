@@ -44,11 +44,8 @@ export const createGroup = (body: NewGroup): Promise<{ cid: string }> =>
 export const dismissGroup = (cid: string): Promise<unknown> =>
   apiClient.post(`${PATH}/manage/dismiss`, { cid }, { hideErrorStatuses: [404, 410] });
 
-export const getConversations = (query: {
-  type?: GroupConversation['type'];
-}): Promise<{ conversations: GroupConversation[] }> => apiClient.get(`${PATH}/query/list`, query);
-
-export const getGroupConversations = () => getConversations({ type: 'GROUP' });
+export const getGroupConversations = (): Promise<{ conversations: GroupConversation[] }> =>
+  apiClient.get(`${PATH}/query/list`, { type: 'GROUP' });
 
 export const getGroupMembers = (
   cid: string,
@@ -61,7 +58,7 @@ export const addGroupMembers = (cid: string, members: NewGroupMember[]): Promise
 
 type GroupInfo = { cid: string } & ({ name: string } | { avatar: string });
 
-export const updateGroupInfo = (body: GroupInfo): Promise<unknown> =>
+const updateGroupInfo = (body: GroupInfo): Promise<unknown> =>
   apiClient.put(`${PATH}/manage/info`, body);
 
 export const renameGroup = (cid: string, name: string) => updateGroupInfo({ cid, name });

@@ -1,6 +1,7 @@
 import { invalidateSessionGeneration } from '@/core/events';
 import { getGroups, groupsAtom, store } from '@/core/state';
 import type { ChatGroup } from '@/model';
+import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { serveApi } from '@/session/testing';
 import type { GroupConversation } from './groupApi';
 import { mergeGroupConversations } from './mergeGroupConversations';
@@ -103,6 +104,14 @@ describe('while the server answers', () => {
       ['made', 1],
       ['local', 1],
     ]);
+  });
+
+  test('a group that another device has dismissed leaves nothing unread', async () => {
+    store.set(groupsAtom, [group, { ...group, id: 'gone', cid: 'gone' }]);
+    ['local', 'gone'].forEach((id) => addUnreadCount(id, 2));
+    serveApi({ [LIST]: answer('room') });
+    await refreshGroups();
+    expect(['local', 'gone'].map(getUnreadCount)).toEqual([2, 0]);
   });
 
   test('a sign-out keeps the groups out of the next account', async () => {

@@ -1,5 +1,6 @@
 import { startSessionWork } from '@/core/events';
-import { getGroups, groupsAtom, store } from '@/core/state';
+import { getGroupById, getGroups, groupsAtom, store } from '@/core/state';
+import { clearUnread } from '@/roles/unread/unreadCounts';
 import { getGroupConversations, type GroupConversation } from './groupApi';
 import { mergeGroupConversations } from './mergeGroupConversations';
 
@@ -19,7 +20,10 @@ export async function refreshGroups(): Promise<GroupConversation[]> {
     const before = describeGroups();
     const { conversations } = await during(getGroupConversations());
     if (describeGroups() === before) {
-      store.set(groupsAtom, (groups) => mergeGroupConversations(groups, conversations));
+      const groups = getGroups();
+      store.set(groupsAtom, mergeGroupConversations(groups, conversations));
+      // Nobody can read any more what is unread in a group that another device has dismissed.
+      for (const { id } of groups) if (!getGroupById(id)) clearUnread(id);
       return conversations;
     }
   }

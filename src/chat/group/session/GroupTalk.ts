@@ -135,9 +135,11 @@ export class GroupTalk {
       const isCounted = label === 'runRound' && result.status === 'completed' && !isOver();
       if (isCounted) this.keep(result.memories, extractMemories);
     } catch (error) {
-      debt?.fail();
-      debt = undefined;
-      if (!isOver()) await this.fail(error, askedIds, label);
+      if (!isOver()) {
+        debt?.fail();
+        debt = undefined;
+        await this.fail(error, askedIds, label);
+      }
     } finally {
       if (chat.isSameSession() && ownsChats()) debt?.settle();
       else debt?.putBack();

@@ -44,8 +44,8 @@ export class RoundDelivery {
     this.messages = said.map((sentence) => createGroupMessage(sentence, time));
     this.coming = this.messages;
     await stage(this.chat, this.messages);
-    this.assertGoesOn();
     if (signal.aborted) return;
+    this.assertGoesOn();
     this.isStored = true;
     this.messages.forEach((message) => autoTranslate(message, { detectSourceLanguage: true }));
     if (!isGroupScreenActive(this.groupId)) this.show(this.coming);

@@ -3,6 +3,7 @@ import type { LocalMessage } from '@/model';
 import { sendImage, sendRecognition, type MediaSender } from '../../session/media/sendMedia';
 import type { MediaType, Recognition } from '../../session/media/types';
 import type { OpenChat } from '../../session/OpenChat';
+import { toStoredAvatar } from '../records/readGroupMembers';
 import type { GroupTalk } from './GroupTalk';
 import { describePlace } from './groupTracking';
 import { sendToGroup } from './sendToGroup';
@@ -74,8 +75,7 @@ export function bindGroupSenders({
       const target = {
         groupTargetId: id,
         groupTargetName: name,
-        // The number of a picture that is built in changes with the next build.
-        groupTargetAvatar: typeof avatar === 'string' ? avatar : undefined,
+        groupTargetAvatar: toStoredAvatar(avatar).avatar,
       };
       const pageInfo = { id, title: name, type: 'ROLE' };
       handleSubmit(JSON.stringify({ ...tap, ...target }), undefined, MessageType.Tap, { pageInfo });

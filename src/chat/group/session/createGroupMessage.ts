@@ -1,5 +1,6 @@
 import { createMessage } from '@/ai';
 import type { LocalMessage } from '@/model';
+import { toStoredAvatar } from '../records/readGroupMembers';
 import type { GroupRoundMessage } from '../rounds';
 
 /** What a member says in a round that is ready at the given time. */
@@ -12,8 +13,7 @@ export function createGroupMessage(
     content: sentence,
     groupSenderId: senderId,
     groupSenderName: senderName,
-    // The number of a picture that is built in changes with the next build.
-    groupSenderAvatar: typeof senderAvatar === 'string' ? senderAvatar : undefined,
+    groupSenderAvatar: toStoredAvatar(senderAvatar).avatar,
   });
   const message = createMessage('assistant', content, { syncStatus: 'pending' });
   return { ...message, createdAt: readyTime + sequence };

@@ -23,7 +23,7 @@ function describe(content: string): Preview {
     const key = '我拍了拍"{{name}}"{{suffix}}';
     return { lastMessageI18n: { key, params: { name, suffix: action.suffix ?? '' } } };
   }
-  const text = action.type === 'voice_message' ? (action.content ?? '') : getSpokenText(content);
+  const text = getSpokenText(content);
   const key = KEYS[action.type];
   return text && !key
     ? { lastMessage: truncate(text, MAX_LENGTH) }

@@ -42,6 +42,12 @@ jest.mock('expo-router', () => {
   };
 });
 jest.mock('@/platform/audio', () => jest.requireActual('@/platform/audio/soundFiles'));
+/** Another tab of the browser has the chats. */
+let mockIsTakenOver = false;
+jest.mock('@/platform/tab-lock', () => {
+  const { createTabLock } = jest.requireActual('@/platform/tab-lock/index.native');
+  return { createTabLock: () => ({ ...createTabLock(), isHeld: () => !mockIsTakenOver }) };
+});
 // The phones' preset gives every message the same id.
 jest.mock('@/platform/ids', () => ({
   createId: () => jest.requireActual('node:crypto').randomUUID(),
@@ -405,6 +411,17 @@ it.each([
     expect(jobs).toHaveLength(1);
   },
 );
+
+it('leaves an answer to the tab that has taken the chats over', async () => {
+  const chat = await open();
+  const job = await send(chat, 'hello');
+  mockIsTakenOver = true;
+  await job.reply(turn('r1', 'hi'));
+  await waitFor(() => expect(chat.result.current.isTyping).toBe(false));
+  mockIsTakenOver = false;
+  expect(shown(chat)).toEqual(['hello']);
+  expect(takeDueReplies(ROOM, chat.result.current.messages)).toHaveLength(1);
+});
 
 it.each([undefined, 'm29'])(
   'opened at %s, it shows what another screen has stored meanwhile',

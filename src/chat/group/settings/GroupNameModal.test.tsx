@@ -2,21 +2,13 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { getGroupById, groupsAtom, store } from '@/core/state';
-import type { ChatGroup } from '@/model';
 import { toast } from '@/platform/toast';
 import { serveApi } from '@/session/testing';
+import { picnic } from '../records/testing';
 import { GroupNameModal } from './GroupNameModal';
 
 const CHECK = 'POST /v1/ai/text/check';
 const RENAME = 'PUT /v1/chat/conversations/manage/info';
-const group: ChatGroup = {
-  id: 'local',
-  cid: 'conversation',
-  name: 'Picnic',
-  members: [],
-  createdAt: 1,
-  updatedAt: 1,
-};
 
 function Page() {
   const [show, setShow] = useState(true);
@@ -42,7 +34,7 @@ const save = async (name: string) => {
 
 beforeEach(() => {
   jest.clearAllMocks();
-  store.set(groupsAtom, [group]);
+  store.set(groupsAtom, [picnic]);
   render(<Page />);
 });
 

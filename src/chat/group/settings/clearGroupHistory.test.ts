@@ -6,6 +6,7 @@ import { serveApi } from '@/session/testing';
 import { closeDatabase, MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { OpenChat } from '../../session/OpenChat';
+import { picnic } from '../records/testing';
 import { cancelGroupRound } from '../rounds/cancelGroupRound';
 import { clearGroupHistory } from './clearGroupHistory';
 
@@ -15,12 +16,7 @@ jest.mock('expo-router', () => ({ router: {} }));
 const CLEAR = 'POST /v1/chat/conversations/manage/clear';
 const said = { id: 'said', role: 'user' as const, content: 'Bread?', createdAt: 5 };
 const group: ChatGroup = {
-  id: 'local',
-  cid: 'conversation',
-  name: 'Picnic',
-  members: [],
-  createdAt: 1,
-  updatedAt: 1,
+  ...picnic,
   lastMessageI18n: { key: '[图片]' },
   lastMessageTime: 5,
   lastMessageRole: 'user',
