@@ -2,7 +2,6 @@ export * from './backup/backupData';
 export { noteCloudCopy } from './backup/cloudCopy';
 export {
   downloadBackup,
-  forgetDownload,
   parseBackupMoments,
   readBackupMoments,
   UselessBackup,

@@ -58,7 +58,7 @@ test.each([
   store.set(momentsAtom, []);
   await expect(restoreFromCloud('anna').catch(() => 'fails')).resolves.toBe(expected);
   expect(store.get(momentsAtom)).toHaveLength(expected === true ? 1 : 0);
-  expect(files.delete).toHaveBeenCalledTimes(expected === 'fails' ? 0 : 1);
+  expect(files.delete).toHaveBeenCalledTimes(1);
 });
 
 test.each([

@@ -5,7 +5,6 @@ import { getUploadedFiles, type UploadedFile } from '@/core/uploads';
 import { toast } from '@/platform/toast';
 import {
   downloadBackup,
-  forgetDownload,
   noteCloudCopy,
   parseBackupMoments,
   readBackupMoments,
@@ -39,7 +38,6 @@ export async function importCloudBackup(text: string, accountId: string): Promis
 async function bringIn({ url, createdAt }: UploadedFile, accountId: string): Promise<boolean> {
   const text = await downloadBackup(url);
   const data = isSignedIn(accountId) && (await importCloudBackup(text, accountId));
-  await forgetDownload();
   if (!data || !data.moments) return false;
   noteCloudCopy(accountId, data.moments, Date.parse(createdAt) || 0);
   return true;

@@ -17,7 +17,7 @@ const FOCUS_DELAY_MS = 100;
 
 const FIELD = 'px-4 py-2.5 text-[16px] leading-[22px]';
 
-export interface CommentInputProps {
+interface CommentInputProps {
   moment: MomentItem;
   /** The comment that is answered. */
   replyTo?: string;
@@ -46,7 +46,12 @@ export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps)
     Keyboard.dismiss();
     onComplete?.();
   };
-  const { text, canSend, setText, send } = useCommentText({ moment, replyTo, onPosted: close });
+  const { text, canSend, setText, send } = useCommentText({
+    moment,
+    replyTo,
+    // Closed before, it may have made room for another comment.
+    onPosted: () => bar.current && close(),
+  });
 
   useEffect(() => {
     const timer = setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS);

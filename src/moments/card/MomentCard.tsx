@@ -7,7 +7,7 @@ import { MomentPicture } from './MomentPicture';
 import { MomentStatusLine } from './MomentStatusLine';
 import { useUserInfo } from './userInfo';
 
-export interface MomentCardProps {
+interface MomentCardProps {
   moment: MomentItem;
   showOptionsButton?: boolean;
   onPress?: (moment: MomentItem) => void;

@@ -1,11 +1,7 @@
-export { MomentComment, MomentLike } from '@/ui/icons';
-export { CommentInput, type CommentInputProps } from './CommentInput';
+export { CommentInput } from './CommentInput';
 export { formatMomentTime } from './formatMomentTime';
 export { MomentActions } from './MomentActions';
 export { MomentAuthor } from './MomentAuthor';
-export { MomentCard, type MomentCardProps } from './MomentCard';
-export { MomentPicture } from './MomentPicture';
+export { MomentCard } from './MomentCard';
 export { MomentStatusLine, ReEditOverlay } from './MomentStatusLine';
-export { reEditMoment } from './reEditMoment';
-export { toggleLike } from './toggleLike';
-export { getUserInfo, useUserInfo, type MomentUser } from './userInfo';
+export { useUserInfo } from './userInfo';

@@ -6,7 +6,7 @@ import { useProfile } from '@/core/profile';
 import { contactsAtom } from '@/core/state';
 import type { Contact } from '@/model';
 
-export type MomentUser = Pick<Contact, 'id' | 'name' | 'avatar'>;
+type MomentUser = Pick<Contact, 'id' | 'name' | 'avatar'>;
 
 const isAlike = (before: MomentUser[], after: MomentUser[]): boolean =>
   before.length === after.length &&
@@ -23,7 +23,7 @@ const rolesAtom = selectAtom(
 );
 
 /** Who wrote, liked or commented. A role that is gone has no name any more. */
-export function getUserInfo(
+function getUserInfo(
   userId: string,
   profile: MomentUser,
   roles: readonly MomentUser[],

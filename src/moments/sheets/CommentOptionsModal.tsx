@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { DeleteSheet } from './DeleteSheet';
 
-export interface CommentOptionsModalProps {
+interface CommentOptionsModalProps {
   show: boolean;
   onClose: () => void;
   onDeleteComment: () => void;

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { DeleteSheet } from './DeleteSheet';
 
-export interface MomentOptionsModalProps {
+interface MomentOptionsModalProps {
   show: boolean;
   onClose: () => void;
   onDeleteMoment: () => void;

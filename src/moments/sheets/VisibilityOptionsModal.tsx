@@ -54,7 +54,7 @@ function OptionRow({ option, isChosen, friendCount, onPress }: OptionRowProps) {
   );
 }
 
-export interface VisibilityOptionsModalProps {
+interface VisibilityOptionsModalProps {
   show: boolean;
   onClose: () => void;
   onConfirm: (value: MomentVisibility) => void;

@@ -101,6 +101,24 @@ describe('a comment', () => {
     expect(getMoment()!.comments).toHaveLength(2);
   });
 
+  test('that is posted after its field was closed leaves the next one open', async () => {
+    let agree = (): void => undefined;
+    const agreed = new Promise<void>((resolve) => {
+      agree = resolve;
+    });
+    serveApi({ [CHECK]: () => agreed.then(() => ({ body: { isApproved: true } })) });
+    renderHost();
+    press('comment');
+    fireEvent.changeText(screen.getByDisplayValue(''), 'First');
+    press('Send');
+    fireEvent.press(screen.getByLabelText('Close'));
+    press('other comment');
+    fireEvent.changeText(screen.getByDisplayValue(''), 'Second');
+    agree();
+    await waitFor(() => expect(succeed).toHaveBeenCalledTimes(1));
+    expect(screen.getByDisplayValue('Second')).toBeTruthy();
+  });
+
   test('under a moment that is gone by then is no success', async () => {
     serveApi({
       [CHECK]: () => {

@@ -62,7 +62,8 @@ const describe = (error: unknown): string =>
 export async function toUploadable(stored: string): Promise<string> {
   if (!isWebAddress(stored)) return toMomentPictureUri(stored) ?? '';
   const copy = `${files.cacheDirectory}${createId()}.jpg`;
-  await files.download(stored, copy);
+  const { status } = await files.download(stored, copy);
+  if (status !== 200) throw new Error('The picture could not be downloaded');
   return copy;
 }
 

@@ -26,14 +26,17 @@ export function isNewer(createdAt: string, than: number): boolean {
   return time > than;
 }
 
+/** The text of a backup, of which no file stays behind. */
 export async function downloadBackup(url: string): Promise<string> {
-  const { status } = await files.download(url, getFilePath(COPY));
-  if (status === 404 || status === 410) throw new UselessBackup('The backup is gone');
-  if (status !== 200) throw new Error('The backup could not be downloaded');
-  return getFile(COPY);
+  try {
+    const { status } = await files.download(url, getFilePath(COPY));
+    if (status === 404 || status === 410) throw new UselessBackup('The backup is gone');
+    if (status !== 200) throw new Error('The backup could not be downloaded');
+    return await getFile(COPY);
+  } finally {
+    await deleteFile(COPY).catch(() => undefined);
+  }
 }
-
-export const forgetDownload = (): Promise<void> => deleteFile(COPY).catch(() => undefined);
 
 /** The moments of a backup's text as this account has them, also when another one wrote it. */
 export async function readBackupMoments(

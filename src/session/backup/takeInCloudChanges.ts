@@ -4,7 +4,6 @@ import { getUploadedFiles, type UploadedFile } from '@/core/uploads';
 import { findCloudTime, noteCloudCopy, readCloudCopy } from './cloudCopy';
 import {
   downloadBackup,
-  forgetDownload,
   isNewer,
   parseBackupMoments,
   readBackupMoments,
@@ -19,7 +18,6 @@ async function takeIn(
   isCurrent: () => boolean,
 ): Promise<boolean> {
   const text = await readBackupMoments(await downloadBackup(url), userId);
-  void forgetDownload();
   if (!text || !isCurrent()) return false;
   const others = parseBackupMoments(text);
   const own = SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '[]';
