@@ -1,9 +1,9 @@
-import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getLocalFilePrefix, isAllowedUnderstandImage, saveToLocalFile } from '@/core/media';
 import { files } from '@/platform/files';
 import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
+import { useIsOpen } from '@/ui/kit/useIsOpen';
 
 function forgetPicture(name: string | null): void {
   const uri = getLocalFilePrefix(name);
@@ -16,13 +16,7 @@ export function useDraftPicture(
   change: (changes: { imageUri: string | null }) => void,
 ) {
   const { t } = useTranslation();
-  const isOpen = useRef(true);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const isOpen = useIsOpen();
 
   function setPicture(name: string | null): void {
     forgetPicture(imageUri);

@@ -142,7 +142,7 @@ it('a role that the server does not know has no community', async () => {
 it('a refused like is taken back, and a second tap meanwhile does nothing', async () => {
   const result = await open();
   await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
-  const tap = () => result.current.toggleLike('r1', '1');
+  const tap = () => result.current.toggleLike(result.current.allPosts[0]!);
   const post = () => result.current.allPosts[0];
   server.answers['PUT /posts/1/like'] = () => Promise.reject(refusal(500));
   await act(() => Promise.all([tap(), tap()]));
@@ -158,7 +158,7 @@ it('a favourite is said to be one when the server has agreed', async () => {
   const succeeded = jest.mocked(toast.success).mockClear();
   const result = await open();
   await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
-  const tap = () => act(() => result.current.toggleFavorite('r1', '1'));
+  const tap = () => act(() => result.current.toggleFavorite(result.current.allPosts[0]!));
   server.answers['PUT /posts/1/favorite'] = () => Promise.reject(lostAnswer());
   await tap();
   expect([succeeded, toast.error].map((one) => jest.mocked(one).mock.calls.length)).toEqual([0, 1]);

@@ -1,3 +1,4 @@
+import { atom } from 'jotai';
 import { isUnanswered, QUIETLY, readFailure } from '@/core/api';
 import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
 import { startSessionWork, type SessionWork } from '@/core/events';
@@ -13,14 +14,19 @@ export type Order = Omit<CommunityJob, 'startedAt'>;
 /** Of all screens, because each order costs something. */
 export const communityOrdersAtom = accountAtom<Order[]>([]);
 
+/** All that is being generated or asked for, as far as this device knows. */
+export const generationsAtom = atom((get): Order[] => [
+  ...get(communityOrdersAtom),
+  ...get(communityJobsAtom),
+]);
+
 export const isOf = (owner: CommunityOwner) => (order: Order) =>
   order.profileId === owner.profileId &&
   order.roleId === owner.roleId &&
   order.botId === owner.botId;
 
-/** Whether anything is being generated for this role, or asked for, as far as this device knows. */
 export const isBusy = (owner: CommunityOwner): boolean =>
-  [...store.get(communityOrdersAtom), ...store.get(communityJobsAtom)].some(isOf(owner));
+  store.get(generationsAtom).some(isOf(owner));
 
 /**
  * Looks whether the server generates all the same: somebody else has asked for it, or the answer

@@ -76,12 +76,8 @@ export function useCommunity() {
     ),
   );
 
-  /** Of the active role, whichever is named. Does nothing while a generation runs. */
-  async function refreshCommunity(
-    _roleId?: string,
-    _flag?: boolean,
-    source: RefreshSource = 'manual',
-  ): Promise<void> {
+  /** Does nothing while a generation runs. */
+  async function refreshCommunity(source: RefreshSource = 'manual'): Promise<void> {
     if (!botId) throw new Error('Community role is unavailable');
     const known = queryClient.getQueryData(infoQuery(owner).queryKey);
     if (!known) throw new Error('Community settings are unavailable');
@@ -91,10 +87,6 @@ export function useCommunity() {
     if (source === 'auto' && !(isAutomatic && status === 'IDLE')) return;
     await generate(settings, source);
   }
-
-  const like = useCommunityLikeMutation(queryClient, prefix, botId);
-  const favorite = useCommunityFavorite(queryClient, prefix, botId);
-  const getPost = (postId: string) => allPosts.find(({ id }) => id === postId);
 
   const hasNoServerRole = !!contact && !botId;
   return {
@@ -126,17 +118,10 @@ export function useCommunity() {
       if (isKnown) await Promise.all([info.refetch(), feed.refetch()]);
     },
     refreshCommunity,
-    toggleLike: async (_communityId: string, postId: string) => {
-      const post = getPost(postId);
-      if (post) await like(post);
-    },
-    toggleFavorite: async (_communityId: string, postId: string) => {
-      const post = getPost(postId);
-      if (post) await favorite(post);
-    },
+    toggleLike: useCommunityLikeMutation(queryClient, prefix, botId),
+    toggleFavorite: useCommunityFavorite(queryClient, prefix, botId),
     dismissWelcome,
     publishPost: (_post: NewCommunityPost): Promise<void> =>
       Promise.reject(new Error('Community publishing is unavailable')),
-    getPost,
   };
 }

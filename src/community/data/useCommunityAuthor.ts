@@ -2,11 +2,11 @@ import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useAtomValue } from 'jotai';
 import { useMemo } from 'react';
 import { queryClient } from '@/core/query';
-import { communityJobsAtom, store } from '@/core/state';
+import { store } from '@/core/state';
 import { generateCommunity, type CommunityAuthor } from '../api';
 import { characterPostsQuery, characterQuery, infoQuery } from './communityQueries';
 import { joinPages } from './joinPages';
-import { communityOrdersAtom, isOf, placeOrder, type Order } from './orders';
+import { generationsAtom, isOf, placeOrder, type Order } from './orders';
 import { useCommunityFavorite } from './useCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
@@ -31,8 +31,7 @@ export function useCommunityAuthor(roleId: string) {
   }, [character.data, roleId]);
 
   const isOwn = (order: Order) => isOf(owner)(order) && order.target === 'author';
-  const orders = useAtomValue(communityOrdersAtom);
-  const jobs = useAtomValue(communityJobsAtom);
+  const isRefreshing = useAtomValue(generationsAtom).some(isOwn);
 
   return {
     contact,
@@ -41,7 +40,7 @@ export function useCommunityAuthor(roleId: string) {
     isLoading: reads.some(({ isLoading }) => isLoading),
     isError: (!!contact && !botId) || reads.some(({ isError }) => isError),
     error: info.error ?? character.error ?? list.error,
-    isRefreshing: orders.some(isOwn) || jobs.some(isOwn),
+    isRefreshing,
     isLoadingMore: list.isFetchingNextPage,
     hasMorePosts: list.hasNextPage,
     loadMorePosts: async () => {
@@ -49,8 +48,7 @@ export function useCommunityAuthor(roleId: string) {
     },
     refreshCommunity: async () => {
       if (!botId) throw new Error('Community role is unavailable');
-      const isAskedFor = [...store.get(communityOrdersAtom), ...store.get(communityJobsAtom)];
-      if (isAskedFor.some(isOwn)) return;
+      if (store.get(generationsAtom).some(isOwn)) return;
       await placeOrder({ ...owner, target: 'author' }, () => generateCommunity(botId, 'CHARACTER'));
     },
     toggleLike: useCommunityLikeMutation(queryClient, prefix, botId),

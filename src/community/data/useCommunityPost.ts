@@ -2,7 +2,7 @@ import { useInfiniteQuery, useQuery, type InfiniteData } from '@tanstack/react-q
 import { useAtomValue } from 'jotai';
 import { useMemo } from 'react';
 import { queryClient } from '@/core/query';
-import { activeCommunityRoleIdAtom, communityJobsAtom, store } from '@/core/state';
+import { activeCommunityRoleIdAtom, store } from '@/core/state';
 import {
   communityKeys,
   generateCommunityComments,
@@ -13,7 +13,7 @@ import {
 import { commentsQuery, infoQuery, postQuery } from './communityQueries';
 import { joinPages } from './joinPages';
 import { COMMUNITY_COMMENT_LIMIT } from './limits';
-import { communityOrdersAtom, isOf, placeOrder, type Order } from './orders';
+import { generationsAtom, isOf, placeOrder, type Order } from './orders';
 import { updatePost } from './updatePost';
 import { useCommunityFavorite } from './useCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
@@ -38,11 +38,9 @@ export function useCommunityPost(postId: string) {
     [read.data, comments.data],
   );
 
-  const orders = useAtomValue(communityOrdersAtom);
-  const jobs = useAtomValue(communityJobsAtom);
   const isOwn = (order: Order) =>
     isOf(owner)(order) && order.target === 'comments' && order.postId === postId;
-  const isGeneratingComments = orders.some(isOwn) || jobs.some(isOwn);
+  const isGeneratingComments = useAtomValue(generationsAtom).some(isOwn);
   const commentCount = post?.commentCount ?? comments.data?.pages[0]?.commentCount ?? 0;
 
   const like = useCommunityLikeMutation(queryClient, prefix, botId);
@@ -63,8 +61,7 @@ export function useCommunityPost(postId: string) {
     },
     isCommunityGenerating: info.data?.status === 'GENERATING',
     generateComments: async () => {
-      const isAskedFor = [...store.get(communityOrdersAtom), ...store.get(communityJobsAtom)];
-      if (isAskedFor.some(isOwn)) return;
+      if (store.get(generationsAtom).some(isOwn)) return;
       await placeOrder({ ...owner, target: 'comments', postId }, () =>
         generateCommunityComments(botId, postId),
       );

@@ -2,6 +2,7 @@ import { useNavigation } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
+import { isInsufficientBalanceError } from '@/core/balance';
 import { startSessionWork } from '@/core/events';
 import { createId } from '@/platform/ids';
 import { goBackOrToTabs } from '@/ui/kit';
@@ -9,7 +10,6 @@ import type { CommunityPost } from '../api';
 import { tellGenerating } from '../chrome';
 import type { useCommunityPost } from '../data';
 import { communityPostContent, describeFailure, type CommunityTracking } from '../home';
-import { isInsufficientBalanceError } from '../jobs';
 
 /** What the user does with a post and its comments, and what is said when it fails. */
 export function usePostChanges(

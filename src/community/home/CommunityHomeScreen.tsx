@@ -58,8 +58,8 @@ export function CommunityHomeScreen() {
         <PostList
           posts={posts}
           paging={community}
-          toggleLike={({ communityId, id }) => community.toggleLike(communityId, id)}
-          toggleFavorite={({ communityId, id }) => community.toggleFavorite(communityId, id)}
+          toggleLike={community.toggleLike}
+          toggleFavorite={community.toggleFavorite}
           top={isFloating ? headerHeight : 0}
         />
       );

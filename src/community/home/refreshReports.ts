@@ -1,12 +1,10 @@
 import { sensorTrack } from '@/core/analytics';
 import { readFailure } from '@/core/api';
+import { isInsufficientBalanceError } from '@/core/balance';
 import type { CommunityPost } from '../api';
-import { isInsufficientBalanceError } from '../jobs';
+import type { RefreshSource } from '../data';
 import { communityPostContent } from './communityPostContent';
 import type { CommunityTracking } from './useCommunityTracking';
-
-/** The first visit, the user, or the entry from a chat. */
-export type RefreshSource = 'first' | 'manual' | 'auto';
 
 const CONFLICT = 409;
 

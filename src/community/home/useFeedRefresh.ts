@@ -2,13 +2,8 @@ import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
 import { startSessionWork } from '@/core/events';
-import type { useCommunity } from '../data';
-import {
-  isWorthTelling,
-  reportNewPosts,
-  reportRefreshFailure,
-  type RefreshSource,
-} from './refreshReports';
+import type { RefreshSource, useCommunity } from '../data';
+import { isWorthTelling, reportNewPosts, reportRefreshFailure } from './refreshReports';
 import type { CommunityTracking } from './useCommunityTracking';
 
 type Community = ReturnType<typeof useCommunity>;
@@ -55,7 +50,7 @@ export function useFeedRefresh(community: Community, tracking: CommunityTracking
     const work = startSessionWork();
     const begun = begin(activeRoleId, source);
     try {
-      await community.refreshCommunity(activeRoleId, false, source);
+      await community.refreshCommunity(source);
     } catch (failure) {
       if (pending.current === begun) pending.current = null;
       // A generation that ran already is in sight.

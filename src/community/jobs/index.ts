@@ -1,2 +1,1 @@
-export { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
 export { useCommunityAiGuard } from './useCommunityAiGuard';

@@ -51,8 +51,8 @@ export function CommunityProfileScreen() {
     <View className="flex-1 bg-surface dark:bg-black">
       <PostList
         posts={posts}
-        toggleLike={({ communityId, id }) => community.toggleLike(communityId, id)}
-        toggleFavorite={({ communityId, id }) => community.toggleFavorite(communityId, id)}
+        toggleLike={community.toggleLike}
+        toggleFavorite={community.toggleFavorite}
         showsCommunity={isOnAll}
         ListHeaderComponent={
           <>
