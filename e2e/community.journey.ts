@@ -27,13 +27,13 @@ async function greetNoa(address: string): Promise<Phone> {
   await phone.openChat('Noa');
   await phone.press('More options');
   await phone.press('Community');
-  await phone.sees(/^Welcome to the community/);
+  // It takes the Escape key once it has faded in, and is a dialog from then on.
+  await phone.page.getByRole('dialog', { name: /^Welcome to the community/ }).waitFor();
   return phone;
 }
 
 async function visitNoa(address: string): Promise<Phone> {
   const phone = await greetNoa(address);
-  await phone.page.waitForTimeout(400);
   await phone.page.keyboard.press('Escape');
   await hearts(phone).first().waitFor();
   return phone;

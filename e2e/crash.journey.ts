@@ -99,11 +99,7 @@ test('a first sign-in outlives a crash that follows at once, and ends with the s
 
   phone = await browser.start();
   await phone.page.goto(world.url);
-  await phone.page.getByRole('tab', { name: 'Me', exact: true }).click();
-  await phone.press('More');
-  await phone.press('Sign out');
-  await phone.page.getByRole('button', { name: 'Sign out', exact: true }).last().click();
-  await phone.page.getByLabel('E-mail').waitFor();
+  await phone.signOut();
   await browser.crash();
 
   phone = await browser.start();

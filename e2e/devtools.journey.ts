@@ -28,8 +28,7 @@ test('the tools are for beta users, who find them after a reload too', async () 
   const phone = await world.phone();
   await phone.signIn('anna@example.com');
   await phone.page.goto(`${world.url}/test`);
-  await phone.page.getByRole('tab', { name: 'Messages' }).waitFor();
-  assert.equal(new URL(phone.page.url()).pathname, '/');
+  await phone.page.waitForURL(({ pathname }) => pathname === '/');
   await openMe(phone);
   await phone.page.getByRole('button', { name: 'Robin' }).waitFor();
   assert.equal(await phone.page.getByRole('button', { name: 'TEST' }).count(), 0);

@@ -101,11 +101,7 @@ test('who signs out in the middle of a reply leaves nothing to the next user', a
   await phone.page.goBack();
   // The next chat would find there what this one has left.
   await phone.page.waitForFunction((it) => !it?.isConnected, field);
-  await phone.page.getByRole('tab', { name: 'Me', exact: true }).click();
-  await phone.press('More');
-  await phone.press('Sign out');
-  await phone.page.getByRole('button', { name: 'Sign out', exact: true }).last().click();
-  await phone.page.getByLabel('E-mail').waitFor();
+  await phone.signOut();
 
   await phone.signIn('emil@example.com');
   // The reply that Dora's chat waited for would arrive by now.

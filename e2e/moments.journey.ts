@@ -139,20 +139,12 @@ async function deleteMoment(phone: Phone, text: string): Promise<void> {
   await phone.sees('Moment deleted');
 }
 
-async function signOut(phone: Phone): Promise<void> {
-  await phone.page.getByRole('tab', { name: 'Me', exact: true }).click();
-  await phone.press('More');
-  await phone.press('Sign out');
-  await phone.page.getByRole('button', { name: 'Sign out', exact: true }).last().click();
-  await phone.page.getByLabel('E-mail').waitFor();
-}
-
 test('what two devices post and delete comes together at the next sign-in', async () => {
   const address = 'mona@example.com';
   const first = await world.phone();
   await first.signIn(address);
   await post(first, 'Known to both');
-  await signOut(first);
+  await first.signOut();
 
   const second = await world.phone();
   await second.signIn(address);
@@ -165,7 +157,7 @@ test('what two devices post and delete comes together at the next sign-in', asyn
   await post(first, 'From the first');
   await post(second, 'From the second');
   await deleteMoment(second, 'Known to both');
-  for (const phone of [first, second]) await signOut(phone);
+  for (const phone of [first, second]) await phone.signOut();
 
   for (const phone of [first, second]) {
     await phone.signIn(address);
@@ -248,13 +240,13 @@ test('the picture above the own feed stays with its account', async () => {
   await phone.sees('Cover updated');
   await cover.waitFor();
   await phone.press('Back');
-  await signOut(phone);
+  await phone.signOut();
 
   await phone.signIn('quentin@example.com');
   await openOwnFeed('Somebody else');
   assert.equal(await cover.count(), 0);
   await phone.press('Back');
-  await signOut(phone);
+  await phone.signOut();
 
   await phone.signIn('pia@example.com');
   await momentsTab(phone).click();

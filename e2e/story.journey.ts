@@ -85,22 +85,14 @@ async function visitCommunity(phone: Phone): Promise<void> {
   await rowOfJuno(phone).click();
   await phone.press('More options');
   await phone.press('Community');
-  await phone.sees(/^Welcome to the community/);
-  await phone.page.waitForTimeout(400);
+  // It takes the Escape key once it has faded in, and is a dialog from then on.
+  await phone.page.getByRole('dialog', { name: /^Welcome to the community/ }).waitFor();
   await phone.page.keyboard.press('Escape');
   await phone.page
     .getByRole('button', { name: /^Like \d/ })
     .first()
     .waitFor();
   await goHome(phone);
-}
-
-async function signOut(phone: Phone): Promise<void> {
-  await phone.page.getByRole('tab', { name: 'Me', exact: true }).click();
-  await phone.press('More');
-  await phone.press('Sign out');
-  await phone.page.getByRole('button', { name: 'Sign out', exact: true }).last().click();
-  await phone.page.getByLabel('E-mail').waitFor();
 }
 
 async function speakChinese(phone: Phone): Promise<void> {
@@ -121,7 +113,7 @@ test('a life on one phone goes on at another one, in another language', async ()
   await startGroup(phone);
   await postMoment(phone);
   await visitCommunity(phone);
-  await signOut(phone);
+  await phone.signOut();
   assert.deepEqual(phone.crashes, []);
 
   const other = await world.phone();

@@ -125,6 +125,14 @@ export class Phone {
     await this.press('Done');
   }
 
+  async signOut(): Promise<void> {
+    await this.page.getByRole('tab', { name: 'Me', exact: true }).click();
+    await this.press('More');
+    await this.press('Sign out');
+    await this.page.getByRole('button', { name: 'Sign out', exact: true }).last().click();
+    await this.page.getByLabel('E-mail').waitFor();
+  }
+
   press(name: string): Promise<void> {
     return this.page.getByRole('button', { name, exact: true }).click();
   }
