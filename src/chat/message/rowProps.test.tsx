@@ -30,7 +30,10 @@ test('a row is drawn again only for what it shows, and calls the newest handlers
   expect(row.onPress()).toBe('second');
   expect(row.onQuote).toBeUndefined();
 
-  rerender(<List contact={{ ...mika, blocked: true }} onPress={() => 'third'} />);
-  expect(drawn).toHaveBeenCalledTimes(2);
-  expect(drawn.mock.calls[1]![0].contact).toMatchObject({ blocked: true });
+  const shown = [{ blocked: true }, { sourceDeleted: true }];
+  shown.forEach((change, index) => {
+    rerender(<List contact={{ ...mika, ...change }} onPress={() => 'third'} />);
+    expect(drawn).toHaveBeenCalledTimes(index + 2);
+    expect(drawn.mock.lastCall![0].contact).toMatchObject(change);
+  });
 });

@@ -10,6 +10,8 @@ const SHOWN = [
   'serverId',
   'blocked',
   'blockedByUser',
+  'deleted',
+  'sourceDeleted',
   'tapSuffix',
   'voice',
 ] as const satisfies readonly (keyof Contact)[];

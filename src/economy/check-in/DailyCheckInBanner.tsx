@@ -79,7 +79,10 @@ export function DailyCheckInBanner({
             'touch-target absolute bottom-3.5 min-h-9 min-w-[88px] overflow-visible rounded-full px-4',
             checkedIn ? 'bg-primary/40' : 'bg-primary',
           )}
-          textClassName="text-[15px] font-bold leading-5 text-white"
+          textClassName={cn(
+            'text-[15px] font-bold leading-5',
+            checkedIn ? 'text-text' : 'text-white',
+          )}
           onPress={onCheckin}
         />
       </View>

@@ -6,10 +6,9 @@ import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { FavoriteItem } from '@/model';
 import { useVoiceClip } from '@/platform/audio';
-import { VoiceIcon } from '@/ui/icons';
-import { WaveAnimation } from '@/ui/icons/WaveAnimation';
 import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
+import { VoiceGlyph } from '../../message/voice/VoiceGlyph';
 import { getPillWidth } from './getPillWidth';
 import { getPageInfo } from './useTranscript';
 
@@ -56,18 +55,7 @@ export function VoicePill({ item, isTall, onLongPress = ignore }: VoicePillProps
     >
       <View style={StyleSheet.absoluteFill} className="dark:bg-primary/40" />
       <View className="w-[26px] items-center">
-        {isPlaying ? (
-          <WaveAnimation
-            isActive
-            color={color}
-            barCount={5}
-            barWidth={2}
-            minHeight={6}
-            maxHeight={18}
-          />
-        ) : (
-          <VoiceIcon size={20} color={color} />
-        )}
+        <VoiceGlyph isPlaying={isPlaying} color={color} size={20} waveHeight={18} />
       </View>
       {seconds && !isWaiting ? (
         <ThemedText type="moment">{seconds}</ThemedText>

@@ -5,10 +5,9 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { QuotedMessage } from '@/model';
 import { files } from '@/platform/files';
 import { GIFT_IMAGE_RATIOS, getGiftQuoteImageSource } from '@/ui/gifts';
-import { VoiceIcon } from '@/ui/icons';
-import { WaveAnimation } from '@/ui/icons/WaveAnimation';
 import { ImageWithPreview, ThemedText } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
+import { VoiceGlyph } from '../voice/VoiceGlyph';
 
 interface QuotedMessageContentProps {
   quotedMessage: QuotedMessage;
@@ -94,18 +93,7 @@ export function QuotedMessageContent({
   if (isVoiceQuote(quotedMessage) && duration) {
     return (
       <Labelled sender={senderName}>
-        {isVoicePlaying ? (
-          <WaveAnimation
-            isActive
-            color={muted}
-            barCount={5}
-            barWidth={2}
-            minHeight={6}
-            maxHeight={14}
-          />
-        ) : (
-          <VoiceIcon size={14} color={muted} />
-        )}
+        <VoiceGlyph isPlaying={isVoicePlaying} color={muted} size={14} waveHeight={14} />
         <ThemedText type="sm" className="text-text/80" style={LINE}>
           {`${Math.ceil(duration)}″`}
         </ThemedText>

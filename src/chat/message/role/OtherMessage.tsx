@@ -28,7 +28,11 @@ export const OtherMessage = memo(function OtherMessage() {
           <RoleAvatar />
           <View className="flex-1">
             {groupInfo && name ? (
-              <ThemedText type="sm" color="#8D8D8D" numberOfLines={1} className="pb-1">
+              <ThemedText
+                type="sm"
+                numberOfLines={1}
+                className="-ml-1 mb-1 max-w-full self-start overflow-hidden rounded bg-surface/50 px-1 text-text/70"
+              >
                 {name}
               </ThemedText>
             ) : null}

@@ -5,14 +5,13 @@ import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useVoiceClip } from '@/platform/audio';
-import { VoiceIcon } from '@/ui/icons';
-import { WaveAnimation } from '@/ui/icons/WaveAnimation';
 import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { useTextColor } from '../bubble/useTextColor';
 import { HOLD_MS, useHold } from '../menu/hold';
 import { useMessageContext } from '../MessageContext';
-import { getSpacerWidth } from './getSpacerWidth';
 import { useBubbleColors } from '../style/useBubbleColors';
+import { getSpacerWidth } from './getSpacerWidth';
+import { VoiceGlyph } from './VoiceGlyph';
 
 interface VoiceMessagePlayerProps {
   /** A file of the device or a full address. */
@@ -35,8 +34,6 @@ interface VoiceMessagePlayerProps {
 
 /** Covers the bubble around it up to its edges, so that all of it can be pressed. */
 const INSIDE_FRAME = '-mx-3.5 -my-2 px-3.5 py-2';
-
-const WAVES = { barCount: 5, barWidth: 2, maxHeight: 20, minHeight: 6 };
 
 function useFrameStyle({ isUser, fixedColors, noFrame }: VoiceMessagePlayerProps) {
   const colors = useBubbleColors();
@@ -71,11 +68,7 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
   const glyph = (
     // As wide as the waves, so that nothing moves when they come.
     <View className="w-[26px] items-center">
-      {isPlaying ? (
-        <WaveAnimation isActive color={color} {...WAVES} />
-      ) : (
-        <VoiceIcon size={24} color={color} />
-      )}
+      <VoiceGlyph isPlaying={isPlaying} color={color} size={24} waveHeight={20} />
     </View>
   );
   const label =

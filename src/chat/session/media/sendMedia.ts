@@ -5,6 +5,7 @@ import { i18n } from '@/core/i18n';
 import { processImage, redrawPhoto } from '@/core/media';
 import { checkImage } from '@/core/uploads';
 import type { Contact, LocalMessage, QuotedMessage } from '@/model';
+import { releaseImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import type { OpenChat } from '../OpenChat';
@@ -163,6 +164,7 @@ export async function sendImage(
       ? processed
       : await redrawPhoto(picked).catch(() => undefined);
     const uri = drawn ? await keep(drawn.uri) : original;
+    if (drawn && uri !== drawn.uri) releaseImage(drawn.uri);
     const { success, file } = await checkImage(uri);
     if (!chat.isSameSession()) return;
     if (!success) {

@@ -28,14 +28,14 @@ export function AvatarImage({ uri, size, name }: AvatarImageProps) {
   const path = getLocalFilePrefix(uri);
   const [duePath, setDuePath] = useState<string>();
   const [failedPath, setFailedPath] = useState<string>();
-  const [isLoaded, setIsLoaded] = useState(false);
+  const [loadedPath, setLoadedPath] = useState<string>();
 
   useEffect(() => (path ? scheduleAvatarLoad(() => setDuePath(path)) : undefined), [path]);
 
   if (!path || path === failedPath) return <DefaultAvatar size={size} />;
   return (
     <View className="overflow-hidden" style={round(size)}>
-      {name && !isLoaded && !loadedPaths.has(path) ? (
+      {name && path !== loadedPath && !loadedPaths.has(path) ? (
         <AvatarInitial name={name} size={size} />
       ) : null}
       {path === duePath ? (
@@ -49,7 +49,7 @@ export function AvatarImage({ uri, size, name }: AvatarImageProps) {
           transition={loadedPaths.has(path) ? 0 : 100}
           onLoad={() => {
             loadedPaths.add(path);
-            if (name) setIsLoaded(true);
+            if (name) setLoadedPath(path);
           }}
           onError={() => setFailedPath(path)}
           accessibilityLabel=""
