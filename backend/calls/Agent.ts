@@ -117,8 +117,9 @@ export class Agent {
 
   /** Sentence by sentence: the first is heard while the next is still being made. */
   private async speak(round: Round, text: string): Promise<void> {
-    const { agentId, language, mouth, speak } = this.parts;
-    const sentences = [...new Intl.Segmenter(language, { granularity: 'sentence' }).segment(text)];
+    const { agentId, mouth, speak } = this.parts;
+    // Sentences end alike in all languages, and a role's may be one that nobody knows.
+    const sentences = [...new Intl.Segmenter('en', { granularity: 'sentence' }).segment(text)];
     let prepared: Promise<Buffer> | undefined;
     for (const [index, { segment }] of sentences.entries()) {
       if (round !== this.round) return;

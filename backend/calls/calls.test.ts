@@ -50,8 +50,8 @@ const llmConfig = {
   userMessages: [{ role: 'user', content: 'Call me!' }],
 };
 
-async function start(client: Client) {
-  const bot = await client.call('POST', '/v1/bot', { nickname: 'Noa', languageCode: 'en' });
+async function start(client: Client, languageCode = 'en') {
+  const bot = await client.call('POST', '/v1/bot', { nickname: 'Noa', languageCode });
   return client.call('POST', `${PATH}/start`, { botId: bot.body.id, llmConfig });
 }
 
@@ -182,6 +182,15 @@ test('words that cannot be made out are neither invented nor answered', async ()
     text: expect.stringContaining('cannot make out'),
   });
   expect(asked).toEqual([]);
+});
+
+test('a role whose language nobody knows speaks all the same', async () => {
+  const client = await backend.signIn('dan@example.com');
+  const session = (await start(client, 'no_such')).body;
+  const { next } = await enter(session);
+  await next('memberEntered');
+  await client.call('POST', `${PATH}/speak`, { sessionId: session.sessionId, text: 'Hello!' });
+  await next('play');
 });
 
 describe('minutes', () => {

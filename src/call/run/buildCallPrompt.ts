@@ -16,7 +16,7 @@ export async function buildCallPrompt({
     resolvePromptMemoryList(contact),
     contact ? MessageRepository.getMessages(contact.id, { limit: HISTORY_LENGTH }) : [],
   ]);
-  const ids = { selfId: contact?.id, peerId: profile?.id };
+  const ids = { peerId: profile?.id };
   const userMessages = history
     .map((message) => ({ role: message.role, content: formatMessageContent(message, ids) }))
     .filter(({ content }) => content);

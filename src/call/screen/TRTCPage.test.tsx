@@ -181,6 +181,19 @@ test('a slow server does not make minutes seem used up', async () => {
   expect(inputs.autoJoin).toBe(true);
 });
 
+test('a server that fails does not either, and the user may try again', async () => {
+  serveApi({ 'GET /v1/assets/detail': { status: 500 } });
+  await open();
+  // It is asked a few times.
+  await act(() => jest.advanceTimersByTimeAsync(10_000));
+  expect(getSheet().show).toBe(false);
+  expect(inputs.autoJoin).toBe(false);
+  serveMinutes(5);
+  await press('语音通话');
+  await act(async () => {});
+  expect(inputs.autoJoin).toBe(true);
+});
+
 test('a microphone that was refused can be asked for again', async () => {
   jest.mocked(requestMicrophone).mockResolvedValueOnce(false);
   await open();

@@ -1,12 +1,14 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { requestMicrophone } from '@/chat';
-import { waitBriefly } from '@/core/api';
+import { API_TOAST, waitBriefly } from '@/core/api';
 import { getAvailableCallMinutes, useAssets } from '@/core/balance';
+import { i18n } from '@/core/i18n';
 import { isWeb } from '@/platform/device';
+import { toast } from '@/platform/toast';
 
 export type CallStage =
-  /** A press begins the call, as nobody has touched the page yet. */
+  /** A press begins the call: nobody has touched the page yet, or the server did not answer. */
   | 'untouched'
   /** The user keeps the microphone from the app, and may try again. */
   | 'refused'
@@ -34,10 +36,11 @@ export function useCallStage() {
   const [stage, setStage] = useState<CallStage>(mayMakeSound() ? 'checking' : 'untouched');
   const [minutes, setMinutes] = useState(0);
 
-  /** What the server says now or, when that takes too long, what was known last. */
-  async function countMinutes(): Promise<number> {
+  /** What the server says now or, when that takes too long, what was known last, if anything. */
+  async function countMinutes(): Promise<number | undefined> {
     const answer = await (assets ? waitBriefly(refetch()) : refetch());
-    return getAvailableCallMinutes((answer?.data ?? assets)?.asset);
+    const known = answer?.data ?? assets;
+    return known && getAvailableCallMinutes(known.asset);
   }
 
   function begin(available: number): void {
@@ -45,22 +48,24 @@ export function useCallStage() {
     setStage('calling');
   }
 
-  const check = useEffectEvent(async () =>
-    (await requestMicrophone(MICROPHONE_REASON)) ? countMinutes() : undefined,
-  );
+  const goOn = useEffectEvent(async (isAllowed: boolean): Promise<void> => {
+    if (!isAllowed) return setStage('refused');
+    const available = await countMinutes();
+    if (available) return begin(available);
+    if (available === 0) return setStage('buying');
+    setStage('untouched');
+    toast.error(i18n.t('加载失败，请稍后重试'), API_TOAST);
+  });
   useEffect(() => {
     if (stage !== 'checking') return;
-    void check().then((available) => {
-      if (available) setMinutes(available);
-      setStage(available ? 'calling' : available === 0 ? 'buying' : 'refused');
-    });
+    void requestMicrophone(MICROPHONE_REASON).then((isAllowed) => goOn(isAllowed));
   }, [stage]);
 
   const isShort = stage === 'buying' || stage === 'usedUp';
   /** Minutes may have come from elsewhere. */
   const checkAgain = useEffectEvent(async () => {
-    const available = isShort ? await countMinutes() : 0;
-    if (available > 0) begin(available);
+    const available = isShort && (await countMinutes());
+    if (available) begin(available);
   });
   useEffect(() => navigation.addListener('focus', () => void checkAgain()), [navigation]);
 
@@ -74,7 +79,7 @@ export function useCallStage() {
     /** The call begins with what was bought; there may be more than that. */
     beginWith(bought: number): void {
       begin(bought);
-      void countMinutes().then((all) => setMinutes((known) => Math.max(known, all)));
+      void countMinutes().then((all = 0) => setMinutes((known) => Math.max(known, all)));
     },
   };
 }

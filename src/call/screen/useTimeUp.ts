@@ -33,7 +33,7 @@ export function useTimeUp({ call, seconds, progress, handBack, leave }: TimeUp):
     const { whenStopped } = await ending;
     // Only then does the server count what was used.
     if (whenStopped) await waitBriefly(whenStopped);
-    if ((await progress.countMinutes()) > 0) leave(false);
+    if (await progress.countMinutes()) leave(false);
     else progress.setStage('usedUp');
   });
   const isTimeUp = stage === 'calling' && isOver;
