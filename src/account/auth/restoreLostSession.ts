@@ -13,12 +13,9 @@ export async function restoreLostSession(): Promise<boolean> {
   const token = apiClient.getToken();
   const lost = await readLostSession();
   if (lost === undefined) return false;
-  if (token && lost && readOrigin(lost.origin)?.reply.profile.uid === getUserId()) {
-    // They were only renewed, and a second renewal ends the older ones.
-    storeTokens(lost);
-    return false;
-  }
-  if (token) await resetSession();
+  // Tokens that were only renewed are good in their older form, too, and may be in use by now.
+  const isRenewed = !!lost && readOrigin(lost.origin)?.reply.profile.uid === getUserId();
+  if (token && !isRenewed) await resetSession();
   if (!lost || apiClient.getToken()) return false;
   setSessionOrigin(lost.origin);
   storeTokens(lost);

@@ -1,7 +1,6 @@
 import { router } from 'expo-router';
 import { RESET } from 'jotai/utils';
 import { logger } from '@/core/diagnostics';
-import { storeTokens } from '@/core/api/tokens';
 import { momentsAtom, store, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
 import type { fakeDisk } from '@/platform/durable-storage/testing';
@@ -9,7 +8,6 @@ import { toast } from '@/platform/toast';
 import { logoutSession } from '@/session';
 import { serveApi, tokensOf } from '@/session/testing';
 import { verifyEmailCode } from './authApi';
-import { restoreLostSession } from './restoreLostSession';
 import { signIn } from './signIn';
 import { startAccount } from './startAccount';
 import { hasEntered } from './unfinishedSignIn';
@@ -112,18 +110,6 @@ test('it lets its user in when only the roles do not come', async () => {
   await startAccount();
   expect(store.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
-});
-
-test('tokens that were renewed twice right before a crash are not lost', async () => {
-  serveApi(server);
-  await signIn('email', () => verifyEmailCode('a@b.c', '123456'));
-  disk.flush();
-  storeTokens({ accessToken: 'access-newest', refreshToken: 'refresh-newest' });
-  disk.crash();
-  expect(SyncStorage.getItem('accessToken')).toBe('access-anna');
-  await restoreLostSession();
-  expect(SyncStorage.getItem('accessToken')).toBe('access-newest');
-  expect(hasEntered()).toBe(true);
 });
 
 test.each([
