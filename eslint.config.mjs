@@ -1,5 +1,6 @@
 import hooks from 'eslint-plugin-react-hooks';
 import ts from 'typescript-eslint';
+import { house } from './scripts/lint/house.mjs';
 
 export default ts.config(
   {
@@ -19,7 +20,7 @@ export default ts.config(
   ...ts.configs.recommended,
   {
     files: ['**/*.ts', '**/*.tsx'],
-    plugins: { 'react-hooks': hooks },
+    plugins: { 'react-hooks': hooks, house },
     rules: {
       ...hooks.configs.recommended.rules,
       'react-hooks/exhaustive-deps': 'error',
@@ -42,10 +43,23 @@ export default ts.config(
       ],
       eqeqeq: ['error', 'always', { null: 'ignore' }],
       'no-console': 'error',
+      'house/reasons': 'error',
     },
   },
   {
-    files: ['src/core/diagnostics/**', 'backend/**', 'scripts/**', 'e2e/**', 'bench/**'],
+    files: ['src/**/*.ts', 'src/**/*.tsx'],
+    ignores: ['**/*.test.ts', '**/*.test.tsx'],
+    rules: { 'house/no-late-steps': 'error' },
+  },
+  {
+    files: [
+      'src/core/diagnostics/**',
+      'backend/**',
+      'scripts/**',
+      'e2e/**',
+      'bench/**',
+      'phone/**',
+    ],
     rules: { 'no-console': 'off' },
   },
   {

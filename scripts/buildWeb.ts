@@ -3,7 +3,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { buildEnvironment, root, run } from './run';
 
-export const webDir = path.join(root, 'dist');
+export const webDir = path.resolve(process.env.WEB_DIR ?? path.join(root, 'dist'));
 
 export const webSources = [
   'src',

@@ -52,7 +52,7 @@ export function ProfilePage() {
         </>
       }
     >
-      <View className="-mx-3 mt-20">
+      <View className="-mx-3 mt-20 self-stretch">
         <GenderChoice value={gender} onChoose={setChosen} />
       </View>
     </StepPage>

@@ -2,6 +2,7 @@ import { EventEmitter } from 'eventemitter3';
 import type { LocalMessage } from '@/model';
 
 export * from './chatGeneration';
+export * from './inTurn';
 export * from './sessionGeneration';
 export * from './sessionWork';
 

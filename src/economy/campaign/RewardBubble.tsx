@@ -25,7 +25,8 @@ const styles = StyleSheet.create({
   shadow: { filter: 'drop-shadow(0px 2px 2px #B4781E40)' },
   /** With its check mark, the amount would fill the small bubble to the edge. */
   fitted: { transform: [{ scale: 0.84 }] },
-  picture: { position: 'absolute', width: '100%', height: '100%' },
+  // Phones take a percentage of what the padding leaves.
+  picture: { position: 'absolute', top: 0, left: 0, width: SMALL_WIDTH, height: 36 },
 });
 
 export const RewardPointsLabel = ({ points }: { points: string }) => (

@@ -21,7 +21,7 @@ export function InviteCodeSheet({ claim: form }: { claim: ReturnType<typeof useC
           {t('你已经使用过邀请码奖励了，喜欢的话邀请更多朋友吧！')}
         </ThemedText>
       ) : (
-        <View className="gap-4 px-2 pt-2">
+        <View className="w-full gap-4 px-2 pt-2">
           <ThemedText type="comment" className="text-text/70">
             {t(
               '每人只能填一次，填写后即可获得100Pirra，之后可邀请别人填你的邀请码，以获得更多Pirra奖励。',

@@ -8,6 +8,7 @@ import { ThemeProvider } from '@/ui/theme';
 import { AfterPaint } from '../later/AfterPaint';
 import { later, StartupTasks } from '../later/later';
 import { LogConsole } from './LogConsole';
+import { PhoneRoots } from './PhoneRoots';
 import { RootStack } from './RootStack';
 import { useAreFontsThere } from './useAreFontsThere';
 
@@ -19,7 +20,9 @@ const Layout = () =>
   useAreFontsThere() ? (
     <QueryClientProvider client={queryClient}>
       <ThemeProvider>
-        <RootStack />
+        <PhoneRoots>
+          <RootStack />
+        </PhoneRoots>
         <AfterPaint>
           <StartupTasks />
         </AfterPaint>

@@ -1,10 +1,2 @@
-import { cssInterop } from 'nativewind';
-import Animated from 'react-native-reanimated';
-
-// Apart from the theme's other class names, because the first page does without animated views.
-cssInterop(Animated.View, { className: 'style' });
-cssInterop(Animated.Text, { className: 'style' });
-cssInterop(Animated.ScrollView, {
-  className: 'style',
-  contentContainerClassName: 'contentContainerStyle',
-});
+// On phones the view inside an animated one takes the class names by itself.
+export {};

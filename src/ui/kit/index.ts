@@ -28,6 +28,7 @@ export { goBackOrToTabs } from './navigation/goBackOrToTabs';
 export { useBackKey } from './navigation/useBackKey';
 export { useLeaveGuard } from './navigation/useLeaveGuard';
 export { useLeaveOnce } from './navigation/useLeaveOnce';
+export { useScreenWork, type ScreenWork } from './navigation/useScreenWork';
 export { useUnsavedChanges } from './navigation/useUnsavedChanges';
 export { OverlayModal } from './overlay/OverlayModal';
 export { openSettingAlert } from './openSettingAlert';

@@ -35,8 +35,8 @@ export function CalendarMonth({
         {days.map((day, cell) => (
           <View
             key={day?.dateKey ?? cell}
-            className="w-[14.2857%] items-center justify-center"
-            style={{ height: WEEK_HEIGHT }}
+            className="items-center justify-center"
+            style={{ width: '14.2857%', height: WEEK_HEIGHT }}
           >
             {day ? (
               <CalendarDay

@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import { useState, type ReactNode } from 'react';
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Navbar, useColumnWidth } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
 import { useHeaderPlace } from '@/ui/kit/headerPlace';
@@ -35,6 +35,7 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
   const foot = useGiftHeaderHeight();
   const [rightWidth, setRightWidth] = useState(0);
   const isDark = colorScheme === 'dark';
+  const side = { flexGrow: 1, flexBasis: Math.max(0, rightWidth - SIDE + 8) };
   const titleColor = isDark ? '#FFFFFF' : GIFT_HEADER_TITLE_COLOR;
   // The awning ends with the bar: it is pulled up on low bars, and longer on high ones.
   const height = Math.max(width / PICTURE_RATIO, foot / AWNING);
@@ -54,7 +55,7 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
         title={
           // In the middle as long as the right side leaves room for it there.
           <View className="w-full flex-row">
-            <View className="shrink grow basis-0" />
+            <View style={[side, styles.yielding]} />
             <FittedText
               // Fitted anew when the right side has taken its place.
               key={rightWidth}
@@ -65,10 +66,7 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
             >
               {title}
             </FittedText>
-            <View
-              className="grow basis-0"
-              style={{ minWidth: Math.max(0, rightWidth - SIDE + 8) }}
-            />
+            <View style={side} />
           </View>
         }
         right={
@@ -83,3 +81,6 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
     </View>
   );
 }
+
+// It gives way before the title does.
+const styles = StyleSheet.create({ yielding: { flexShrink: 1000 } });

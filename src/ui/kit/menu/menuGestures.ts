@@ -9,9 +9,12 @@ export interface ScreenPoint {
 
 type Open = (point: ScreenPoint) => void;
 
+/** What the finger went down on: on phones the event of a long press no longer knows. */
+let held: GestureResponderEvent['currentTarget'] | null = null;
+
 function openAt({ nativeEvent, currentTarget }: GestureResponderEvent, open: Open): void {
   const point = { x: nativeEvent.pageX, y: nativeEvent.pageY };
-  currentTarget.measureInWindow((x, y, width, height) =>
+  (currentTarget ?? held)?.measureInWindow((x, y, width, height) =>
     open({ ...point, target: { x, y, width, height } }),
   );
 }
@@ -35,6 +38,9 @@ export function menuGestures(open: Open) {
     },
   };
   return {
+    onPressIn(event: GestureResponderEvent) {
+      held = event.currentTarget;
+    },
     onLongPress(event: GestureResponderEvent) {
       ignoreRelease(event.nativeEvent);
       openAt(event, open);
