@@ -31,7 +31,7 @@ export default ts.config(
       '@typescript-eslint/consistent-type-imports': ['error', { disallowTypeAnnotations: false }],
       '@typescript-eslint/no-require-imports': [
         'error',
-        { allow: ['\\.(png|jpg|ttf|otf|json|lottie|wav)$'] },
+        { allow: ['\\.(png|jpg|webp|ttf|otf|json|lottie|wav)$'] },
       ],
       '@typescript-eslint/no-restricted-imports': [
         'error',

@@ -5,12 +5,30 @@ const inSteps = require('./src/shell/later/inSteps');
 const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push('wasm', 'lottie');
 
-// The schema library brings its error texts in every language; nobody reads them here.
+/** What libraries bring and nothing here uses: who asks for it, and under which name. */
+const UNUSED = [
+  // Error texts in every language.
+  [/[\\/]zod[\\/]/, /^\.\.\/locales\/index\.js$/],
+  // The system's own toolbars and tab icons, with a whole icon font.
+  [/[\\/]expo-router[\\/]/, /^(@expo\/ui|expo-symbols)\b/],
+  // Films of what users do.
+  [/[\\/]@sentry[\\/]/, /^@sentry-internal\/replay/],
+];
 const { resolveRequest } = config.resolver;
 config.resolver.resolveRequest = (context, name, platform) =>
-  name === '../locales/index.js' && /[\\/]zod[\\/]/.test(context.originModulePath)
+  UNUSED.some(([asker, unused]) => unused.test(name) && asker.test(context.originModulePath))
     ? { type: 'empty' }
     : (resolveRequest ?? context.resolveRequest)(context, name, platform);
+
+// On a phone, too, a library runs only what is used of it, when it is first used. The app's own
+// modules run as they are imported: some of them sign up for what happens later.
+const isOwn = new Proxy({}, { has: (_, path) => !/[\\/]node_modules[\\/]/.test(path) });
+config.transformer.getTransformOptions = async (_entries, { platform }) => ({
+  transform: {
+    experimentalImportSupport: true,
+    inlineRequires: platform !== 'web' && { blockList: isOwn },
+  },
+});
 
 // Settings are written into the code, so that code which was built with others is another.
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));

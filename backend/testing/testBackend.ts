@@ -7,8 +7,7 @@ import { startBackend } from '../index';
 export interface Reply {
   status: number;
   headers: Headers;
-  // Tests look into replies of every kind.
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- tests look into replies of all kinds
   body: any;
 }
 

@@ -10,7 +10,7 @@ import { writePng } from './png/writePng';
 
 const PIXELS_A_POINT = 3;
 
-async function paint(page: Page, { width, height, content }: Picture): Promise<Pixels> {
+async function photograph(page: Page, { width, height, content }: Picture): Promise<Buffer> {
   const size = {
     width: Math.round(width * PIXELS_A_POINT),
     height: Math.round(height * PIXELS_A_POINT),
@@ -20,15 +20,32 @@ async function paint(page: Page, { width, height, content }: Picture): Promise<P
     `<style>body{margin:0}body>svg{display:block}</style>
     <svg width="${size.width}" height="${size.height}" viewBox="0 0 ${width} ${height}" fill="none">${content}</svg>`,
   );
-  return readPixels(await page.screenshot({ omitBackground: true }));
+  return page.screenshot({ omitBackground: true });
 }
 
-function save(file: string, pixels: Pixels, isSmooth?: boolean): number {
+const paint = async (page: Page, picture: Picture): Promise<Pixels> =>
+  readPixels(await photograph(page, picture));
+
+/** A wide gradient takes a tenth of the room this way. */
+async function paintWebp(page: Page, picture: Picture): Promise<Buffer> {
+  const png = (await photograph(page, picture)).toString('base64');
+  const webp = await page.evaluate(async (source) => {
+    const image = new Image();
+    image.src = source;
+    await image.decode();
+    const canvas = document.createElement('canvas');
+    Object.assign(canvas, { width: image.width, height: image.height });
+    canvas.getContext('2d')!.drawImage(image, 0, 0);
+    return canvas.toDataURL('image/webp', 0.96);
+  }, `data:image/png;base64,${png}`);
+  return Buffer.from(webp.split(',')[1]!, 'base64');
+}
+
+function save(file: string, content: Buffer): number {
   const path = join(__dirname, '..', '..', 'assets', file);
-  const png = writePng(pixels, isSmooth);
   mkdirSync(dirname(path), { recursive: true });
-  writeFileSync(path, png);
-  return png.length;
+  writeFileSync(path, content);
+  return content.length;
 }
 
 /**
@@ -44,12 +61,15 @@ async function main(): Promise<void> {
   const page = await browser.newPage();
   let bytes = 0;
   for (const picture of pictures.filter(isWanted)) {
-    bytes += save(picture.file, await paint(page, picture), picture.isSmooth);
+    const content = picture.file.endsWith('.webp')
+      ? await paintWebp(page, picture)
+      : writePng(await paint(page, picture), picture.isSmooth);
+    bytes += save(picture.file, content);
   }
   for (const bubble of bubbles.filter(isWanted)) {
     const slices = cutBubble(await paint(page, bubble));
     slices.forEach((slice, at) => {
-      bytes += save(`${bubble.file}/slice-${at + 1}.png`, slice);
+      bytes += save(`${bubble.file}/slice-${at + 1}.png`, writePng(slice));
     });
   }
   await browser.close();

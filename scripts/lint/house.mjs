@@ -34,7 +34,7 @@ const reasons = {
     return {
       Program() {
         for (const comment of sourceCode.getAllComments()) {
-          if (/^\s*eslint-disable/.test(comment.value) && !/ -- \S/.test(comment.value)) {
+          if (/^\s*eslint-disable/.test(comment.value) && !/\s--\s+\S/.test(comment.value)) {
             report({
               loc: comment.loc,
               message: 'Say why this rule does not hold here: -- reason',

@@ -1,5 +1,5 @@
 import { scatter } from '../../../backend/seed/art/shapes';
-import { picture, smooth, type Picture } from '../picture';
+import { picture, type Picture } from '../picture';
 import { paints, radial } from '../shapes';
 
 const backdrops = {
@@ -19,17 +19,15 @@ function drawLights(seed: number): string {
 
 /** Brightest behind the gift, deepest behind the button. */
 const drawBackdrop = ([name, { colors, seed }]: [string, (typeof backdrops)['pink']]): Picture =>
-  smooth(
-    picture(
-      `economy/opening/${name}-gift-bg.png`,
-      [390, 844],
-      paints +
-        radial('night', colors, 'gradientUnits="userSpaceOnUse" cx="195" cy="300" r="600"') +
-        radial('core', ['#fff 0% .64', '#fff 50% .24', '#fff 100% 0']) +
-        '<rect width="390" height="844" fill="url(#night)"/>' +
-        drawLights(seed) +
-        '<circle cx="195" cy="300" r="210" fill="url(#core)"/>',
-    ),
+  picture(
+    `economy/opening/${name}-gift-bg.webp`,
+    [390, 844],
+    paints +
+      radial('night', colors, 'gradientUnits="userSpaceOnUse" cx="195" cy="300" r="600"') +
+      radial('core', ['#fff 0% .64', '#fff 50% .24', '#fff 100% 0']) +
+      '<rect width="390" height="844" fill="url(#night)"/>' +
+      drawLights(seed) +
+      '<circle cx="195" cy="300" r="210" fill="url(#core)"/>',
   );
 
 /** Wide and narrow rays in turn, so that the halo can be seen to turn. */

@@ -11,17 +11,17 @@ interface GiftLook {
 }
 
 const pink: GiftLook = {
-  background: require('../../../assets/economy/opening/pink-gift-bg.png') as number,
+  background: require('../../../assets/economy/opening/pink-gift-bg.webp') as number,
   ground: '#F07FA2',
   glow: '#FFA1BA',
 };
 const blue: GiftLook = {
-  background: require('../../../assets/economy/opening/blue-gift-bg.png') as number,
+  background: require('../../../assets/economy/opening/blue-gift-bg.webp') as number,
   ground: '#2F6FCB',
   glow: '#0d99ff',
 };
 const gold: GiftLook = {
-  background: require('../../../assets/economy/opening/gold-gift-bg.png') as number,
+  background: require('../../../assets/economy/opening/gold-gift-bg.webp') as number,
   ground: '#DDA752',
   halo: require('../../../assets/economy/opening/gold-halo.png') as number,
   glow: '#efdab9',
