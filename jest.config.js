@@ -22,6 +22,8 @@ const shared = {
 
 /** Plain logic runs on the web preset, which starts faster; drawn things on the phones' one. */
 module.exports = {
+  // A machine may be busy or slow; what measures speed belongs to the bench.
+  testTimeout: 60_000,
   projects: [
     {
       ...shared,
@@ -34,6 +36,7 @@ module.exports = {
       displayName: 'components',
       preset: 'jest-expo/ios',
       setupFiles: [...shared.setupFiles, '<rootDir>/scripts/jest/phone.ts'],
+      setupFilesAfterEnv: ['<rootDir>/scripts/jest/patience.ts'],
       resolver: 'react-native-worklets/jest/resolver',
       testMatch: ['<rootDir>/src/**/*.test.tsx'],
     },

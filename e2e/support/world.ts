@@ -14,9 +14,13 @@ const PATIENCE = 40_000;
 export async function prepare(context: BrowserContext): Promise<void> {
   context.setDefaultTimeout(PATIENCE);
   // The guide lies over the first chat until it is touched; it has nothing to do with most stories.
-  await context.addInitScript(() =>
-    localStorage.setItem('copilot_has_shown', '{"editContact":true}'),
-  );
+  await context.addInitScript(() => {
+    try {
+      localStorage.setItem('copilot_has_shown', '{"editContact":true}');
+    } catch {
+      // Firefox also asks pages that are not there yet, which have no storage.
+    }
+  });
 }
 
 /** A backend, and browsers that look like phones. */
@@ -28,8 +32,12 @@ export class World {
     private readonly stopBackend: () => Promise<void>,
   ) {}
 
-  /** The flags are Chromium's, such as those that play a file as the microphone. */
-  static async open(options: BackendOptions = {}, flags: string[] = []): Promise<World> {
+  /** Flags are Chromium's, such as those that play a file as the microphone. */
+  static async open(
+    options: BackendOptions = {},
+    flags: string[] = [],
+    openBrowser = () => chromium.launch({ executablePath: findChromium(), args: flags }),
+  ): Promise<World> {
     const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-journey-'));
     const codes = new Map<string, string>();
     const backend = await startBackend({
@@ -41,7 +49,7 @@ export class World {
       printCode: (address, code) => codes.set(address, code),
       ...options,
     });
-    const browser = await chromium.launch({ executablePath: findChromium(), args: flags });
+    const browser = await openBrowser();
     return new World(backend.url, codes, browser, async () => {
       await backend.close();
       fs.rmSync(dataDir, { recursive: true, force: true });

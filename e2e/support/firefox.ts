@@ -1,0 +1,17 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import type { Browser } from 'playwright-core';
+// Later versions do not know the Firefox that Linux distributions bring.
+import { firefox } from 'playwright-core-firefox';
+
+/** The installed Firefox, if there is one. */
+export const firefoxPath = (process.env.PATH ?? '')
+  .split(path.delimiter)
+  .flatMap((folder) => ['firefox-esr', 'firefox'].map((name) => path.join(folder, name)))
+  .find((file) => fs.existsSync(file));
+
+export const openFirefox = (): Promise<Browser> =>
+  firefox.launch({
+    executablePath: firefoxPath,
+    channel: 'moz-firefox',
+  }) as Promise<unknown> as Promise<Browser>;
