@@ -1,9 +1,10 @@
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { isRegisteringAtom } from '@/account';
 import { apiClient } from '@/core/api';
 import type { ApiEnvironment } from '@/core/api/types';
-import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import { attributionClient } from '@/platform/attribution';
 import { ActionButton } from '../parts/ActionButton';
 import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
@@ -83,7 +84,11 @@ export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps)
         <ActionButton
           label="新手引導"
           variant="primary"
-          onPress={() => router.navigate('/register/source')}
+          onPress={() => {
+            // The pages of the registration send on whoever is not registering.
+            store.set(isRegisteringAtom, true);
+            router.navigate('/register/source');
+          }}
         />
         <ActionButton
           label="測試通知"
