@@ -1,5 +1,7 @@
+import fs from 'node:fs';
+import path from 'node:path';
 import type { ConfigContext, ExpoConfig } from 'expo/config';
-import { AndroidConfig, withAndroidManifest, withAndroidStyles } from 'expo/config-plugins';
+import { AndroidConfig, withAndroidManifest, withDangerousMod } from 'expo/config-plugins';
 
 const { env } = process;
 
@@ -14,18 +16,67 @@ const signedUpdates = env.EXPO_PUBLIC_UPDATES_URL &&
 /** The app group through which the app and its home-screen widget share their storage. */
 const appGroup = env.IOS_APP_GROUP;
 
-/** The bars of the system stand on the app's own colours, with no veil below them. */
-const withClearNavigationBar = (config: ExpoConfig): ExpoConfig =>
-  withAndroidStyles(config, (styles) => {
-    styles.modResults = AndroidConfig.Styles.assignStylesValue(styles.modResults, {
-      add: true,
-      parent: AndroidConfig.Styles.getAppThemeGroup(),
-      name: 'android:enforceNavigationBarContrast',
-      value: 'false',
-      targetApi: '29',
-    });
-    return styles;
-  });
+/** The web host whose links to roles open the app. It has to confirm that in files of its own. */
+const linkDomain = env.LINK_DOMAIN;
+
+type Plugin = NonNullable<ExpoConfig['plugins']>[number];
+
+/** An iPhone returns from Google's page by an address that the client id makes. */
+const googleSignIn: Plugin[] = env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID
+  ? [
+      [
+        '@react-native-google-signin/google-signin',
+        { iosUrlScheme: env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID.split('.').reverse().join('.') },
+      ],
+    ]
+  : [];
+
+/**
+ * Sends what makes crash reports readable to their server, with each release build. The token for
+ * that is `SENTRY_AUTH_TOKEN` while it builds, and is written nowhere.
+ */
+const crashReportUpload: Plugin[] =
+  env.CRASH_REPORTING_ORGANIZATION && env.CRASH_REPORTING_PROJECT
+    ? [
+        [
+          '@sentry/react-native/expo',
+          {
+            url: env.CRASH_REPORTING_URL,
+            organization: env.CRASH_REPORTING_ORGANIZATION,
+            project: env.CRASH_REPORTING_PROJECT,
+          },
+        ],
+      ]
+    : [];
+
+/** What the App Store tells users that the app collects, and what for; all of it with their account. */
+const COLLECTED = {
+  Name: ['AppFunctionality'],
+  EmailAddress: ['AppFunctionality'],
+  PhoneNumber: ['AppFunctionality'],
+  UserID: ['AppFunctionality', 'Analytics'],
+  DeviceID: ['AppFunctionality', 'Analytics'],
+  PhotosorVideos: ['AppFunctionality'],
+  AudioData: ['AppFunctionality'],
+  OtherUserContent: ['AppFunctionality'],
+  CustomerSupport: ['AppFunctionality'],
+  PurchaseHistory: ['AppFunctionality'],
+  ProductInteraction: ['Analytics'],
+  CrashData: ['AppFunctionality'],
+  PerformanceData: ['AppFunctionality'],
+};
+
+const privacyManifests = {
+  NSPrivacyTracking: false,
+  NSPrivacyCollectedDataTypes: Object.entries(COLLECTED).map(([type, purposes]) => ({
+    NSPrivacyCollectedDataType: `NSPrivacyCollectedDataType${type}`,
+    NSPrivacyCollectedDataTypeLinked: true,
+    NSPrivacyCollectedDataTypeTracking: false,
+    NSPrivacyCollectedDataTypePurposes: purposes.map(
+      (purpose) => `NSPrivacyCollectedDataTypePurpose${purpose}`,
+    ),
+  })),
+};
 
 /** Where the native module finds the channel. */
 const withChannelInManifest = (config: ExpoConfig, channel: string): ExpoConfig =>
@@ -37,6 +88,35 @@ const withChannelInManifest = (config: ExpoConfig, channel: string): ExpoConfig 
     );
     return manifest;
   });
+
+const KEPT_BACK = ['root', 'file', 'database', 'sharedpref', 'external']
+  .map((domain) => `<exclude domain="${domain}" path="."/>`)
+  .join('');
+
+/**
+ * A new phone that takes over an old one's files would have its tokens and its device id too, and
+ * newer Androids ask for this beside `allowBackup`. The chats come from the server.
+ */
+const withoutTransfer = (config: ExpoConfig): ExpoConfig =>
+  withDangerousMod(
+    withAndroidManifest(config, (manifest) => {
+      const application = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults);
+      Object.assign(application.$, { 'android:dataExtractionRules': '@xml/data_extraction_rules' });
+      return manifest;
+    }),
+    [
+      'android',
+      (mod) => {
+        const folder = path.join(mod.modRequest.platformProjectRoot, 'app/src/main/res/xml');
+        fs.mkdirSync(folder, { recursive: true });
+        fs.writeFileSync(
+          path.join(folder, 'data_extraction_rules.xml'),
+          `<data-extraction-rules><cloud-backup>${KEPT_BACK}</cloud-backup><device-transfer>${KEPT_BACK}</device-transfer></data-extraction-rules>\n`,
+        );
+        return mod;
+      },
+    ],
+  );
 
 /**
  * What a deployment adds to `app.json`. The app reads it back from its built configuration, which
@@ -58,10 +138,26 @@ export default ({ config }: ConfigContext): ExpoConfig => {
         ...(appGroup && { OmbrinAppGroup: appGroup }),
       },
       ...(appGroup && { entitlements: { 'com.apple.security.application-groups': [appGroup] } }),
+      ...(linkDomain && { associatedDomains: [`applinks:${linkDomain}`] }),
+      privacyManifests,
     },
-    android: { ...android, package: env.ANDROID_PACKAGE ?? android?.package },
+    android: {
+      ...android,
+      package: env.ANDROID_PACKAGE ?? android?.package,
+      ...(linkDomain && {
+        intentFilters: [
+          {
+            action: 'VIEW',
+            autoVerify: true,
+            data: [{ scheme: 'https', host: linkDomain, pathPrefix: '/discover-role/' }],
+            category: ['BROWSABLE', 'DEFAULT'],
+          },
+        ],
+      }),
+    },
+    plugins: [...(config.plugins ?? []), ...googleSignIn, ...crashReportUpload],
     updates: { ...config.updates, ...signedUpdates },
     extra: { ...extra, areUpdatesSigned: !!signedUpdates, distributionChannel: channel },
   };
-  return withClearNavigationBar(withChannelInManifest(built, channel));
+  return withoutTransfer(withChannelInManifest(built, channel));
 };

@@ -20,7 +20,7 @@ export interface Outcome {
 export function run(
   command: string,
   args: string[],
-  options: { env?: NodeJS.ProcessEnv; live?: boolean } = {},
+  options: { env?: NodeJS.ProcessEnv; onOutput?: (text: string) => void } = {},
 ): Promise<Outcome> {
   return new Promise((resolve) => {
     const bin = path.join(root, 'node_modules', '.bin');
@@ -32,7 +32,7 @@ export function run(
     let output = '';
     const take = (chunk: Buffer) => {
       output += chunk;
-      if (options.live) process.stdout.write(chunk);
+      options.onOutput?.(String(chunk));
     };
     child.stdout.on('data', take);
     child.stderr.on('data', take);

@@ -2,13 +2,18 @@ import { z } from 'zod';
 import type { ChatJob } from '../ai/chatJob';
 import type { Locale } from '../http/texts';
 
+interface Counts {
+  byRole: number;
+  byOthers: number;
+}
+
 /** What is to be written. Posts and comments name their authors as the brief does. */
 export interface Brief {
   language: Locale;
-  role: { name: string; about: string };
+  role: { id: string; name: string; about: string };
   others: string[];
-  /** How many new posts there are to be. */
-  posts?: { byRole: number; byOthers: number };
+  /** How many new posts there are to be, and how many have been written before. */
+  posts?: Counts & { before: Counts };
   /** Instead of posts, so many more comments on this one. */
   comments?: { count: number; author: string; text: string };
   /** What has been written already, the newest first. */

@@ -3,6 +3,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { openDatabase } from '../database/open';
 import type { BackendOptions, Fault } from '../index';
 import { startTestBackend } from '../testing/testBackend';
 
@@ -131,17 +132,24 @@ it('writes nothing for who cannot pay, and gives back what a restart has cut off
   const after = await visit({ dataDir });
   expect((await after.get()).status).toBe('FAILED');
   expect(await after.readBalance()).toBe(balance);
-  for (let left = balance; left >= 10; left -= 10) await after.generate();
-  const refusal = await after.call('POST', '/posts/generate', {});
+  await after.generate();
+  await after.stop();
+
+  const wallet = openDatabase(join(dataDir, 'backend.db'));
+  wallet.prepare('UPDATE bills SET amount = 9 WHERE amount > 0').run();
+  wallet.prepare('DELETE FROM bills WHERE amount < 0').run();
+  wallet.close();
+  const poor = await visit({ dataDir });
+  const refusal = await poor.call('POST', '/posts/generate', {});
   expect(refusal).toMatchObject({ status: 402, body: { code: 1200 } });
-  expect((await after.get()).status).toBe('IDLE');
+  expect((await poor.get()).status).toBe('IDLE');
   rmSync(dataDir, { recursive: true, force: true });
 }, 30_000);
 
 it('takes what is worth reading from a model that spoils the rest', async () => {
   const comments = [{ author: 'June', text: 'Me too' }, { author: 'June' }, null];
   const posts = [
-    { author: 'Noa', text: 'Tea is ready', comments },
+    { author: '@noa ', text: 'Tea is ready', comments },
     { author: 'June', text: ' ', comments },
     { author: null, text: 'Who am I?' },
     { author: 'Somebody', text: 'No comment', comments: null },
@@ -159,8 +167,26 @@ it('takes what is worth reading from a model that spoils the rest', async () => 
     ['Tea is ready', 1],
     ['No comment', 0],
   ]);
+  expect(written.map(byRole)).toEqual([true, false]);
   model.close();
 });
+
+it('sells nothing that has been told, and takes no money when there is nothing new', async () => {
+  const { generate, readBalance, get } = await visit();
+  const balance = await readBalance();
+  let batches = 0;
+  while ((await generate()) === 'IDLE') batches += 1;
+  expect(batches).toBeGreaterThan(12);
+  expect(await readBalance()).toBe(balance - 10 * (batches - 1));
+  const texts: string[] = [];
+  for (let cursor = ''; ;) {
+    const page = await get(`/posts${cursor}`);
+    texts.push(...(page.items as Post[]).map(({ text }) => text));
+    if (!page.nextCursor) break;
+    cursor = `?cursor=${page.nextCursor}`;
+  }
+  expect(new Set(texts).size).toBe(texts.length);
+}, 30_000);
 
 it('lets the role alone post, or only the others', async () => {
   const { generate, readPosts, call, get } = await visit();
@@ -170,13 +196,14 @@ it('lets the role alone post, or only the others', async () => {
   await generate('NPC');
   expect((await readPosts()).filter(byRole)).toEqual(own);
   expect(await readPosts('/character/posts')).toEqual(own);
-  const { body } = await call('PATCH', '/settings', { settings: { autoRefreshNpcPosts: false } });
+  const { body } = await call('PATCH', '/settings', { settings: { autoRefreshNpcPosts: true } });
   expect(body).toEqual(await get());
-  expect(body.settings).toEqual({ autoRefreshBotPosts: true, autoRefreshNpcPosts: false });
+  // Nobody has new posts made, and pays for them, without having asked for it.
+  expect(body.settings).toEqual({ autoRefreshBotPosts: false, autoRefreshNpcPosts: true });
 });
 
 it('a post can be liked, kept, talked about up to a limit, and hidden', async () => {
-  const { backend, user, call, get, generate, end, readPosts } = await visit();
+  const { backend, user, call, get, generate, end, readPosts, readBalance } = await visit();
   await generate();
   const [post] = await readPosts();
   const path = `/posts/${post?.id}`;
@@ -200,6 +227,10 @@ it('a post can be liked, kept, talked about up to a limit, and hidden', async ()
   const hidden = await call('PUT', `${path}/comments/${first.items[0].id}/hidden`, {});
   expect(hidden.body).toEqual({ commentCount: 49 });
   expect((await get(`${path}/comments`)).remainingCommentCapacity).toBe(1);
+  const balance = await readBalance();
+  await call('POST', `${path}/comments/generate`, {});
+  expect(await end()).toBe('IDLE');
+  expect(await readBalance()).toBe(balance - 1);
   await call('PUT', `${path}/hidden`, {});
   expect((await call('GET', path)).status).toBe(404);
   expect((await readPosts()).some(({ id }) => id === post?.id)).toBe(false);

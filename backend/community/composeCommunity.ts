@@ -1,6 +1,8 @@
 import type { Brief, Written } from './brief';
-import { communityLines, neighbourIds, readTalk } from './lines';
-import type { Line, Thread } from './lines';
+import { composePosts } from './composePosts';
+import { communityLines, neighbourIds } from './lines';
+import type { Line } from './lines';
+import { getNeighbours } from './neighbours';
 
 function shuffle<T>(items: readonly T[]): T[] {
   return items
@@ -9,60 +11,42 @@ function shuffle<T>(items: readonly T[]): T[] {
     .map(({ item }) => item);
 }
 
-const between = (least: number, most: number) =>
-  least + Math.floor(Math.random() * (most - least + 1));
-
-/** What was never said comes first, then what was said longest ago; `before` begins with the newest. */
-function byAge<T>(items: T[], before: string[], textOf: (item: T) => string): T[] {
-  const ageOf = (item: T) => {
-    const place = before.indexOf(textOf(item));
-    return place < 0 ? before.length : place;
-  };
-  return shuffle(items).sort((a, b) => ageOf(b) - ageOf(a));
+/** Remarks that nobody has made on the post yet. */
+function composeComments({ language, before, role, comments }: Brief): Line[] {
+  if (!comments) return [];
+  const names = getNeighbours(language, role.name);
+  const { more } = communityLines[language];
+  // Two short remarks make a new one when all have been used.
+  const blank = /[\u3040-\u9fff]/.test(more[0] ?? '') ? '' : ' ';
+  const pairs = more.flatMap((first) =>
+    more.filter((second) => second !== first).map((second) => first + blank + second),
+  );
+  const fresh = [more, pairs].flatMap((texts) =>
+    shuffle(texts.filter((text) => !before.includes(text))),
+  );
+  const speakers = shuffle(neighbourIds.filter((id) => names[id] !== comments.author));
+  return fresh
+    .slice(0, comments.count)
+    .map((text, at) => ({ by: speakers[at % speakers.length] ?? 'june', text }));
 }
 
-/** Writes a community by simple rules: whole conversations, each of which is told once. */
+/** Writes a community by simple rules, without a model. */
 export function composeCommunity(request: string): string {
   const brief = JSON.parse(request) as Brief;
-  const { names, talk, more } = communityLines[brief.language];
-  const { before, role } = brief;
+  const { language, role } = brief;
+  const names = getNeighbours(language, role.name);
   const say = ({ by, text }: Line) => ({
     author: by === 'role' ? role.name : names[by],
-    text: text.replaceAll('{name}', role.name),
+    text: text.replaceAll('{name}', () => role.name),
   });
 
-  function writeComments(count: number): Line[] {
-    // Two short remarks make a new one when all have been used.
-    const blank = /[\u3040-\u9fff]/.test(more[0] ?? '') ? '' : ' ';
-    const pairs = more.flatMap((first) =>
-      more.filter((second) => second !== first).map((second) => first + blank + second),
-    );
-    const fresh = [more, pairs].flatMap((texts) =>
-      shuffle(texts.filter((text) => !before.includes(text))),
-    );
-    const speakers = shuffle(neighbourIds.filter((id) => names[id] !== brief.comments?.author));
-    return fresh
-      .slice(0, count)
-      .map((text, at) => ({ by: speakers[at % speakers.length] ?? 'june', text }));
-  }
-
-  function writePosts({ byRole, byOthers }: { byRole: number; byOthers: number }): Thread[] {
-    const threads = byAge(readTalk(talk), before, (thread) => say(thread).text);
-    const own = threads.filter(({ by }) => by === 'role').slice(0, byRole);
-    const others = threads.filter(({ by }) => by !== 'role');
-    const mention = others.find(({ text }) => text.includes('@{name}'));
-    const chosen = [mention, ...others.filter((thread) => thread !== mention)]
-      .flatMap((thread) => thread ?? [])
-      .slice(0, byOthers);
-    const [first, ...rest] = own;
-    return [...(first ? [first] : []), ...shuffle([...rest, ...chosen])];
-  }
-
+  // What the role says itself stands above the rest.
+  const [first, ...rest] = composePosts(brief);
   const written: Written = {
-    comments: writeComments(brief.comments?.count ?? 0).map(say),
-    posts: (brief.posts ? writePosts(brief.posts) : []).map((thread) => ({
+    comments: composeComments(brief).map(say),
+    posts: (first ? [first, ...shuffle(rest)] : []).map((thread) => ({
       ...say(thread),
-      comments: thread.comments.slice(0, between(3, 5)).map(say),
+      comments: thread.comments.map(say),
     })),
   };
   return JSON.stringify(written);

@@ -9,7 +9,7 @@ import type { Locale } from '../http/texts';
 import { readAnswer, toJob } from './brief';
 import type { Brief, Written } from './brief';
 import { readCommunity, setStatus } from './communities';
-import { communityLines } from './lines';
+import { getNeighbours } from './neighbours';
 import { roleOf } from './posts';
 
 /** Long enough for people to see that something is being made. */
@@ -33,8 +33,8 @@ async function write(context: Context, { bot, locale, path, task, keep }: Order)
   const { nickname = '', persona, description } = roleOf(bot);
   const brief: Brief = {
     language: locale,
-    role: { name: nickname, about: persona ?? description ?? '' },
-    others: Object.values(communityLines[locale].names),
+    role: { id: bot.id, name: nickname, about: persona ?? description ?? '' },
+    others: Object.values(getNeighbours(locale, nickname)),
     ...task,
   };
   const fault = context.faults.take('JOB', path);

@@ -13,6 +13,9 @@ export const postModes = ['MIXED', 'CHARACTER', 'NPC'] as const;
 /** The app tells its users what these cost. */
 const prices = { MIXED: 10, CHARACTER: 4, NPC: 8, comments: 5 };
 
+/** A post that is nearly full has room for fewer comments than usual, which cost as much less. */
+const priceOfComments = (room: number) => Math.min(prices.comments, room);
+
 const either = (least: number) => least + Math.round(Math.random());
 
 /** New posts; the first ones are a present, until they have come. */
@@ -27,6 +30,12 @@ export function orderPosts(
     .prepare('SELECT text FROM community_posts WHERE bot_id = ? ORDER BY id DESC LIMIT 40')
     .pluck()
     .all(bot.id) as string[];
+  const countBy = (author: string) =>
+    db
+      .prepare(`SELECT count(*) FROM community_posts WHERE bot_id = ? AND author ${author}`)
+      .pluck()
+      .get(bot.id) as number;
+  const told = { byRole: countBy("= 'role'"), byOthers: countBy("<> 'role'") };
   const byRole = mode === 'NPC' ? 0 : either(1);
   const byOthers = mode === 'CHARACTER' ? 0 : either(4);
   return generate(context, userId, {
@@ -35,7 +44,7 @@ export function orderPosts(
     path: `/v1/ai-community/${bot.id}/posts/generate`,
     price: readCommunity(context, bot.id).has_begun ? prices[mode] : 0,
     billTitle: communityLines[locale].bills.posts,
-    task: { posts: { byRole, byOthers }, before },
+    task: { posts: { byRole, byOthers, before: told }, before },
     keep: ({ posts }) => {
       if (posts.length === 0) return false;
       storePosts(context, bot, locale, posts.slice(0, byRole + byOthers));
@@ -55,12 +64,13 @@ export function orderComments(
     .prepare('SELECT text, created_at FROM community_comments WHERE post_id = ? ORDER BY id DESC')
     .all(post.id) as { text: string; created_at: number }[];
   const { author_name: author, text } = post;
-  const count = Math.min(either(3) + either(0), commentLimit - post.comment_count);
+  const room = commentLimit - post.comment_count;
+  const count = Math.min(either(3) + either(0), room);
   return generate(context, userId, {
     bot,
     locale,
     path: `/v1/ai-community/${bot.id}/posts/${post.id}/comments/generate`,
-    price: prices.comments,
+    price: priceOfComments(room),
     billTitle: communityLines[locale].bills.comments,
     task: { comments: { count, author, text }, before: written.map((comment) => comment.text) },
     keep: ({ comments }) => {

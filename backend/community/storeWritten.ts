@@ -1,7 +1,8 @@
 import type { BotRow } from '../bots/bots';
 import type { Context } from '../context';
 import type { Written } from './brief';
-import { communityLines, neighbourIds } from './lines';
+import { neighbourIds } from './lines';
+import { getNeighbours } from './neighbours';
 import { roleOf } from './posts';
 import type { Locale } from '../http/texts';
 
@@ -11,12 +12,17 @@ const longestBatch = 6 * 60 * 60_000;
 const random = (least: number, most: number) =>
   least + Math.floor(Math.random() * (most - least + 1));
 
+/** Models write "noa" and "@Noa" for Noa. */
+const simplify = (name: string) => name.replace(/^@/, '').trim().toLowerCase();
+
 /** Who has written a line. A model may get a name wrong; it is one of the neighbours all the same. */
 function findAuthor(bot: BotRow, locale: Locale, { author, text }: Comment) {
-  if (author === roleOf(bot).nickname) return ['role', author] as const;
-  const { names } = communityLines[locale];
+  const { nickname = '' } = roleOf(bot);
+  const isAuthor = (name: string) => simplify(name) === simplify(author);
+  if (isAuthor(nickname)) return ['role', nickname] as const;
+  const names = getNeighbours(locale, nickname);
   const id =
-    neighbourIds.find((known) => names[known] === author) ??
+    neighbourIds.find((known) => isAuthor(names[known])) ??
     neighbourIds[text.length % neighbourIds.length] ??
     'june';
   return [id, names[id]] as const;

@@ -335,4 +335,22 @@ export const migrations = [
   UPDATE ai_jobs SET bill_id = NULL WHERE status <> 'pending';
   CREATE INDEX ai_jobs_bill ON ai_jobs (bill_id) WHERE bill_id IS NOT NULL;
   `,
+
+  `
+  -- New posts cost something, so nobody gets them by themselves who has not asked for that.
+  CREATE TABLE quiet_communities (
+    bot_id TEXT PRIMARY KEY REFERENCES bots ON DELETE CASCADE,
+    status TEXT NOT NULL DEFAULT 'UNINITIALIZED',
+    settings TEXT NOT NULL DEFAULT '{"autoRefreshBotPosts":false,"autoRefreshNpcPosts":false}',
+    -- The first posts, which are free, have been made.
+    has_begun INTEGER NOT NULL DEFAULT 0
+  ) STRICT;
+  INSERT INTO quiet_communities
+    SELECT bot_id, status, replace(settings, 'true', 'false'), has_begun FROM communities
+    WHERE settings = '{"autoRefreshBotPosts":true,"autoRefreshNpcPosts":true}';
+  INSERT OR IGNORE INTO quiet_communities
+    SELECT bot_id, status, settings, has_begun FROM communities;
+  DROP TABLE communities;
+  ALTER TABLE quiet_communities RENAME TO communities;
+  `,
 ];

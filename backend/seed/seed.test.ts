@@ -1,8 +1,11 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { getContactDefaultValues } from '@/roles/contacts/defaults';
 import { startTestBackend } from '../testing/testBackend';
 import type { Client } from '../testing/testBackend';
+
+jest.mock('@/core/i18n', () => ({ getDefaultLanguageCode: () => 'en' }));
 
 interface Role {
   nickname: string;
@@ -41,6 +44,28 @@ it.each([
     expect(role.greeting).toMatch(own);
     expect(role.persona).toMatch(own);
     expect((await fetch(role.avatar)).status).toBe(200);
+  }
+  await backend.stop();
+});
+
+it('chats with the first friends go as with a role that the user makes', async () => {
+  const backend = await startTestBackend();
+  const user = await backend.signIn('anna@example.com');
+  const { msgRange, autoSummary, memoryCount, ...defaults } = getContactDefaultValues();
+  for (const friend of await readList(user, '/v1/bot/paginate')) {
+    // They post more, or the feed of a new account would stay empty.
+    expect(friend).toMatchObject({
+      minReplies: msgRange[0],
+      maxReplies: msgRange[1],
+      enableSummary: autoSummary.enabled,
+      summaryInterval: autoSummary.interval,
+      contextCount: memoryCount,
+      stickersFrequency: defaults.stickersFrequency,
+      pokeFrequency: defaults.pokeFrequency,
+      allowTransfer: defaults.allowTransfer,
+      allowActionDesc: !defaults.disableActionDescription,
+      momentFrequency: 'always',
+    });
   }
   await backend.stop();
 });

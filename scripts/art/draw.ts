@@ -10,10 +10,14 @@ import { writePng } from './png/writePng';
 
 const PIXELS_A_POINT = 3;
 
-async function photograph(page: Page, { width, height, content }: Picture): Promise<Buffer> {
+async function photograph(
+  page: Page,
+  { width, height, content }: Picture,
+  density = PIXELS_A_POINT,
+): Promise<Buffer> {
   const size = {
-    width: Math.round(width * PIXELS_A_POINT),
-    height: Math.round(height * PIXELS_A_POINT),
+    width: Math.round(width * density),
+    height: Math.round(height * density),
   };
   await page.setViewportSize(size);
   await page.setContent(
@@ -23,8 +27,8 @@ async function photograph(page: Page, { width, height, content }: Picture): Prom
   return page.screenshot({ omitBackground: true });
 }
 
-const paint = async (page: Page, picture: Picture): Promise<Pixels> =>
-  readPixels(await photograph(page, picture));
+const paint = async (page: Page, picture: Picture, density?: number): Promise<Pixels> =>
+  readPixels(await photograph(page, picture, density));
 
 /** A wide gradient takes a tenth of the room this way. */
 async function paintWebp(page: Page, picture: Picture): Promise<Buffer> {
@@ -61,6 +65,11 @@ async function main(): Promise<void> {
   const page = await browser.newPage();
   let bytes = 0;
   for (const picture of pictures.filter(isWanted)) {
+    for (const density of picture.densities ?? []) {
+      const file = density === 1 ? picture.file : picture.file.replace('.', `@${density}x.`);
+      bytes += save(file, writePng(await paint(page, picture, density)));
+    }
+    if (picture.densities) continue;
     const content = picture.file.endsWith('.webp')
       ? await paintWebp(page, picture)
       : writePng(await paint(page, picture), picture.isSmooth);

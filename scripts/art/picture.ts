@@ -5,6 +5,10 @@ export interface Picture {
   width: number;
   height: number;
   content: string;
+  /**
+   * Pixels a point, where the system asks for a file of each: "a.png" has one, "a@2x.png" two.
+   */
+  densities?: number[];
   /** A wide gradient needs more care, and a larger file. */
   isSmooth?: boolean;
 }

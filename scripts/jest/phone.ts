@@ -8,3 +8,29 @@ jest.mock(
 jest.mock('react-native-keyboard-controller', () =>
   jest.requireActual('react-native-keyboard-controller/jest'),
 );
+
+/**
+ * A dialog says at once that it is there, and that it has gone: on an iPhone the next one waits for
+ * that. One that is taken away while it is open says nothing, as on a phone.
+ */
+jest.mock('react-native/Libraries/Modal/Modal', () => {
+  const { Component, createElement } = jest.requireActual<typeof import('react')>('react');
+  const { default: Drawn } = jest.requireActual('@react-native/jest-preset/jest/mocks/Modal');
+  type Props = { visible?: boolean; onShow?: () => void; onDismiss?: () => void };
+  class Modal extends Component<Props> {
+    override componentDidMount() {
+      this.tell(false);
+    }
+    override componentDidUpdate({ visible = true }: Props) {
+      this.tell(visible);
+    }
+    private tell(wasThere: boolean) {
+      const { visible = true, onShow, onDismiss } = this.props;
+      if (visible !== wasThere) (visible ? onShow : onDismiss)?.();
+    }
+    override render() {
+      return createElement(Drawn, this.props);
+    }
+  }
+  return { __esModule: true, default: Modal };
+});

@@ -54,10 +54,12 @@ export async function openChat(
   } as const;
   if (!replaces) {
     pushed = { id, at: Date.now() };
+    // eslint-disable-next-line house/no-late-steps -- the first page is waited for no longer than an eye takes to notice
     router.push(chat);
     return;
   }
   // A screen that is kept ready would come as it is, and show nobody's chat.
   router.prefetch(chat);
+  // eslint-disable-next-line house/no-late-steps -- as above
   router.replace(chat);
 }

@@ -15,7 +15,7 @@ export { clearAllHistory, clearChatListStorage, getAllStorageValues } from './ch
 export { deleteChat } from './chats/deleteChat';
 export { clearAllStorage } from './signOut/clearAllStorage';
 export { clearSessionData, type CleanUpOptions } from './signOut/clearSessionData';
-export { logoutSession } from './signOut/logoutSession';
+export { logoutSession, signOutStepAtom } from './signOut/logoutSession';
 export { resetSession } from './signOut/resetSession';
 export { startOver } from './signOut/startOver';
 export { untilNothingMoves } from './signOut/untilNothingMoves';

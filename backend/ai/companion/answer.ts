@@ -13,13 +13,13 @@ import { composeScene } from './scene';
 import { isOnThePhone, pickUp, speak } from './speak';
 import { composeReflection, composeThoughts } from './turn';
 
-/** So many characters of a group's talk are kept, so that its roles do not repeat themselves. */
+/** So many characters of a talk are kept, so that roles do not repeat themselves. */
 const rememberedTalk = 8000;
 
 /** Answers jobs by simple rules, in the form that each prompt asks for. */
 export function createCompanion(): ChatModel {
   // The app may ask again before it has shown the last reply, and so cannot tell of it.
-  const lastReplies = new Map<string, string>();
+  const chats = new Map<string, string>();
   const groupTalks = new Map<string, string>();
   return {
     answer: async (job) => {
@@ -30,9 +30,10 @@ export function createCompanion(): ChatModel {
         if (cid) groupTalks.set(cid, `${before}\n${spoken}`.slice(-rememberedTalk));
         return result;
       }
-      const result = answer(type, readPrompt(job, lastReplies.get(cid)));
+      const before = chats.get(cid) ?? '';
+      const result = answer(type, readPrompt(job, before));
       if (cid && !type && result.status === 'completed') {
-        lastReplies.set(cid, readSpoken(result.completion));
+        chats.set(cid, `${before}\n${readSpoken(result.completion)}`.slice(-rememberedTalk));
       }
       return result;
     },
@@ -47,9 +48,9 @@ function answer(type: string | undefined, situation: Situation): JobResult {
   return findBadAnswer(situation.messages) ?? { status: 'completed', completion: reply(situation) };
 }
 
-/** The texts of a reply, without the structure around them. */
+/** The texts of a reply and of the moments in it, without the structure around them. */
 function readSpoken(completion: string): string {
-  const texts = [...completion.matchAll(/"content":("(?:[^"\\]|\\.)*")/g)];
+  const texts = [...completion.matchAll(/"(?:post_)?content":("(?:[^"\\]|\\.)*")/g)];
   return texts.map(([, text = '""']) => JSON.parse(text) as string).join('\n') || completion;
 }
 

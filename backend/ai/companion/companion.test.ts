@@ -73,6 +73,27 @@ it.each([
   }
 });
 
+it('says no sentence twice when messages come quickly, nor posts a moment twice', async () => {
+  for (const _ of manyTimes) {
+    const companion = createCompanion();
+    const words = ['I had lunch with Tom', 'then we had coffee', 'and cake'];
+    const said: string[] = [];
+    for (const count of [1, 2, 3]) said.push(await reply(companion, ask(words.slice(0, count))));
+    const sentences = said.join(' ').split(/(?<=[.?!]) /);
+    expect(new Set(sentences).size).toBe(sentences.length);
+  }
+
+  const companion = createCompanion();
+  const posts = [];
+  for (const _ of [1, 2]) {
+    const job = ask(['Post something']);
+    job.messages[0]!.content += '\n生成回复数据';
+    const result = await companion.answer(job);
+    posts.push(JSON.parse('completion' in result ? result.completion : '').thoughts[0]);
+  }
+  expect(posts[0].post_content).not.toBe(posts[1].post_content);
+});
+
 it('goes by the last message alone, so that a failure does not repeat itself', async () => {
   const job = (...words: string[]) => createCompanion().answer(ask(words));
   expect(await job('Hi', 'failing answer')).toMatchObject({ status: 'failed' });

@@ -1,5 +1,5 @@
 import { findFacts } from './facts';
-import { pick } from './pick';
+import { isWornOut, pick } from './pick';
 import type { Situation } from './readPrompt';
 
 const longestEcho = 80;
@@ -38,7 +38,7 @@ function answerMessages(situation: Situation): string[] {
 export const composeOpener = (situation: Situation): string[] =>
   say(situation.phrases.openers, situation);
 
-function findAnswers({ phrases, words, facts }: Situation): string[] | undefined {
+function findAnswers({ phrases, words, facts, said }: Situation): string[] | undefined {
   // The app tells in brackets what the user did without words.
   if (/^（禮物：/.test(words)) return phrases.forGift;
   if (/^\[貼圖：/.test(words)) return phrases.forSticker;
@@ -47,7 +47,8 @@ function findAnswers({ phrases, words, facts }: Situation): string[] | undefined
   if (/^\(对方发送了一张图片/.test(words)) return phrases.forPicture;
   if (/^\(对方/.test(words)) return phrases.listening;
   const topic = phrases.topics.find(([pattern]) => pattern.test(words.trim()));
-  if (topic) return topic[1];
+  // Who hears much about one thing has said what there is to say, and listens.
+  if (topic) return isWornOut(topic[1], said) ? phrases.listening : topic[1];
   if (!phrases.isQuestion.test(words)) return undefined;
   const isKnown = phrases.asksRole.test(words) && findFacts(facts, words, phrases).length > 0;
   return isKnown ? phrases.aboutRole : phrases.unsure;

@@ -1,11 +1,28 @@
+/** Where the parts of a line were last said, the latest first; -1 stands for never. */
+const findPlaces = (choice: string, said: string): number[] =>
+  choice
+    .split(' | ')
+    .map((part) => (said.includes(part) ? said.lastIndexOf(part) + part.length : -1))
+    .sort((a, b) => b - a);
+
+const compare = (one: number[], other: number[]): number =>
+  (one[0] ?? 0) - (other[0] ?? 0) || (one.at(-1) ?? 0) - (other.at(-1) ?? 0);
+
 /**
- * One of the choices, if possible one that has not been said before, and what was said last only
- * when there is no other; "" when there is none.
+ * One of the choices that have not been said yet, else the one of which nothing has been said for
+ * longest; "" when there is none.
  */
 export function pick(choices: string[], said = ''): string {
-  const isNew = (choice: string) => !choice.split(' | ').some((part) => said.includes(part));
-  const isNotLast = (choice: string) => !said.endsWith(choice.replaceAll(' | ', '\n'));
-  const fitting = [choices.filter(isNew), choices.filter(isNotLast), choices];
-  const from = fitting.find(({ length }) => length > 0) ?? [];
-  return from[Math.floor(Math.random() * from.length)] ?? '';
+  const rated = choices
+    .map((choice) => ({ choice, places: findPlaces(choice, said) }))
+    .sort((a, b) => compare(a.places, b.places));
+  const from = rated.filter(({ places }) => compare(places, rated[0]!.places) === 0);
+  return from[Math.floor(Math.random() * from.length)]?.choice ?? '';
 }
+
+/** So many characters of a talk are fresh in everybody's mind. */
+const FRESH = 600;
+
+/** Whether something of each choice has been said a moment ago. */
+export const isWornOut = (choices: string[], said: string): boolean =>
+  choices.every((choice) => (findPlaces(choice, said.slice(-FRESH))[0] ?? -1) >= 0);

@@ -29,8 +29,8 @@ const isNote = (content: string) =>
 const NEW_BUBBLES =
   /changed the chat bubble style|更[換换]了聊天[氣气]泡|バブルスタイルを変更|말풍선 스타일을 바꿨|mengganti gaya gelembung/;
 
-/** `lastReply` is what the role has said last, which the app may not know yet. */
-export function readPrompt({ messages }: ChatJob, lastReply = ''): Situation {
+/** `before` is what the role has said last, which the app may not know yet. */
+export function readPrompt({ messages }: ChatJob, before = ''): Situation {
   const system = messages
     .filter(({ role }) => role === 'system')
     .map(({ content }) => content)
@@ -51,7 +51,7 @@ export function readPrompt({ messages }: ChatJob, lastReply = ''): Situation {
     said: talk
       .filter(({ role }) => role === 'assistant')
       .map(({ content }) => content)
-      .concat(lastReply || [])
+      .concat(before || [])
       .join('\n'),
     name: readName(system),
     facts: toSentences(readField(own, ['角色设定', '角色設定', '核心人設'])).map((sentence) =>

@@ -1,16 +1,27 @@
 import { pick } from './pick';
+import { readField } from './readPrompt';
 import type { Situation } from './readPrompt';
 import { ASKS_FOR_POST } from './requests';
 
 type Action = { type: string } & Record<string, unknown>;
 
+/** What the role could post next, and how good that would be. What it has posted before bores. */
+function composePost({ system, phrases, words, facts, said }: Situation): Action {
+  const told = `${said}\n${readField(system, ['你的动态'])}`;
+  const post = pick(facts.length > 0 ? facts : phrases.comment, told);
+  const worth = told.includes(post) ? 1 : 6;
+  // Asked for, it is good enough to be posted at once.
+  const isAskedFor = ASKS_FOR_POST.test(words);
+  return { type: 'wx_post_draft', post_content: post, share_worthy: isAskedFor ? 8 : worth };
+}
+
 /** What the role thinks while it answers: what the prompt demands, and what it learns. */
-export function composeThoughts({ system, phrases, words, facts, said }: Situation): Action[] {
+export function composeThoughts(situation: Situation): Action[] {
+  const { system, phrases, words } = situation;
   const rules = system.split('### [messages]')[0] ?? '';
   const isDemanded = (type: string) =>
     rules.split('\n').some((line) => line.includes('thoughts') && line.includes(type));
   const memory = phrases.memory.replace('{words}', () => words.trim().slice(0, 200));
-  const isAskedToPost = ASKS_FOR_POST.test(words);
   const isWorthIt = phrases.worthRemembering.test(words);
   return [
     isDemanded('change_tap_suffix') && { type: 'change_tap_suffix', suffix: phrases.tapSuffix },
@@ -19,12 +30,7 @@ export function composeThoughts({ system, phrases, words, facts, said }: Situati
       memory_content: memory,
       importance_score: isWorthIt ? 7 : 3,
     },
-    // Asked for, it is good enough to be posted at once.
-    (isAskedToPost || isDemanded('wx_post_draft')) && {
-      type: 'wx_post_draft',
-      post_content: pick(facts.length > 0 ? facts : phrases.comment, said),
-      share_worthy: isAskedToPost ? 8 : 6,
-    },
+    (ASKS_FOR_POST.test(words) || isDemanded('wx_post_draft')) && composePost(situation),
   ].filter((thought) => thought !== false);
 }
 

@@ -12,6 +12,7 @@ export const en: CommunityLines = {
     dora: 'Grandma Dora',
     sam: 'Miss Sam',
   },
+  newcomers: ['Mo next door', 'Wilma, fourth floor'],
   talk: `
 role: Took the long way home tonight. The whole street smelled of rain and somebody's cooking.
 - june: That was my onion soup. You are welcome.

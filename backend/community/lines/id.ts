@@ -12,6 +12,7 @@ export const id: CommunityLines = {
     dora: 'Nenek Dora',
     sam: 'Bu Sam',
   },
+  newcomers: ['Momo sebelah rumah', 'Bu Wati lantai empat'],
   talk: `
 role: Malam ini sengaja pulang lewat jalan memutar. Seluruh jalan wangi hujan dan masakan entah siapa.
 - june: Itu sup bawangku. Sama-sama.

@@ -12,6 +12,7 @@ export const ko: CommunityLines = {
     dora: '도라 할머니',
     sam: '샘 선생님',
   },
+  newcomers: ['옆집 모모', '사 층 윤 여사'],
   talk: `
 role: 오늘은 일부러 먼 길로 돌아서 집에 왔다. 온 거리에 비 냄새와 누군가의 저녁밥 냄새가 났다.
 - june: 그거 우리 가게 양파 수프야. 고맙다는 말은 됐어.

@@ -1,11 +1,13 @@
 /** Those who live around every role, whoever it is. */
 export const neighbourIds = ['june', 'otto', 'pia', 'ravi', 'mei', 'leo', 'dora', 'sam'] as const;
-type NeighbourId = (typeof neighbourIds)[number];
+export type NeighbourId = (typeof neighbourIds)[number];
 
 export interface CommunityLines {
   /** What stands on the bill; the app shows it as it is. */
   bills: { posts: string; comments: string };
   names: Record<NeighbourId, string>;
+  /** Who lives there instead of those who share a name with the role. */
+  newcomers: [string, string];
   /**
    * Posts with what others say about them. A line begins with who speaks, "role" being the one
    * whose community it is; "{name}" stands for its name.

@@ -12,6 +12,7 @@ export const zhTW: CommunityLines = {
     dora: '朵拉阿嬤',
     sam: '珊珊老師',
   },
+  newcomers: ['隔壁的阿默', '四樓的薇姨'],
   talk: `
 role: 今晚特地繞遠路回家。整條街都是雨的味道，還有不知道誰家的飯菜香。
 - june: 那是我的洋蔥湯，不客氣。

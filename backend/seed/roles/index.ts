@@ -40,9 +40,23 @@ const published: Person[] = ['wren', 'tobi', 'marlow', 'selma', 'ada', 'iris'];
 const templates: Person[] = ['lena', 'oskar', 'vega', 'finn'];
 const lessPopular: Person[] = ['wren', 'tobi'];
 
+/** How a role is chatted with until its user wishes otherwise: the same as one that the user makes. */
+const chatDefaults = {
+  contextCount: 10,
+  minReplies: 1,
+  maxReplies: 5,
+  enableSummary: true,
+  summaryInterval: 50,
+  stickersFrequency: 'sometimes',
+  pokeFrequency: 'sometimes',
+  allowActionDesc: true,
+  allowTransfer: true,
+} as const;
+
 /** The roles that a new account begins with. They post by themselves, or its feed would stay empty. */
 export const rolesFor = (locale: Locale) =>
   firstFriends.map((person) => ({
+    ...chatDefaults,
     ...toFields(person, locale),
     momentFrequency: 'always' as const,
   }));

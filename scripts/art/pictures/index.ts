@@ -1,4 +1,5 @@
 import type { Picture } from '../picture';
+import { appIconPictures } from './appIcon';
 import { cabinetPictures } from './cabinet';
 import { campaignPictures } from './campaign';
 import { chatPictures } from './chat';
@@ -8,6 +9,7 @@ import { giftPictures } from './gifts';
 import { openingPictures } from './opening';
 import { redPacketPictures } from './redPackets';
 import { shopPictures } from './shop';
+import { tabPictures } from './tabs';
 import { walletPictures } from './wallet';
 
 export const pictures: Picture[] = [
@@ -21,4 +23,6 @@ export const pictures: Picture[] = [
   ...campaignPictures,
   ...chatPictures,
   ...creatorPictures,
+  ...tabPictures,
+  ...appIconPictures,
 ];

@@ -1,6 +1,6 @@
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { getLocalFilePrefix } from '@/core/media';
 import { bindClientUid, getProfile, getUserId, updateProfile } from '@/core/profile';
 import {
@@ -68,7 +68,7 @@ function replaceStoredId(oldId: string, newId: string): void {
 async function migrate(accountId: string): Promise<boolean> {
   const stored = tryParse(SyncStorage.getItem(PROFILE));
   if (typeof stored !== 'object' || stored === null) return false;
-  const generation = getSessionGeneration();
+  const { during, isOutlived } = startSessionWork();
   const { id, createdAt, birthday, avatar, ...fields } = stored as Record<string, unknown>;
   const oldId = id ? String(id) : '';
 
@@ -76,9 +76,9 @@ async function migrate(accountId: string): Promise<boolean> {
   await updateProfile({
     ...fields,
     birthday: toDate(birthday),
-    avatar: await uploadAvatar(avatar),
+    avatar: await during(uploadAvatar(avatar)),
   });
-  if (generation !== getSessionGeneration()) return false;
+  if (isOutlived()) return false;
   if (oldId) replaceStoredId(oldId, accountId);
   SyncStorage.removeItem(PROFILE);
   return true;

@@ -1,17 +1,13 @@
 import { apiClient } from '@/core/api';
-import { getUserId } from '@/core/profile';
 import type { SignInReply } from './authApi';
 import { abortCancellation, isAboutToEnd } from './cancellation';
 import { isRefusal } from './failures';
 
-interface AcceptedCode {
-  proof: string;
-  reply: SignInReply;
-  /** There while its session is set aside. */
-  putTokensBack?: () => void;
-}
+/** By the code and what it was sent to. */
+const accepted = new Map<string, SignInReply>();
 
-let accepted: AcceptedCode | undefined;
+/** The check that runs. */
+let asked: { proof: string; answer: Promise<SignInReply> } | undefined;
 
 /** The answer to a good code of an account that is about to end. It leads on to keeping it. */
 let ending: { proof: string; answer: unknown } | undefined;
@@ -21,17 +17,7 @@ let ending: { proof: string; answer: unknown } | undefined;
  * not outlive the app. Until the app ends, the accepted code leads back into it.
  */
 export function setSessionAside(reply: SignInReply): void {
-  const putTokensBack = apiClient.setTokensAside();
-  if (accepted?.reply === reply) accepted = { ...accepted, putTokensBack };
-}
-
-function resumeSession({ proof, reply, putTokensBack }: AcceptedCode): boolean {
-  if (!apiClient.getToken() && putTokensBack) {
-    putTokensBack();
-    accepted = { proof, reply };
-    return true;
-  }
-  return !!apiClient.getToken() && getUserId() === reply.profile.uid;
+  reply.storeTokens = apiClient.setTokensAside();
 }
 
 async function keepAccount(proof: string, answer: unknown): Promise<SignInReply> {
@@ -44,19 +30,30 @@ async function keepAccount(proof: string, answer: unknown): Promise<SignInReply>
   }
 }
 
+async function ask(proof: string, verify: () => Promise<SignInReply>): Promise<SignInReply> {
+  const reply = await (ending?.proof === proof
+    ? keepAccount(proof, ending.answer)
+    : verify().catch((error: unknown) => keepAccount(proof, error)));
+  ending = undefined;
+  accepted.set(proof, reply);
+  return reply;
+}
+
 /**
- * A code serves once. When the way in breaks off after it was accepted, trying the same code
- * again goes on with the answer that it got.
+ * A code serves once. When the way in breaks off after it was accepted, or its user goes back and
+ * comes again, trying the same code goes on with the answer that it got or is about to get.
  */
 export async function acceptOnce(
   proof: string,
   verify: () => Promise<SignInReply>,
 ): Promise<SignInReply> {
-  if (accepted?.proof === proof && resumeSession(accepted)) return accepted.reply;
-  const reply = await (ending?.proof === proof
-    ? keepAccount(proof, ending.answer)
-    : verify().catch((error: unknown) => keepAccount(proof, error)));
-  ending = undefined;
-  accepted = { proof, reply };
-  return reply;
+  const known = accepted.get(proof);
+  if (known?.storeTokens) return known;
+  if (asked?.proof !== proof) asked = { proof, answer: ask(proof, verify) };
+  const own = asked;
+  try {
+    return await own.answer;
+  } finally {
+    if (asked === own) asked = undefined;
+  }
 }

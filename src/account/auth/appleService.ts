@@ -3,17 +3,26 @@ import { logger } from '@/core/diagnostics';
 import type { AppleCredentials } from './authApi';
 import { ReadableError } from './failures';
 
-async function askSystem(): Promise<AppleCredentials> {
+interface AppleAnswer {
+  credentials: AppleCredentials;
+  /** Apple tells it only once, to an account's first sign-in. */
+  givenName?: string;
+}
+
+async function askSystem(): Promise<AppleAnswer> {
   if (!isIos) throw new ReadableError('Apple登入僅在iOS設備上可用');
   const apple = await import('expo-apple-authentication');
-  const { authorizationCode, identityToken, user } = await apple.signInAsync({
+  const { authorizationCode, identityToken, user, fullName } = await apple.signInAsync({
     requestedScopes: [
       apple.AppleAuthenticationScope.FULL_NAME,
       apple.AppleAuthenticationScope.EMAIL,
     ],
   });
   if (!authorizationCode || !identityToken) throw new Error('Apple gave no credentials');
-  return { authorizationCode, identityToken, userIdentifier: user };
+  return {
+    credentials: { authorizationCode, identityToken, userIdentifier: user },
+    givenName: fullName?.givenName || fullName?.nickname || fullName?.familyName || undefined,
+  };
 }
 
 const isCancel = (error: unknown): boolean =>
@@ -27,7 +36,7 @@ export const appleService = {
     return false;
   },
 
-  async login(): Promise<AppleCredentials> {
+  async login(): Promise<AppleAnswer> {
     try {
       return await askSystem();
     } catch (error) {

@@ -1,21 +1,37 @@
-import { apiClient } from '@/core/api';
+import { apiClient, QUIETLY } from '@/core/api';
 
 /** By what somebody signs in, as events name it. */
 export type SignInMethod = 'email' | 'mobile_phone_number' | 'google' | 'apple';
 
-/** What every way to sign in answers. The tokens come as headers, which the API client keeps. */
+/** What every way to sign in answers. */
 export interface SignInReply {
   /** The account was made just now. */
   isSignUp: boolean;
   profile: { uid: string };
   /** Noted here for a second try: an account of the sibling app was joined, whose code serves once. */
   isRebound?: boolean;
+  /** What the provider calls a new user. */
+  givenName?: string;
+  /** There until the tokens are stored, which opens the app to the account. */
+  storeTokens?: () => void;
 }
 
 const post = <T = unknown>(path: string, body: object): Promise<T> =>
   apiClient.post<T>(`/v1/auth/${path}`, body);
 
-const signIn = (path: string, body: object): Promise<SignInReply> => post(path, body);
+/**
+ * Stores and says nothing by itself: by the time of the answer, its user may have turned to another
+ * way in.
+ */
+async function signIn(path: string, body: object): Promise<SignInReply> {
+  let storeTokens: SignInReply['storeTokens'];
+  const onTokens = (storeThem: () => void) => {
+    storeTokens = storeThem;
+  };
+  const options = { ...QUIETLY, onTokens };
+  const reply = await apiClient.post<SignInReply>(`/v1/auth/${path}`, body, options);
+  return { ...reply, storeTokens };
+}
 
 export const getSmsWithCaptcha = (mobilePhoneNumber: string, captchaVerifyParam: string) =>
   post('loginOrSignup/sms/getWithCaptcha', {

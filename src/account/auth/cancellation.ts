@@ -52,5 +52,6 @@ export async function deactivateAccount(days = 7): Promise<void> {
     throw error;
   }
   queryClient.clear();
+  // eslint-disable-next-line house/no-late-steps -- The account is gone from every screen.
   startOver('/setting/sign-in');
 }

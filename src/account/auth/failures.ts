@@ -1,4 +1,4 @@
-import { isUnanswered, readFailure, SERVER_TROUBLE, tellOnce } from '@/core/api';
+import { getServerWords, isUnanswered, readFailure, SERVER_TROUBLE, tellOnce } from '@/core/api';
 import { i18n } from '@/core/i18n';
 
 export { API_TOAST } from '@/core/api';
@@ -8,6 +8,8 @@ export class ReadableError extends Error {}
 
 function describe(error: unknown): string {
   if (error instanceof ReadableError) return error.message;
+  const words = getServerWords(error);
+  if (words) return words;
   if (isUnanswered(error)) {
     const isTimeout = /timeout/i.test((error as Error).message);
     return isTimeout ? '服务器没有响应，请稍后再试' : '网络连接失败，请检查网络设置';
@@ -16,7 +18,10 @@ function describe(error: unknown): string {
 }
 
 /** Says why something failed, unless the server has said it already. */
-export const tellFailure = (error: unknown): void => tellOnce(error, i18n.t(describe(error)));
+export function tellFailure(error: unknown): void {
+  const words = describe(error);
+  tellOnce(error, i18n.t(words, { defaultValue: words }));
+}
 
 /** Whether the backend itself said no: the same question would get the same answer. */
 export const isRefusal = (error: unknown): boolean => {

@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
@@ -18,7 +17,7 @@ function refuse(reason: string): false {
 }
 
 /** The send time starts the countdown to the next code, for both kinds alike. */
-async function send(label: string, request: () => Promise<unknown>, showNext: () => void) {
+async function send(label: string, request: () => Promise<unknown>): Promise<boolean> {
   if (isInsecurePage) return refuse('聊天记录只能在安全连接（https）下保存');
   try {
     await request();
@@ -29,47 +28,24 @@ async function send(label: string, request: () => Promise<unknown>, showNext: ()
     return false;
   }
   store.set(smsSentTimestampAtom, Date.now());
-  showNext();
   toast.success(i18n.t('验证码已发送'), API_TOAST);
   return true;
 }
 
-/**
- * Sends a code to a mainland number, for which a solved captcha is needed, and opens the screen
- * where it is typed. What the code is for the caller says there when its captcha has closed.
- */
-export async function sendSmsCode(
-  phone: string,
-  captchaVerifyParam: string,
-  { navigate = true } = {},
-): Promise<boolean> {
+/** Sends a code to a mainland number, for which a solved captcha is needed. */
+export async function sendSmsCode(phone: string, captchaVerifyParam: string): Promise<boolean> {
   if (phone.length !== PHONE_LENGTH) return refuse('请输入正确的手机号');
   if (!captchaVerifyParam) return refuse('请先完成安全验证');
-  return send(
-    'Send SMS error:',
-    () => getSmsWithCaptcha(phone, captchaVerifyParam),
-    () => {
-      if (navigate) router.push({ pathname: '/setting/verify-code', params: { phone } });
-    },
-  );
+  return send('Send SMS error:', () => getSmsWithCaptcha(phone, captchaVerifyParam));
 }
 
 export const normalizeEmail = (address: string): string => address.trim().toLowerCase();
 
-/** Opens the screen where the code from an e-mail is typed. */
-export const showCodeEntry = (email: string): void =>
-  router.push({ pathname: '/setting/verify-code', params: { email, type: 'login' } });
-
-/** Sends a code to an e-mail address and opens the screen where it is typed. */
-export async function sendEmailCode(address: string, { navigate = true } = {}): Promise<boolean> {
+/** Sends a code to an e-mail address. */
+export async function sendEmailCode(address: string): Promise<boolean> {
   const email = normalizeEmail(address);
   if (!EMAIL.test(email)) return refuse('请输入正确的邮箱');
-  return send(
-    'Send email code error:',
-    () => getEmailCode(email),
-    () => {
-      store.set(codeAddressAtom, email);
-      if (navigate) showCodeEntry(email);
-    },
-  );
+  const isSent = await send('Send email code error:', () => getEmailCode(email));
+  if (isSent) store.set(codeAddressAtom, email);
+  return isSent;
 }

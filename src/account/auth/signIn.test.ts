@@ -13,11 +13,13 @@ import {
 } from '@/core/state';
 import { LoginType, type Contact, type MomentItem } from '@/model';
 import { files } from '@/platform/files';
+import { toast } from '@/platform/toast';
 import { logoutSession } from '@/session';
 import { serveApi, storeSession, tokensOf } from '@/session/testing';
 import { acceptOnce } from './acceptedCode';
 import { verifyEmailCode } from './authApi';
 import { signIn } from './signIn';
+import { giveUpSignIn } from './signInAttempt';
 
 jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: jest.fn() } }));
 jest.mock('@/platform/files', () => ({
@@ -205,4 +207,62 @@ test('whoever signs in to an account that is about to end keeps it', async () =>
 
   serveApi({ [VERIFY]: { status: 403, body: { code: 1004 } } });
   await expect(signInByMail()).rejects.toMatchObject({ response: { status: 403 } });
+});
+
+describe('a sign-in that hangs', () => {
+  const ready = (uid: string) => ({ ...serverOf(uid), [VERIFY]: replyFor(uid) });
+  const signInByCode = (code: string) =>
+    signIn('email', () => acceptOnce(code, () => verifyEmailCode('a@b.c', code)));
+
+  /** Begins one that waits at the named request, and answers what lets it go on. */
+  async function hang(request: string, code: string) {
+    let goOn = () => undefined as void;
+    const isAsked = new Promise<void>((asked) => {
+      const answers = ready('anna') as Record<string, object>;
+      serveApi({
+        ...answers,
+        [request]: async () => {
+          asked();
+          await new Promise<void>((resolve) => (goOn = resolve));
+          return answers[request]!;
+        },
+      });
+    });
+    const end = signInByCode(code);
+    await isAsked;
+    return () => (goOn(), end);
+  }
+
+  beforeEach(() => {
+    SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
+    store.set(momentsAtom, RESET);
+  });
+
+  test.each([VERIFY, BACKUPS, 'GET /v1/user/profile', 'POST /v1/bot/paginate'])(
+    'gives way to the next one, and to nobody after its user has gone back: %s',
+    async (request) => {
+      const endFirst = await hang(request, `first ${request}`);
+      serveApi(ready('ben'));
+      await expect(signInByCode(`second ${request}`)).resolves.toBe(true);
+      await expect(endFirst()).resolves.toBe(false);
+      expect(SyncStorage.getItem('user_id')).toBe('ben');
+      expect(SyncStorage.getItem('accessToken')).toBe('access-ben-renewed');
+      expect(idsOf(getContacts())).toEqual(['ben-role']);
+      expect(jest.mocked(router.replace).mock.calls).toEqual([['/(tabs)']]);
+
+      await logoutSession();
+      jest.clearAllMocks();
+      const endThird = await hang(request, `third ${request}`);
+      giveUpSignIn();
+      await expect(endThird()).resolves.toBe(false);
+      expect(SyncStorage.getItem('accessToken')).toBeNull();
+      expect(router.replace).not.toHaveBeenCalled();
+      expect(toast.error).not.toHaveBeenCalled();
+      // The code has served, and still leads in.
+      const calls = serveApi({ ...ready('anna'), [VERIFY]: { status: 400 } });
+      await expect(signInByCode(`third ${request}`)).resolves.toBe(true);
+      expect(calls).not.toContain(VERIFY);
+      expect(SyncStorage.getItem('user_id')).toBe('anna');
+    },
+  );
 });

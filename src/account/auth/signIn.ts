@@ -18,12 +18,13 @@ import {
   getTascalRebindMigrationState,
   verifyPendingTascalRebindMigration,
 } from '../rebind/rebindState';
-import { isRegisteringAtom } from '../register/registration';
+import { beginRegistration } from '../register/registration';
 import { setSessionAside } from './acceptedCode';
 import type { SignInMethod, SignInReply } from './authApi';
 import { abortCancellation } from './cancellation';
 import { checkAuth } from './checkAuth';
 import { API_TOAST } from './failures';
+import { beginSignIn, completeSignIn, isGivenUp, type SignInAttempt } from './signInAttempt';
 import { forgetUnfinishedSignIn, noteUnfinishedSignIn } from './unfinishedSignIn';
 
 const LOGIN_TYPES: Record<SignInMethod, LoginType> = {
@@ -73,16 +74,16 @@ async function takeOver(
   return true;
 }
 
-/** Another sign-in or a sign-out came between, and nobody waits for this one any more. */
-function giveWay(): false {
-  toast.dismiss(API_TOAST.id);
-  return false;
-}
-
 /** Everything between the backend's yes and the first screen. */
-async function enter(method: SignInMethod, reply: SignInReply): Promise<boolean> {
+async function enter(
+  method: SignInMethod,
+  reply: SignInReply,
+  attempt: SignInAttempt,
+): Promise<boolean> {
   const { isSignUp, profile } = reply;
   const { uid } = profile;
+  reply.storeTokens?.();
+  delete reply.storeTokens;
   const token = apiClient.getToken();
   const holdsToken = () => !!token && apiClient.getToken() === token;
   /** Whoever comes this far is signed in at the next start, so a failure must undo that. */
@@ -95,8 +96,15 @@ async function enter(method: SignInMethod, reply: SignInReply): Promise<boolean>
     }
   };
 
-  // Its tokens are stored already. Whenever the app ends from here on, the next start goes on.
+  /** Another sign-in or a sign-out came between, or the user has gone back. */
+  const giveWay = (): false => {
+    if (!isGivenUp(attempt)) toast.dismiss(API_TOAST.id);
+    return false;
+  };
+
+  // Whenever the app ends from here on, the next start goes on.
   noteUnfinishedSignIn({ method, reply });
+  attempt.undo = () => holdsToken() && setSessionAside(reply);
   const isRebound = reply.isRebound ?? (await verifyRebind(method));
   if (!holdsToken()) return giveWay();
   reply.isRebound = isRebound;
@@ -107,9 +115,10 @@ async function enter(method: SignInMethod, reply: SignInReply): Promise<boolean>
   const generation = getSessionGeneration();
   const isCurrent = () =>
     !!apiClient.getToken() && getSessionGeneration() === generation && getUserId() === uid;
+  attempt.undo = () => isCurrent() && setSessionAside(reply);
 
   const isNew = isSignUp && !isRebound;
-  if (isNew) store.set(isRegisteringAtom, true);
+  if (isNew) beginRegistration(reply.givenName);
   const needsBackup = await orSetAside(restoreMoments(uid, { isNew }), isCurrent);
   if (!isCurrent()) return giveWay();
   forgetUnfinishedSignIn();
@@ -119,6 +128,8 @@ async function enter(method: SignInMethod, reply: SignInReply): Promise<boolean>
 
   resumeContactMemorySync('session-ending');
   if (isRebound || !getTascalRebindMigrationState()) resumeContactMemorySync('tascal-rebind');
+  completeSignIn();
+  // eslint-disable-next-line house/no-late-steps -- isCurrent() has asked: who goes back gives the sign-in up.
   startOver(getPostLoginRoute(isSignUp, isRebound));
   if (needsBackup) void backUpMoments(isCurrent);
   appEvents.emit(EVENTS.DATABASE_REINIT);
@@ -127,15 +138,22 @@ async function enter(method: SignInMethod, reply: SignInReply): Promise<boolean>
 
 /**
  * Signs in with what the request proves, and shows the first screen. The answer is false when the
- * way in broke off after the account was accepted; the user has read why then.
+ * way in broke off after the account was accepted, and the user has read why; or when the user has
+ * given it up.
  */
 export async function signIn(
   method: SignInMethod,
   request: () => Promise<SignInReply>,
 ): Promise<boolean> {
+  const attempt = beginSignIn();
   try {
-    return await enter(method, await request().catch(abortCancellation));
+    const reply = await request().catch((error: unknown) => {
+      if (isGivenUp(attempt)) throw error;
+      return abortCancellation(error);
+    });
+    return !isGivenUp(attempt) && (await enter(method, reply, attempt));
   } catch (error) {
+    if (isGivenUp(attempt)) return false;
     logger.error(`${method}Login error:`, error);
     trackLoginFailed(method, error);
     throw error;

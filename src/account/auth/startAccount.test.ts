@@ -9,6 +9,7 @@ import { logoutSession } from '@/session';
 import { serveApi, tokensOf } from '@/session/testing';
 import { verifyEmailCode } from './authApi';
 import { signIn } from './signIn';
+import { completeSignIn } from './signInAttempt';
 import { startAccount } from './startAccount';
 import { hasEntered } from './unfinishedSignIn';
 
@@ -54,6 +55,8 @@ async function beginSignIn(): Promise<void> {
   });
   expect(SyncStorage.getItem('accessToken')).toBe('access-anna');
   expect(hasEntered()).toBe(false);
+  // The new page knows nothing of it.
+  completeSignIn();
   jest.clearAllMocks();
 }
 

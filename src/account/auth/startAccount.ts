@@ -7,6 +7,7 @@ import { checkAuth } from './checkAuth';
 import { API_TOAST, tellFailure } from './failures';
 import { restoreLostSession } from './restoreLostSession';
 import { signIn } from './signIn';
+import { completeSignIn } from './signInAttempt';
 import { getUnfinishedSignIn, hasEntered } from './unfinishedSignIn';
 
 /** Checks the session when the app starts, or goes on with a sign-in that the app's end broke off. */
@@ -27,5 +28,9 @@ export async function startAccount(): Promise<void> {
   const isIn = await signIn(method, async () => reply).catch(tellFailure);
   if (isIn) toast.dismiss(API_TOAST.id);
   // The moments are there, and what else may be missing comes with a later start.
-  if (!isIn && hasEntered() && getUserId() === reply.profile.uid) startOver('/(tabs)');
+  if (!isIn && hasEntered() && getUserId() === reply.profile.uid) {
+    completeSignIn();
+    // eslint-disable-next-line house/no-late-steps -- Its user waits where the app lets nobody else in.
+    startOver('/(tabs)');
+  }
 }

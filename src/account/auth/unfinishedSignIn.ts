@@ -14,10 +14,10 @@ interface UnfinishedSignIn {
 
 /** It outlives the app, and the clean-up that makes room for the new account. */
 export function noteUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void {
-  const { isSignUp, isRebound, profile } = reply;
+  const { isSignUp, isRebound, givenName, profile } = reply;
   const needed: UnfinishedSignIn = {
     method,
-    reply: { isSignUp, isRebound, profile: { uid: profile.uid } },
+    reply: { isSignUp, isRebound, givenName, profile: { uid: profile.uid } },
   };
   const text = JSON.stringify(needed);
   SyncStorage.setItem(KEY, text);

@@ -44,7 +44,10 @@ export function useSignIn() {
         await run('google', () => googleLoginOrSignup(idToken)).catch(tellFailure);
       },
       appleLogin: async () => {
-        const request = async () => appleLoginOrSignup(await appleService.login());
+        const request = async () => {
+          const { credentials, givenName } = await appleService.login();
+          return { ...(await appleLoginOrSignup(credentials)), givenName };
+        };
         await run('apple', request).catch(tellFailure);
       },
     }),

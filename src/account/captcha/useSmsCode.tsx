@@ -1,39 +1,24 @@
 import { useRef } from 'react';
+import { useScreenWork } from '@/ui/kit';
 import { sendSmsCode } from '../auth/sendCode';
 import { AliyunCaptcha, type CaptchaHandle } from './AliyunCaptcha';
 import { CAPTCHA_DEFAULT_CONFIG } from './captchaConfig';
 
-interface SmsCodeOptions {
-  /** Stays on the screen where the code is typed already. */
-  isAgain?: boolean;
-  /** The code is on its way, and the captcha has closed. */
-  onSent?: () => void;
-}
-
-/** A code by SMS: `ask` opens the captcha, which the screen has to show, and sends it after that. */
-export function useSmsCode(phone: string, { isAgain = false, onSent }: SmsCodeOptions) {
+/**
+ * A code by SMS: `ask` opens the captcha, which the screen has to show, and sends it after that.
+ * `onSent` hears of it while the user is still on the screen.
+ */
+export function useSmsCode(phone: string, onSent?: () => void) {
   const dialog = useRef<CaptchaHandle>(null);
-  const isSent = useRef(false);
+  const begin = useScreenWork();
 
-  const ask = () => {
-    isSent.current = false;
-    dialog.current?.open();
+  const send = async (solution: string) => {
+    const work = begin();
+    const isSent = await sendSmsCode(phone, solution);
+    if (isSent && onSent) work.ifHere(onSent);
+    return { captchaResult: isSent, bizResult: isSent };
   };
 
-  const captcha = (
-    <AliyunCaptcha
-      ref={dialog}
-      config={CAPTCHA_DEFAULT_CONFIG}
-      onVerify={async (solution) => {
-        isSent.current = await sendSmsCode(phone, solution, { navigate: !isAgain });
-        return { captchaResult: isSent.current, bizResult: isSent.current };
-      }}
-      onClose={() => {
-        if (!isSent.current) return;
-        isSent.current = false;
-        onSent?.();
-      }}
-    />
-  );
-  return { ask, captcha };
+  const captcha = <AliyunCaptcha ref={dialog} config={CAPTCHA_DEFAULT_CONFIG} onVerify={send} />;
+  return { ask: () => dialog.current?.open(), captcha };
 }

@@ -20,9 +20,9 @@ interface PhoneFormProps {
 export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
   const [phone, setPhone] = useState('');
   const secondsLeft = useResendCountdown();
-  const { ask, captcha } = useSmsCode(phone, {
-    onSent: () => router.navigate({ pathname: '/setting/verify-code', params: { phone, type } }),
-  });
+  const { ask, captcha } = useSmsCode(phone, () =>
+    router.push({ pathname: '/setting/verify-code', params: { phone, type } }),
+  );
   const canSend = phone.length === PHONE_LENGTH && secondsLeft === 0;
 
   const send = () => {

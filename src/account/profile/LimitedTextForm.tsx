@@ -9,7 +9,7 @@ interface LimitedTextFormProps {
   text: string;
   /** In UTF-16 code units. An edit that would go beyond it is refused as a whole. */
   maxLength: number;
-  /** Lets the field itself cut a longer text, as far as the device can. */
+  /** Cuts such an edit instead. */
   cutsText?: boolean;
   isSaving: boolean;
   onChange: (text: string) => void;
@@ -37,10 +37,9 @@ export function LimitedTextForm({
         accessibilityLabel={label}
         placeholder={placeholder}
         value={text}
-        maxLength={cutsText ? maxLength : undefined}
-        onChangeText={(next) => {
-          if (next.length <= maxLength) onChange(next);
-        }}
+        maxLength={maxLength}
+        refusesLonger={!cutsText}
+        onChangeText={onChange}
         onSubmitEditing={onConfirm}
         blurOnSubmit={false}
         returnKeyType="done"

@@ -9,13 +9,19 @@ import { GenderModal } from './GenderModal';
 import { NameModal } from './NameModal';
 import { useAvatarChange } from './useAvatarChange';
 
+type Field = 'name' | 'gender' | 'birthday';
+
 /** Where the user edits their profile. */
 export function Me() {
   const { t } = useTranslation();
   const { name, gender, birthday } = useProfile().profile;
   const changeAvatar = useAvatarChange();
-  const [edited, setEdited] = useState<'name' | 'gender' | 'birthday'>();
-  const close = () => setEdited(undefined);
+  const [edited, setEdited] = useState<Field>();
+  /** Each editor closes itself alone, also when it has been saving while the next one opened. */
+  const editorOf = (field: Field) => ({
+    show: edited === field,
+    onClose: () => setEdited((current) => (current === field ? undefined : current)),
+  });
 
   return (
     <View className="flex-1 bg-background">
@@ -33,9 +39,9 @@ export function Me() {
           <SettingRow title={t('生日')} value={birthday} onPress={() => setEdited('birthday')} />
         </SettingGroup>
       </ScrollView>
-      <NameModal show={edited === 'name'} onClose={close} />
-      <GenderModal show={edited === 'gender'} onClose={close} />
-      <BirthdayModal show={edited === 'birthday'} onClose={close} />
+      <NameModal {...editorOf('name')} />
+      <GenderModal {...editorOf('gender')} />
+      <BirthdayModal {...editorOf('birthday')} />
     </View>
   );
 }

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
+import { OutlivedError } from '@/core/events';
 import { pickImg } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
@@ -10,13 +11,14 @@ export function useAvatarChange(): () => Promise<void> {
   const { update } = useProfile();
   return async () => {
     try {
-      const avatar = await pickImg({ aspect: [1, 1] });
+      const avatar = await pickImg({ aspect: [1, 1], place: 'avatar' });
       if (!avatar) return;
       await update({ avatar });
       sensorTrack.click('submit_profile_click', {
         content_info: { content: avatar, title: 'avatar' },
       });
-    } catch {
+    } catch (error) {
+      if (error instanceof OutlivedError) return;
       // In the place of what the picking said: "loading", or that the picture has changed.
       toast.error(t('更新失败，请重试'), { id: 'checkImage' });
     }

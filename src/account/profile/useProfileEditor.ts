@@ -5,6 +5,7 @@ import { tellOnce } from '@/core/api';
 import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
+import { useScreenWork } from '@/ui/kit';
 
 const TRACKED_AS = {
   name: 'nickname',
@@ -27,10 +28,12 @@ export function useProfileEditor({ field, toastHost, refusal, onSaved }: Profile
   const { t } = useTranslation();
   const { update } = useProfile();
   const [isSaving, setIsSaving] = useState(false);
+  const begin = useScreenWork();
 
   const save = async (value: string) => {
     if (isSaving) return;
     setIsSaving(true);
+    const work = begin();
     try {
       if (refusal && !(await checkText(value, 'NICKNAME_INPUT')).isApproved) {
         toast.error(refusal.text, { id: refusal.id, ...toastHost });
@@ -40,7 +43,7 @@ export function useProfileEditor({ field, toastHost, refusal, onSaved }: Profile
       sensorTrack.click('submit_profile_click', {
         content_info: { content: value, title: TRACKED_AS[field] },
       });
-      onSaved();
+      work.ifHere(onSaved);
     } catch (error) {
       tellOnce(error, t('更新失败，请重试'), toastHost);
     } finally {

@@ -8,7 +8,9 @@ import {
   Navbar,
   ThemedInput,
   ThemedText,
+  useScreenWork,
 } from '@/ui/kit';
+import { tellFailure } from '../auth/failures';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
 import { getTascalUserInfo, type PublicProfile } from './bindApi';
 import { ConfirmMoveModal } from './ConfirmMoveModal';
@@ -32,13 +34,16 @@ function Step({ label, text, children }: { label: string; text: string; children
 function CodeForm({ onFound }: { onFound: (code: string, owner: PublicProfile) => void }) {
   const [code, setCode] = useState('');
   const [isChecking, setIsChecking] = useState(false);
+  const begin = useScreenWork();
 
   const check = async () => {
     setIsChecking(true);
+    const work = begin();
     try {
-      onFound(code, await getTascalUserInfo(code));
-    } catch {
-      // The API client has said why.
+      const owner = await getTascalUserInfo(code);
+      work.ifHere(() => onFound(code, owner));
+    } catch (error) {
+      tellFailure(error);
     } finally {
       setIsChecking(false);
     }

@@ -1,4 +1,4 @@
-import { isApiFailure } from '@/core/api';
+import { isApiFailure, tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -38,6 +38,7 @@ async function move(code: string, reloadProfile: () => Promise<UserProfile>): Pr
   assertSignedIn(id);
   void queryClient.invalidateQueries({ queryKey: [queryKeys.userContacts] });
   appEvents.emit(EVENTS.DATABASE_REINIT);
+  // eslint-disable-next-line house/no-late-steps -- Every screen shows the former account.
   startOver('/(tabs)');
 }
 
@@ -50,8 +51,7 @@ export async function moveAccount(
     await move(code, reloadProfile);
   } catch (error) {
     logger.error('Tascal migration failed:', error);
-    if (isApiFailure(error)) return tellFailure(error);
-    const reason = error instanceof ReadableError ? error.message : MOVE_FAILED;
-    toast.error(i18n.t(reason), API_TOAST);
+    if (isApiFailure(error) || error instanceof ReadableError) tellFailure(error);
+    else tellOnce(error, i18n.t(MOVE_FAILED));
   }
 }

@@ -6,6 +6,7 @@ import { isIos } from '@/core/app';
 import { useProfile } from '@/core/profile';
 import { Button } from '@/ui/kit';
 import { GenderChoice } from '../profile';
+import { RegisteringOnly } from './RegisteringOnly';
 import { StepPage } from './StepPage';
 import { useStep } from './useStep';
 
@@ -13,8 +14,7 @@ type Gender = 'male' | 'female';
 
 const showSource = () => router.push('/register/source');
 
-/** As whom the roles will see the user. */
-export function ProfilePage() {
+function ProfileStep() {
   const { t } = useTranslation();
   const { profile, update } = useProfile();
   const [chosen, setChosen] = useState<Gender>();
@@ -58,3 +58,10 @@ export function ProfilePage() {
     </StepPage>
   );
 }
+
+/** As whom the roles will see the user. */
+export const ProfilePage = () => (
+  <RegisteringOnly>
+    <ProfileStep />
+  </RegisteringOnly>
+);

@@ -11,6 +11,7 @@ import { OPTIONS, type SourceOption } from './sourceOptions';
 import { PencilSign } from './sourceIcons';
 import { SourceChips } from './SourceChips';
 import { SourcePicture } from './SourcePicture';
+import { RegisteringOnly } from './RegisteringOnly';
 import { StepPage } from './StepPage';
 import { useStep } from './useStep';
 
@@ -19,8 +20,7 @@ const LONGEST_DESCRIPTION = 1000;
 /** These are told in words, the others by a link. */
 const IN_WORDS = ['friend', 'other'];
 
-/** Where the user heard of the app. */
-export function SourcePage() {
+function SourceStep() {
   const { t } = useTranslation();
   const [option, setOption] = useState<SourceOption>();
   const [description, setDescription] = useState('');
@@ -77,3 +77,10 @@ export function SourcePage() {
     </StepPage>
   );
 }
+
+/** Where the user heard of the app. */
+export const SourcePage = () => (
+  <RegisteringOnly>
+    <SourceStep />
+  </RegisteringOnly>
+);

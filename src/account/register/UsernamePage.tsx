@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/core/app';
@@ -8,16 +9,18 @@ import { toast } from '@/platform/toast';
 import { Button, DANGER_TEXT, ThemedInput, ThemedText } from '@/ui/kit';
 import { API_TOAST } from '../auth/failures';
 import { UserNameMaxLength } from '../profile';
+import { RegisteringOnly } from './RegisteringOnly';
+import { givenNameAtom } from './registration';
 import { StepPage } from './StepPage';
 import { useStep } from './useStep';
 
-/** How the roles will call the user. */
-export function UsernamePage() {
+function UsernameStep() {
   const { t } = useTranslation();
   const { profile, update } = useProfile();
   const [typed, setTyped] = useState<string>();
+  const givenName = useAtomValue(givenNameAtom).slice(0, UserNameMaxLength);
   // The answer may be there already, when the page was loaded anew.
-  const name = typed ?? profile.name;
+  const name = typed ?? (profile.name || givenName);
 
   const refuse = (reason: string): false => {
     toast.error(t(reason), API_TOAST);
@@ -68,3 +71,10 @@ export function UsernamePage() {
     </StepPage>
   );
 }
+
+/** How the roles will call the user. */
+export const UsernamePage = () => (
+  <RegisteringOnly>
+    <UsernameStep />
+  </RegisteringOnly>
+);

@@ -4,6 +4,14 @@ import { noteRegistered } from '../auth/unfinishedSignIn';
 /** A new user has not done the last of the registration steps yet. */
 export const isRegisteringAtom = persistedAtom('is_registering', false);
 
+/** What stands in the first field, until the user writes something else. */
+export const givenNameAtom = persistedAtom('given_name', '');
+
+export function beginRegistration(givenName = ''): void {
+  store.set(givenNameAtom, givenName);
+  store.set(isRegisteringAtom, true);
+}
+
 /** Called before the app opens to the new user. */
 export function endRegistration(): void {
   store.set(isRegisteringAtom, false);

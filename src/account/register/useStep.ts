@@ -1,12 +1,14 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { toast } from '@/platform/toast';
+import { useScreenWork } from '@/ui/kit';
 import { API_TOAST, tellFailure } from '../auth/failures';
 
 /** Runs what a step saves; `save` answers whether the next one may come. */
 export function useStep(save: () => Promise<boolean>, showNext: () => void) {
   const [isBusy, setIsBusy] = useState(false);
   const hasFailed = useRef(false);
+  const begin = useScreenWork();
   // What went wrong here says nothing to whoever is on another screen.
   useFocusEffect(
     useCallback(
@@ -21,10 +23,13 @@ export function useStep(save: () => Promise<boolean>, showNext: () => void) {
   const goOn = async () => {
     if (isBusy) return;
     setIsBusy(true);
+    const work = begin();
     try {
-      if (await save()) showNext();
+      // Whoever has gone back a step meanwhile stays there.
+      if (await save()) work.ifHere(showNext);
       else hasFailed.current = true;
     } catch (error) {
+      if (!work.isHere()) return;
       hasFailed.current = true;
       tellFailure(error);
     } finally {

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
+import { tellOnce } from '@/core/api';
 import { getDefaultLanguageCode, type AppLanguage } from '@/core/i18n';
-import { toast } from '@/platform/toast';
 import { Checked } from '@/ui/icons';
-import { goBackOrToTabs, Navbar, SettingGroup, ThemedText } from '@/ui/kit';
+import { goBackOrToTabs, Navbar, SettingGroup, ThemedText, useScreenWork } from '@/ui/kit';
 import { APP_LANGUAGES, changeAppLanguage } from './appLanguages';
 import { FootButton } from './FootButton';
 import { RadioRow } from './RadioRow';
@@ -15,18 +15,20 @@ export function Language() {
   const [current] = useState<AppLanguage>(getDefaultLanguageCode);
   const [chosen, setChosen] = useState(current);
   const [isChanging, setIsChanging] = useState(false);
+  const begin = useScreenWork();
 
   const confirm = async () => {
+    if (chosen === current) return goBackOrToTabs();
+    setIsChanging(true);
+    const work = begin();
     try {
-      if (chosen !== current) {
-        setIsChanging(true);
-        await changeAppLanguage(chosen);
-      }
-      goBackOrToTabs();
-    } catch {
+      await changeAppLanguage(chosen);
+      work.ifHere(goBackOrToTabs);
+    } catch (error) {
       // A browser fetches the texts of a language when it is first chosen.
+      tellOnce(error, t('更新失败，请重试'));
+    } finally {
       setIsChanging(false);
-      toast.error(t('更新失败，请重试'));
     }
   };
 

@@ -1,5 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
+import { startSessionWork } from '@/core/events';
 import { i18n, isLearned, type AppLanguage } from '@/core/i18n';
 import { updateProfile } from '@/core/profile';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
@@ -14,24 +15,32 @@ export const APP_LANGUAGES: { value: AppLanguage; label: string }[] = [
   { value: 'ind', label: 'Bahasa Indonesia' },
 ];
 
-/** Rejects when the texts did not come. The device follows at once; the account hears of it when it can. */
+/** Lets the server write in the language, too. The device does not wait for it. */
+async function tellAccount(languageCode: AppLanguage): Promise<void> {
+  try {
+    await updateProfile({ languageCode });
+  } catch (error) {
+    logger.warning('[settings] update language failed', error);
+  }
+}
+
+/** Rejects when the texts did not come. The account hears of it when it can. */
 export async function changeAppLanguage(languageCode: AppLanguage): Promise<void> {
   sensorTrack.click('edit_settings_click', {
     content_info: { title: 'language', content: languageCode },
   });
   // A browser would wait for the network, and change the language when nobody expects it any more.
   if (!isLearned(languageCode) && !(await isConnected())) throw new Error('The texts are not here');
+  const { isOutlived } = startSessionWork();
   const former = i18n.language;
   SyncStorage.setItem(STORAGE_KEYS.LANGUAGE, languageCode);
   try {
     await i18n.changeLanguage(languageCode);
   } catch (error) {
-    SyncStorage.setItem(STORAGE_KEYS.LANGUAGE, former);
+    // Another one may have been chosen meanwhile.
+    const isNewest = SyncStorage.getItem(STORAGE_KEYS.LANGUAGE) === languageCode;
+    if (isNewest) SyncStorage.setItem(STORAGE_KEYS.LANGUAGE, former);
     throw error;
   }
-  try {
-    await updateProfile({ languageCode });
-  } catch (error) {
-    logger.warning('[settings] update language failed', error);
-  }
+  if (!isOutlived() && i18n.language === languageCode) void tellAccount(languageCode);
 }

@@ -7,6 +7,7 @@ import { EmailSection } from './EmailSection';
 jest.mock('expo-router', () => ({
   router: { push: jest.fn() },
   useFocusEffect: jest.requireActual('react').useEffect,
+  useNavigation: () => ({ isFocused: () => true }),
 }));
 
 const button = (name: RegExp) => screen.queryByRole('button', { name });

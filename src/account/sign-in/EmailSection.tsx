@@ -1,17 +1,23 @@
+import { router } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { Button } from '@/ui/kit/Button';
+import { useScreenWork } from '@/ui/kit/navigation/useScreenWork';
 import { ThemedActivityIndicator } from '@/ui/kit/shared/ThemedActivityIndicator';
 import { ThemedInput } from '@/ui/kit/ThemedInput';
 import { ThemedText } from '@/ui/kit/ThemedText';
-import { normalizeEmail, sendEmailCode, showCodeEntry } from '../auth/sendCode';
+import { normalizeEmail, sendEmailCode } from '../auth/sendCode';
 import { useCodeAddress } from '../auth/codeAddress';
+import { giveUpSignIn } from '../auth/signInAttempt';
 import { useIsSlow } from './useIsSlow';
 import { useResendCountdown } from './useResendCountdown';
 
 const LONGEST_ADDRESS = 254;
+
+const showCodeEntry = (email: string): void =>
+  router.push({ pathname: '/setting/verify-code', params: { email, type: 'login' } });
 
 /** Where a code to sign in with is asked for. */
 export function EmailSection() {
@@ -24,14 +30,19 @@ export function EmailSection() {
   const hasCode = codeAddress !== '' && normalizeEmail(address) === codeAddress;
   // Whoever has mistyped the address need not wait to put it right.
   const secondsLeft = hasCode ? countdown : 0;
+  const begin = useScreenWork();
   const canSend = !isSending && secondsLeft === 0 && address.trim() !== '';
 
   const send = async () => {
     if (!canSend) return;
     sensorTrack.click('account_login_click', { content_info: { content: 'email' } });
     setIsSending(true);
-    await sendEmailCode(address);
+    giveUpSignIn();
+    const work = begin();
+    const isSent = await sendEmailCode(address);
     setIsSending(false);
+    // Who reads the agreement meanwhile finds the way to the code under the address.
+    if (isSent) work.ifHere(() => showCodeEntry(normalizeEmail(address)));
   };
 
   return (

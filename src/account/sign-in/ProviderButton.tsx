@@ -13,7 +13,8 @@ interface ProviderButtonProps extends Pick<ButtonProps, 'variant' | 'className' 
   onPress: () => void;
 }
 
-function LastUsedBadge() {
+/** Stands over the button by which the user came the last time. */
+export function LastUsedBadge() {
   const { t } = useTranslation();
   return (
     <View className="pointer-events-none absolute -top-2.5 right-4 rounded-full bg-surface-inverse px-2 py-1">

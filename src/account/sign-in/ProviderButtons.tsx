@@ -1,6 +1,7 @@
 import { useAtomValue } from 'jotai';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { isIos } from '@/core/app';
 import { logger } from '@/core/diagnostics';
@@ -9,8 +10,9 @@ import { LoginType } from '@/model';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { googleService } from '../auth/googleService';
 import { useSignIn } from '../auth/useSignIn';
-import { AppleLogo, GoogleLogo } from './providerLogos';
-import { ProviderButton } from './ProviderButton';
+import { AppleButton } from './AppleButton';
+import { GoogleLogo } from './providerLogos';
+import { LastUsedBadge, ProviderButton } from './ProviderButton';
 import { hasAppleLogin, hasGoogleLogin } from './waysIn';
 
 type Provider = LoginType.APPLE | LoginType.GOOGLE;
@@ -60,26 +62,24 @@ export function ProviderButtons() {
   const { colors } = useTheme();
   const { running, askApple, askGoogle } = useProviders();
   const lastUsed = useAtomValue(loginTypeAtom);
-  const stateOf = (provider: Provider) => ({
-    disabled: running !== null,
-    isBusy: running === provider,
-    isLastUsed: lastUsed === provider,
-  });
 
   return (
     <>
       {hasAppleLogin ? (
-        <ProviderButton
-          {...stateOf(LoginType.APPLE)}
-          variant="confirm"
-          logo={<AppleLogo />}
-          text={t('Apple登录')}
-          onPress={askApple}
-        />
+        <View>
+          <AppleButton
+            disabled={running !== null}
+            isBusy={running === LoginType.APPLE}
+            onPress={askApple}
+          />
+          {lastUsed === LoginType.APPLE ? <LastUsedBadge /> : null}
+        </View>
       ) : null}
       {hasGoogleLogin() ? (
         <ProviderButton
-          {...stateOf(LoginType.GOOGLE)}
+          disabled={running !== null}
+          isBusy={running === LoginType.GOOGLE}
+          isLastUsed={lastUsed === LoginType.GOOGLE}
           variant={isIos ? 'transparent' : 'confirm'}
           className={isIos ? 'border border-text/20' : undefined}
           logo={<GoogleLogo color={isIos ? rgbToHex(colors.text) : 'white'} />}

@@ -4,6 +4,7 @@ import { sensorTrack } from '@/core/analytics';
 import { useProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
 import { startOver } from '@/session';
+import { useScreenWork } from '@/ui/kit';
 import { smsBind } from '../auth/authApi';
 import { API_TOAST, isPhoneTaken } from '../auth/failures';
 import { useSmsCode } from '../captcha/useSmsCode';
@@ -15,10 +16,12 @@ import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
 export function BindingCode({ phone }: { phone: string }) {
   const { t } = useTranslation();
   const { refetch } = useProfile();
-  const { ask, captcha } = useSmsCode(phone, { isAgain: true });
+  const { ask, captcha } = useSmsCode(phone);
+  const begin = useScreenWork();
   const [isTaken, setIsTaken] = useState(false);
 
   const bind = async (verifyCode: string) => {
+    const work = begin();
     try {
       await smsBind({
         verifyCode,
@@ -34,7 +37,7 @@ export function BindingCode({ phone }: { phone: string }) {
     sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });
     toast.success(t('绑定成功'));
     await refetch();
-    startOver('/(tabs)');
+    work.ifHere(() => startOver('/(tabs)'));
     return true;
   };
 

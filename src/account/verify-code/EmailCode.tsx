@@ -14,7 +14,7 @@ export function EmailCode({ email }: { email: string }) {
       sentTo={t('已发送至 {{email}}', { email })}
       length={LENGTH}
       check={(code) => emailLogin(email, code)}
-      onResend={() => void sendEmailCode(email, { navigate: false })}
+      onResend={() => void sendEmailCode(email)}
     />
   );
 }

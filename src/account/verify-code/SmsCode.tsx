@@ -8,7 +8,7 @@ import { AREA_CODE, groupDigits, SMS_CODE_LENGTH } from './phoneCode';
 export function SmsCode({ phone }: { phone: string }) {
   const { t } = useTranslation();
   const { smsLogin } = useSignIn();
-  const { ask, captcha } = useSmsCode(phone, { isAgain: true });
+  const { ask, captcha } = useSmsCode(phone);
   return (
     <CodeScreen
       sentTo={t('已发送至 +86 {{phone}}', { phone: groupDigits(phone) })}

@@ -1,6 +1,7 @@
 import { Redirect } from 'expo-router';
-import { useState } from 'react';
+import { useEffect, useState, type ReactNode } from 'react';
 import { useRouteParams } from '@/core/routes';
+import { giveUpSignIn } from '../auth/signInAttempt';
 import { hasEntered } from '../auth/unfinishedSignIn';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
 import { SignedOutOnly } from '../sign-in/SignedOutOnly';
@@ -9,6 +10,12 @@ import { EmailCode } from './EmailCode';
 import { SmsCode } from './SmsCode';
 
 type VerifyCodeParams = { email?: string; phone?: string; type?: 'login' | 'bind' };
+
+/** Whoever goes back wants another way in, or none. */
+function WayIn({ children }: { children: ReactNode }) {
+  useEffect(() => giveUpSignIn, []);
+  return <SignedOutOnly>{children}</SignedOutOnly>;
+}
 
 /** Where the code from an e-mail or an SMS is typed. */
 export function VerifyCode() {
@@ -25,7 +32,7 @@ export function VerifyCode() {
     );
   }
   return (
-    <SignedOutOnly>
+    <WayIn>
       {email ? (
         <EmailCode email={email} />
       ) : phone ? (
@@ -33,6 +40,6 @@ export function VerifyCode() {
       ) : (
         <Redirect href="/setting/sign-in" />
       )}
-    </SignedOutOnly>
+    </WayIn>
   );
 }

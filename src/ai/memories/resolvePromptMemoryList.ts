@@ -1,6 +1,6 @@
-import { QUIETLY } from '@/core/api';
+import { QUIETLY, waitBriefly } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import type { Contact, MemoryItem } from '@/model';
 import {
   getCachedOrContactMemoryList,
@@ -17,9 +17,23 @@ import { mergeContactAndRemoteMemories } from './mergeMemories';
 
 const PAGE_LIMIT = 30;
 
+/** Takes over what the server remembers, with what it has yet to get from this device. */
+async function refresh(cid: string, memberId: string, getCurrent: () => MemoryItem[]) {
+  const { isOutlived } = startSessionWork();
+  try {
+    const page = { cid, memberId, limit: PAGE_LIMIT };
+    const { memories = [] } = await getChatMemoriesPaginated(page, QUIETLY);
+    if (isOutlived()) return;
+    setMemoryListByCid(cid, mergeContactAndRemoteMemories(getCurrent(), memories));
+    markMemoryListFetchedAt(cid);
+  } catch (error) {
+    if (!isOutlived()) logger.error('[promptMemoryFallback] Failed to fetch memories', error);
+  }
+}
+
 /**
- * What a role remembers, for prompts that are made away from its open chat. The server is asked
- * once in half an hour; without its answer the device's own list serves.
+ * What a role remembers, for prompts. The server is asked once in half an hour; without its answer,
+ * or when that takes long, the device's own list serves.
  */
 export async function resolvePromptMemoryList(
   contact: Contact | undefined,
@@ -28,22 +42,9 @@ export async function resolvePromptMemoryList(
   const own = getPreferredMemoryList(contact);
   const { cid, serverId } = contact;
   if (!cid || !serverId) return own;
+  const { isOutlived } = startSessionWork();
   // Another writer may change the cache while the server is asked.
   const getCurrent = () => getCachedOrContactMemoryList(cid, own);
-  if (isMemoryListCacheFresh(cid)) return limitMemoryListItemsForSyncedCid(cid, getCurrent());
-
-  const session = getSessionGeneration();
-  try {
-    const page = { cid, memberId: serverId, limit: PAGE_LIMIT };
-    const { memories = [] } = await getChatMemoriesPaginated(page, QUIETLY);
-    if (getSessionGeneration() !== session) return [];
-    const merged = mergeContactAndRemoteMemories(getCurrent(), memories);
-    setMemoryListByCid(cid, merged);
-    markMemoryListFetchedAt(cid);
-    return limitMemoryListItemsForSyncedCid(cid, merged);
-  } catch (error) {
-    if (getSessionGeneration() !== session) return [];
-    logger.error('[promptMemoryFallback] Failed to fetch memories', error);
-    return limitMemoryListItemsForSyncedCid(cid, getCurrent());
-  }
+  if (!isMemoryListCacheFresh(cid)) await waitBriefly(refresh(cid, serverId, getCurrent));
+  return isOutlived() ? [] : limitMemoryListItemsForSyncedCid(cid, getCurrent());
 }

@@ -30,6 +30,10 @@ export class TestScreen implements ChatScreen {
   setMessages: ChatScreen['setMessages'] = (update) => {
     this.messages = typeof update === 'function' ? update(this.messages) : update;
   };
+  showMessage: ChatScreen['showMessage'] = (message) => {
+    if (this.messages.some(({ id }) => id === message.id)) return;
+    this.messages = [...this.messages, message];
+  };
   setUnreadMessageIds: ChatScreen['setUnreadMessageIds'] = (ids) => {
     this.unreadIds = ids;
   };

@@ -16,6 +16,8 @@ export type MessagesUpdate = LocalMessage[] | ((current: LocalMessage[]) => Loca
 export interface ChatStateHandlers {
   setStatus: (status: ChatStatus) => void;
   setMessages: (update: MessagesUpdate) => void;
+  /** Shows a message of the role whose turn has come. The chat may have it already. */
+  showMessage: (message: LocalMessage) => void;
   /** The user's messages that the role has not read yet. */
   setUnreadMessageIds: (ids: string[]) => void;
 }

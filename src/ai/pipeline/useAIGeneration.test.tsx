@@ -21,7 +21,12 @@ function useTestChat({ contact }: { contact?: Contact }) {
   const [status, setStatus] = useState<ChatStatus>('streamed');
   const replies = useAIGeneration({
     ...toReplyInput(contact!, messages),
-    stateHandlers: { setMessages, setStatus, setUnreadMessageIds: () => undefined },
+    stateHandlers: {
+      setMessages,
+      setStatus,
+      showMessage: (message) => setMessages((shown) => [...shown, message]),
+      setUnreadMessageIds: () => undefined,
+    },
   });
   return { ...replies, messages, status };
 }

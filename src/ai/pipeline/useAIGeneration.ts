@@ -31,6 +31,7 @@ export function useAIGeneration(input: AIGenerationInput): AIGeneration {
     const close = getChatReplies(contactId).open({
       setStatus: (status) => latest.current.stateHandlers.setStatus(status),
       setMessages: (update) => latest.current.stateHandlers.setMessages(update),
+      showMessage: (message) => latest.current.stateHandlers.showMessage(message),
       setUnreadMessageIds: (ids) => latest.current.stateHandlers.setUnreadMessageIds(ids),
       showFailure: setFailure,
     });

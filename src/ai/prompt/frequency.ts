@@ -18,7 +18,7 @@ export interface FrequencySettings {
 
 const fromOldFlag = (isDisabled?: boolean): Frequency => (isDisabled ? 'never' : 'always');
 
-export function getFrequencySettings(contact?: Contact | null): FrequencySettings {
+export function getFrequencySettings(contact?: Partial<Contact> | null): FrequencySettings {
   if (!contact) return { stickersFrequency: 'sometimes', pokeFrequency: 'sometimes' };
   const { stickersFrequency, pokeFrequency, disableSticker, disableTap } = contact;
   return {

@@ -37,7 +37,7 @@ function RoleMemories({ contact }: { contact: Contact }) {
           onPress={Keyboard.dismiss}
         >
           <View className="rounded-full bg-surface p-[3px]">
-            <Avatar uri={contact.avatar} size={80} />
+            <Avatar uri={contact.avatar} size={80} name={contact.name} />
           </View>
         </Pressable>
         <View className="flex-1 px-4">

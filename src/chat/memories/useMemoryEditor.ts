@@ -1,11 +1,11 @@
-import { useNavigation } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { tellOnce } from '@/core/api';
 import type { Contact, MemoryItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { storeMemoryList, type RemoteMemory } from '@/roles/memorySync';
-import { useLeaveGuard } from '@/ui/kit';
+import { useLeaveGuard, useScreenWork } from '@/ui/kit';
 import {
   addMemory,
   changeMemory,
@@ -22,7 +22,7 @@ import { useMemoryList } from './useMemoryList';
 /** A role's memories, to be read and, once the user has asked for it, edited. */
 export function useMemoryEditor(contact: Contact) {
   const { t } = useTranslation();
-  const navigation = useNavigation();
+  const begin = useScreenWork();
   const [editing, setEditing] = useState<MemoryEditing>();
   /** The new memory, as long as it has not joined the others. */
   const [draft, setDraft] = useState('');
@@ -47,7 +47,7 @@ export function useMemoryEditor(contact: Contact) {
 
   const isChanged = editing !== undefined && (hasChanges(editing) || draft.trim() !== '');
   const leave = useLeaveGuard(isSaving || isChanged, (leaveNow) => {
-    if (isSaving) return;
+    if (isSaving) return void toast(t('正在保存...'), { id: 'saving' });
     showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [
       { text: t('放弃修改'), style: 'destructive', onPress: leaveNow },
       { text: t('取消'), style: 'cancel' },
@@ -73,6 +73,7 @@ export function useMemoryEditor(contact: Contact) {
     const complete = add();
     if (!complete) return;
     setIsSaving(true);
+    const { ifHere } = begin();
     try {
       const result = await saveMemories(contact.id, complete);
       if (!result) return;
@@ -83,9 +84,9 @@ export function useMemoryEditor(contact: Contact) {
         return;
       }
       toast.success(t('记忆已保存'));
-      if (navigation.isFocused()) leave();
-    } catch {
-      // The texts could not be checked, of which the API client has told the user.
+      ifHere(leave);
+    } catch (error) {
+      tellOnce(error, t('保存失败,请稍后重试'));
     } finally {
       setIsSaving(false);
     }

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
-import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { tellOnce } from '@/core/api';
 import { getSummaryPrompt } from '@/core/remote-config';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import { useBackKey, useUnsavedChanges } from '@/ui/kit';
+import { goBackOrToTabs, useBackKey, useScreenWork, useUnsavedChanges } from '@/ui/kit';
 import { hasEdits, readForm, type EnhanceEdits } from './enhanceForm';
 import { saveEnhancement, trackWritten } from './saveEnhancement';
 
@@ -15,7 +15,7 @@ import { saveEnhancement, trackWritten } from './saveEnhancement';
  */
 export function useEnhanceForm(contact: Contact) {
   const { t } = useTranslation();
-  const navigation = useNavigation();
+  const begin = useScreenWork();
   const { data: defaultPrompt } = useQuery({
     queryKey: ['summaryPrompt'],
     queryFn: getSummaryPrompt,
@@ -34,23 +34,23 @@ export function useEnhanceForm(contact: Contact) {
   const save = async (): Promise<void> => {
     if (isSaving) return;
     setIsSaving(true);
+    const { ifHere } = begin();
     try {
       const enhancement = { roleId: contact.id, form, edits, onClean: change };
       if (!(await saveEnhancement(enhancement))) return;
       trackWritten(form, { prompt: stored.prompt, summary: madeSummary ?? stored.summary });
       toast.success(t('保存成功'));
-      // The user may have gone somewhere else meanwhile.
-      if (navigation.isFocused()) leave();
-    } catch {
-      // The texts could not be checked, of which the API client has told the user.
+      ifHere(leave);
+    } catch (error) {
+      tellOnce(error, t('保存失败,请稍后重试'));
     } finally {
       setIsSaving(false);
     }
   };
   const hasChanges = hasEdits(edits, stored);
-  const leave = useUnsavedChanges({ hasChanges, save });
-  // Android's own key leaves without the question.
-  useBackKey(leave);
+  const leave = useUnsavedChanges({ hasChanges, isSaving, save });
+  // Android's own key leaves without the question, but not in the middle of a save.
+  useBackKey(isSaving ? goBackOrToTabs : leave);
 
   return {
     form,

@@ -72,8 +72,6 @@ export class OpenChat {
   readonly deletedIds = new Set<string>();
   /** What has come back to the text field, by the id of its message. */
   readonly returnedWords = new Map<string, string>();
-  /** A reload was asked for while a reply was being shown. */
-  isReloadDue = false;
 
   constructor(
     readonly chatId: string,

@@ -14,7 +14,9 @@ import {
   callParamsAtom,
   giftParamsAtom,
   redPacketParamsAtom,
+  STORAGE_KEYS,
   store,
+  SyncStorage,
   transferParamsAtom,
 } from '@/core/state';
 import {
@@ -221,15 +223,24 @@ it('sends what waits in a closed chat, and asks for the reply when it is opened 
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
 });
 
-it('loads the chat again only after the reply has been shown', async () => {
-  await MessageRepository.insertBatch('chat', textsAt([1]));
+it('sends what is said while the database starts as soon as it is open, though the chat is left', async () => {
   const chat = await open();
-  act(() => pipeline.stateHandlers.setStatus('streaming'));
-  await MessageRepository.insertBatch('chat', textsAt([2], { role: 'assistant' }));
-  await act(async () => void appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED));
-  expect(chat.result.current.messages).toHaveLength(1);
-  act(() => pipeline.stateHandlers.setStatus('streamed'));
-  await waitFor(() => expect(chat.result.current.messages).toHaveLength(2));
+  SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
+  const content = '{"type":"text","content":"hi"}';
+  const answer = textsAt([5], { role: 'assistant', content, syncStatus: 'pending' });
+  await act(async () => void (await pipeline.syncMultipleMessages(answer)));
+  chat.unmount();
+  expect(server.arrivedIds).toEqual([]);
+  SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
+  appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
+  await waitFor(() => expect(server.arrivedIds).toEqual(['m5']));
+});
+
+it('sends what still waits when the chat is left', async () => {
+  const chat = await open();
+  await MessageRepository.insertBatch('chat', textsAt([5], { syncStatus: 'pending' }));
+  chat.unmount();
+  await waitFor(() => expect(server.arrivedIds).toEqual(['m5']));
 });
 
 it('shows what a blocking role sends, which stays unread for who has left', async () => {

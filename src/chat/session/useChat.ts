@@ -26,6 +26,7 @@ import { useWaitTime } from './replies/useWaitTime';
 import { convertToAudio } from './sending/convertToAudio';
 import { deleteMessage, editMessage } from './sending/editMessages';
 import { recallMessage } from './sending/recallMessage';
+import { reveal } from './sending/stage';
 import { removeLocalMessages } from './sending/storeMessages';
 import { syncMultipleMessages } from './sending/uploads';
 import { useSendHandlers } from './sending/useSendHandlers';
@@ -137,6 +138,7 @@ const bindWriters = (chat: OpenChat) => ({
 const bindState = (chat: OpenChat): ChatStateHandlers => ({
   setStatus: (status) => chat.change({ status }),
   setMessages: chat.setMessages,
+  showMessage: (message) => reveal(chat, message),
   setUnreadMessageIds: (unreadMessageIds) => chat.change({ unreadMessageIds }),
 });
 

@@ -39,10 +39,6 @@ export function useChatState(
 
   const { isOnline } = useChatSync(chat, !view.isInitialLoading);
 
-  useEffect(() => {
-    if (view.status !== 'streaming' && chat.isReloadDue) void loadChat(chat);
-  }, [chat, view.status]);
-
   const { name, serverId } = useContact(chatId).contact ?? {};
   const { profile } = useProfile();
   useEffect(() => {

@@ -1,10 +1,12 @@
-import { lines } from '@/ai';
+import { DEFAULT_REPLY_LANGUAGE_CODE, getReplyLanguageName, lines } from '@/ai';
 
 export interface VoiceChat {
   contactName?: string;
   profileName?: string;
   /** As it is shown. */
   durationText?: string;
+  /** The role's, in which it remembers. */
+  languageCode?: string;
 }
 
 export const UNNAMED_USER = '使用者';
@@ -15,6 +17,7 @@ export const getVoiceChatSummaryPrompt = ({
   contactName,
   profileName,
   durationText,
+  languageCode = DEFAULT_REPLY_LANGUAGE_CODE,
 }: VoiceChat): string =>
   lines(
     '你是一個對話摘要助手。請閱讀下面的語音通話記錄，找出其中的重要資訊，寫成一段簡潔的記憶摘要。',
@@ -25,8 +28,8 @@ export const getVoiceChatSummaryPrompt = ({
     '## 摘要要求',
     '- 提取聊到的話題、使用者的喜好、近況和情緒，以及重要的事件和約定。',
     '- 優先保留有助於了解使用者的內容。',
-    '- 使用繁體中文，簡潔地描述這次通話的重點。',
-    '- 以「在語音通話中，」開頭。',
+    `- 必須使用${getReplyLanguageName(languageCode)}，簡潔地描述這次通話的重點。`,
+    '- 以「在語音通話中，」開頭，並寫成同一種語言。',
     '- 最多 200 個字，只輸出純文字，不要使用任何格式標記。',
-    '- 如果通話太短或沒有實質內容，只輸出這一句：「進行了一次簡短的語音通話。」',
+    '- 如果通話太短或沒有實質內容，只用同一種語言輸出這一句：「進行了一次簡短的語音通話。」',
   );

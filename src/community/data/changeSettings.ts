@@ -1,4 +1,4 @@
-import { startSessionWork } from '@/core/events';
+import { inTurn, startSessionWork } from '@/core/events';
 import { queryClient } from '@/core/query';
 import {
   updateCommunitySettings,
@@ -11,13 +11,12 @@ import { infoQuery } from './communityQueries';
 type Changes = Partial<CommunityServerSettings>;
 
 /** The changes that the server has not answered yet, above what it has said last. */
-interface Queue {
+interface Pending {
   confirmed?: CommunityServerSettings;
   waiting: Changes[];
-  last: Promise<unknown>;
 }
 
-const queues = new Map<string, Queue>();
+const pending = new Map<string, Pending>();
 
 /**
  * Changes show at once and go to the server one after the other: each answer holds all settings,
@@ -25,46 +24,38 @@ const queues = new Map<string, Queue>();
  */
 export async function changeSettings(owner: CommunityOwner, changes: Changes): Promise<void> {
   const { queryKey } = infoQuery(owner);
-  const name = queryKey.join('/');
-  const work = startSessionWork();
-  const queue = queues.get(name) ?? {
+  const record = queryKey.join('/');
+  const { isOutlived } = startSessionWork();
+  const settings = pending.get(record) ?? {
     confirmed: queryClient.getQueryData(queryKey)?.settings,
     waiting: [],
-    last: Promise.resolve(),
   };
-  queues.set(name, queue);
+  pending.set(record, settings);
 
   const show = (answer?: CommunityInfo) => {
     const info = answer ?? queryClient.getQueryData(queryKey);
-    const { confirmed, waiting } = queue;
+    const { confirmed, waiting } = settings;
     if (!info || !confirmed) return;
-    const settings = Object.assign({}, confirmed, ...waiting) as CommunityServerSettings;
-    queryClient.setQueryData(queryKey, { ...info, settings });
+    const shown = Object.assign({}, confirmed, ...waiting) as CommunityServerSettings;
+    queryClient.setQueryData(queryKey, { ...info, settings: shown });
   };
 
-  const send = async () => {
-    try {
-      // A change must not reach the account that signed in while it was waiting.
-      await work.during(undefined);
-      const answer = await work.during(updateCommunitySettings(owner.botId, changes));
-      queue.confirmed = answer.settings;
-      return answer;
-    } finally {
-      queue.waiting.splice(queue.waiting.indexOf(changes), 1);
-      if (queue.waiting.length === 0) queues.delete(name);
-    }
-  };
-
-  queue.waiting.push(changes);
-  const sending = queue.last.then(send);
-  queue.last = sending.catch(() => undefined);
+  settings.waiting.push(changes);
+  const sending = inTurn(record, () => updateCommunitySettings(owner.botId, changes)).finally(
+    () => {
+      settings.waiting.splice(settings.waiting.indexOf(changes), 1);
+      if (settings.waiting.length === 0) pending.delete(record);
+    },
+  );
   // What is being read may be older than the change.
   await queryClient.cancelQueries({ queryKey });
   show();
   try {
-    show(await sending);
+    const answer = await sending;
+    settings.confirmed = answer.settings;
+    show(answer);
   } catch (failure) {
-    if (!work.isOutlived()) {
+    if (!isOutlived()) {
       show();
       // The first reading was given up for this change.
       const isUnknown = !queryClient.getQueryData(queryKey);

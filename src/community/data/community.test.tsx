@@ -139,28 +139,41 @@ it('a role that the server does not know has no community', async () => {
   expect(server.sent).toEqual([]);
 });
 
-it('a refused like is taken back, and a second tap meanwhile does nothing', async () => {
+it('of a like and its end within one wait the last press counts, and a refusal is taken back', async () => {
   const result = await open();
   await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
-  const tap = () => result.current.toggleLike(result.current.allPosts[0]!);
-  const post = () => result.current.allPosts[0];
-  server.answers['PUT /posts/1/like'] = () => Promise.reject(refusal(500));
-  await act(() => Promise.all([tap(), tap()]));
-  expect(server.count('PUT /posts/1/like')).toBe(1);
-  expect(post()).toMatchObject({ liked: false, likeCount: 3 });
-  expect(toast.error).toHaveBeenCalledTimes(1);
+  const post = () => result.current.allPosts[0]!;
+  const tap = () => result.current.toggleLike(post());
   server.answers['PUT /posts/1/like'] = () => ({ likedByMe: true, likeCount: 9 });
+  server.answers['DELETE /posts/1/like'] = () => ({ likedByMe: false, likeCount: 8 });
+  const taps: Promise<void>[] = [];
+  for (const liked of [true, false]) {
+    act(() => void taps.push(tap()));
+    await waitFor(() => expect(post().liked).toBe(liked));
+  }
+  await act(() => Promise.all(taps));
+  expect(server.sent.slice(-2)).toEqual(['PUT /posts/1/like', 'DELETE /posts/1/like']);
+  await waitFor(() => expect(post()).toMatchObject({ liked: false, likeCount: 8 }));
+
+  server.answers['PUT /posts/1/like'] = () => Promise.reject(refusal(500));
   await act(tap);
-  await waitFor(() => expect(post()).toMatchObject({ liked: true, likeCount: 9 }));
+  await waitFor(() => expect(post()).toMatchObject({ liked: false, likeCount: 8 }));
+  expect(toast.error).toHaveBeenCalledTimes(1);
 });
 
-it('a favourite is said to be one when the server has agreed', async () => {
+it('a favourite shows at once, and is said to be one when the server has agreed', async () => {
   const succeeded = jest.mocked(toast.success).mockClear();
   const result = await open();
   await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
   const tap = () => act(() => result.current.toggleFavorite(result.current.allPosts[0]!));
-  server.answers['PUT /posts/1/favorite'] = () => Promise.reject(lostAnswer());
-  await tap();
+  let refuse = () => {};
+  server.answers['PUT /posts/1/favorite'] = () =>
+    new Promise((_, reject) => (refuse = () => reject(lostAnswer())));
+  act(() => void result.current.toggleFavorite(result.current.allPosts[0]!));
+  await waitFor(() => expect(result.current.allPosts[0]?.favorited).toBe(true));
+  await settle();
+  await act(async () => refuse());
+  await waitFor(() => expect(result.current.allPosts[0]?.favorited).toBe(false));
   expect([succeeded, toast.error].map((one) => jest.mocked(one).mock.calls.length)).toEqual([0, 1]);
   server.answers['PUT /posts/1/favorite'] = () => ({ favoritedByMe: true });
   await tap();
@@ -228,6 +241,22 @@ it('comments come up to a limit, which one that is hidden moves away from', asyn
   await poll();
   await waitFor(() => expect(result.current.post?.comments.map(({ id }) => id)).toEqual(['c']));
   expect(result.current).toMatchObject({ isGeneratingComments: false, post: { commentCount: 3 } });
+});
+
+it('what a role posts while its page is open comes there too, and so does word of the work', async () => {
+  const posts = [toServerPost('7')];
+  server.answers['GET /character/posts'] = () => ({ items: posts.slice(), hasMore: false });
+  const { result } = renderHook(() => [useCommunityAuthor('r1'), useCommunity()] as const, {
+    wrapper,
+  });
+  await waitFor(() => expect(result.current[0].posts).toHaveLength(1));
+  await act(() => result.current[1].refreshCommunity());
+  expect(result.current[0]).toMatchObject({ isRefreshing: false, isCommunityGenerating: true });
+  posts.unshift(toServerPost('8'));
+  server.state.community.status = 'IDLE';
+  await poll();
+  await waitFor(() => expect(result.current[0].posts).toHaveLength(2));
+  expect(result.current[0].isCommunityGenerating).toBe(false);
 });
 
 it("a role's own posts lead to the role on this device", async () => {

@@ -31,7 +31,8 @@ export function useCommunityAuthor(roleId: string) {
   }, [character.data, roleId]);
 
   const isOwn = (order: Order) => isOf(owner)(order) && order.target === 'author';
-  const isRefreshing = useAtomValue(generationsAtom).some(isOwn);
+  const generations = useAtomValue(generationsAtom);
+  const isRefreshing = generations.some(isOwn);
 
   return {
     contact,
@@ -41,6 +42,8 @@ export function useCommunityAuthor(roleId: string) {
     isError: (!!contact && !botId) || reads.some(({ isError }) => isError),
     error: info.error ?? character.error ?? list.error,
     isRefreshing,
+    /** Something is made in the community, if only for its feed. */
+    isCommunityGenerating: generations.some(isOf(owner)) || info.data?.status === 'GENERATING',
     isLoadingMore: list.isFetchingNextPage,
     hasMorePosts: list.hasNextPage,
     loadMorePosts: async () => {

@@ -12,7 +12,7 @@ import {
 } from '../api';
 import { commentsQuery, infoQuery, postQuery } from './communityQueries';
 import { joinPages } from './joinPages';
-import { COMMUNITY_COMMENT_LIMIT } from './limits';
+import { COMMUNITY_COMMENT_LIMIT, getCommentsPrice } from './limits';
 import { generationsAtom, isOf, placeOrder, type Order } from './orders';
 import { updatePost } from './updatePost';
 import { useCommunityFavorite } from './useCommunityFavorite';
@@ -55,6 +55,7 @@ export function useCommunityPost(postId: string) {
     isGeneratingComments,
     hasMoreComments: comments.hasNextPage,
     canGenerateComments: !isGeneratingComments && commentCount < COMMUNITY_COMMENT_LIMIT,
+    commentsPrice: getCommentsPrice(commentCount),
     /** Rejects when the page cannot be read; what is loaded stays. */
     loadMoreComments: async () => {
       await comments.fetchNextPage({ throwOnError: true });

@@ -45,8 +45,7 @@ export function useFirstGeneration(
       if (!hasBegun) own.readAt = getReadAt(owner);
     });
   }
-  // Only news calls for it. The failure of a paid request is none, or it would run in a loop.
-  // eslint-disable-next-line react-hooks/exhaustive-deps
+  // eslint-disable-next-line react-hooks/exhaustive-deps -- Only news calls for it. The failure of a paid request is none, or it would run in a loop.
   useEffect(evaluate, [owner, data, isFetching, isError, dataUpdatedAt]);
 
   function dismissWelcome(dismissedId: string): void {

@@ -65,12 +65,17 @@ export function Comments({
         </Button>
       ) : null}
       {data.canGenerateComments ? (
-        <Button
-          text={t('生成更多留言')}
-          className={PILL}
-          textClassName={LABEL}
-          onPress={onGenerate}
-        />
+        <>
+          <Button
+            text={t('生成更多留言')}
+            className={PILL}
+            textClassName={LABEL}
+            onPress={onGenerate}
+          />
+          <Text className="mt-2 text-center text-[12px] leading-4 text-text/70">
+            {`${data.commentsPrice} Pirra`}
+          </Text>
+        </>
       ) : null}
     </View>
   );

@@ -1,11 +1,10 @@
-import { useNavigation } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
 import { isInsufficientBalanceError } from '@/core/balance';
 import { startSessionWork } from '@/core/events';
 import { createId } from '@/platform/ids';
-import { goBackOrToTabs } from '@/ui/kit';
+import { goBackOrToTabs, useScreenWork } from '@/ui/kit';
 import type { CommunityPost } from '../api';
 import { tellGenerating } from '../chrome';
 import type { useCommunityPost } from '../data';
@@ -18,7 +17,7 @@ export function usePostChanges(
   tracking: CommunityTracking,
 ) {
   const { t } = useTranslation();
-  const navigation = useNavigation();
+  const begin = useScreenWork();
   const content = communityPostContent(post);
 
   /** Whether it succeeded. Who has signed out meanwhile reads nothing of it. */
@@ -57,9 +56,8 @@ export function usePostChanges(
 
   async function deletePost(): Promise<void> {
     sensorTrack.click('delete_post', { ...tracking, content_info: content });
-    const isDeleted = await attempt(data.deletePost, t('删除失败，请稍后重试'));
-    // The user may have left already.
-    if (isDeleted && navigation.isFocused()) goBackOrToTabs();
+    const { ifHere } = begin();
+    if (await attempt(data.deletePost, t('删除失败，请稍后重试'))) ifHere(goBackOrToTabs);
   }
 
   return {

@@ -36,8 +36,7 @@ export function CommunityHomeScreen() {
   const hasLostPosts = isError && hasPosts;
   useEffect(() => {
     if (hasLostPosts) tellOnce(error, t('加载失败，请手动刷新重试'));
-    // Once, until it has loaded again.
-    // eslint-disable-next-line react-hooks/exhaustive-deps
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- Once, until it has loaded again.
   }, [hasLostPosts, activeRoleId]);
 
   function pressRefresh(): void {

@@ -32,7 +32,7 @@ export function useFeedEntry(
     if (community.status === 'IDLE' && (autoRefreshBotPosts || autoRefreshNpcPosts)) {
       void refresh('auto');
     }
-    // eslint-disable-next-line react-hooks/exhaustive-deps
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- Each visit from a chat is handled once.
   }, [isDue, contactId]);
 
   return { isEntering };

@@ -33,8 +33,7 @@ export function useFeedRefresh(community: Community, tracking: CommunityTracking
     const begun = pending.current;
     if (begun?.roleId !== activeRoleId) return;
     if (reportNewPosts(tracking, begun.source, begun.known, allPosts)) pending.current = null;
-    // Only news calls for it.
-    // eslint-disable-next-line react-hooks/exhaustive-deps
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- Only news calls for it.
   }, [activeRoleId, status, allPosts]);
 
   useEffect(() => {
@@ -42,7 +41,7 @@ export function useFeedRefresh(community: Community, tracking: CommunityTracking
     reported.current = firstRefreshError;
     if (pending.current?.source === 'first') pending.current = null;
     reportRefreshFailure(tracking, 'first', firstRefreshError);
-    // eslint-disable-next-line react-hooks/exhaustive-deps
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- Each failure is reported once.
   }, [firstRefreshError]);
 
   return async function refresh(source: RefreshSource = 'manual'): Promise<void> {

@@ -38,6 +38,8 @@ export async function followJob(job: CommunityJob, wait: Wait): Promise<void> {
   if (target === 'feed' && isGood) {
     // After a restart nobody knows whether it was posts or the comments of one that were made.
     void queryClient.invalidateQueries({ queryKey: communityKeys.allPosts(prefix) });
+    // The role may be among those who have posted, and its page open.
+    void queryClient.invalidateQueries({ queryKey: communityKeys.characterPosts(prefix) });
     // First, because the feed is read as soon as the info says that it is ready.
     await wait(
       queryClient.invalidateQueries({ queryKey: communityKeys.posts(prefix), exact: true }),
@@ -65,6 +67,7 @@ export async function followJob(job: CommunityJob, wait: Wait): Promise<void> {
   if (isGood && target === 'author') {
     const page = await wait(getCharacterPosts(botId, roleId, undefined, QUIETLY));
     queryClient.setQueryData(communityKeys.characterPosts(prefix), onePage(page));
+    void queryClient.invalidateQueries({ queryKey: communityKeys.posts(prefix) });
   }
   clearCommunityJob(profileId, roleId, botId, target, startedAt);
   void reloadBalance();

@@ -5,11 +5,12 @@ import { cn } from '@/core/app';
 import { FIGMA_COLOR_TOKENS, rgbToHex, useTheme } from '@/ui/theme';
 import { AI_FEATURES, AI_FEATURES_HEADER } from './aiFeatures';
 
-const WIDTHS = [125, 95, undefined];
+/** The columns' shares of the table. */
+const SHARES = [4, 3, 2.4];
 
 interface CommunityAiInfoCellProps {
-  /** In points; without it the cell takes the rest. */
-  width?: number;
+  /** Of the row's width, beside the shares of the others. */
+  share?: number;
   /** Of the line at its right. */
   dividerColor?: string;
   isHeader?: boolean;
@@ -18,7 +19,7 @@ interface CommunityAiInfoCellProps {
 }
 
 const CommunityAiInfoCell = ({
-  width,
+  share,
   dividerColor,
   isHeader,
   textColor,
@@ -26,10 +27,9 @@ const CommunityAiInfoCell = ({
 }: CommunityAiInfoCellProps) => (
   <View
     role={isHeader ? 'columnheader' : 'cell'}
-    className={cn('items-center justify-center px-1 py-2.5', !width && 'min-w-0 flex-1')}
+    className="min-w-0 items-center justify-center px-1 py-2.5"
     style={{
-      width,
-      flexShrink: 1,
+      flex: share,
       borderRightWidth: dividerColor ? 1 : 0,
       borderRightColor: dividerColor,
     }}
@@ -64,7 +64,7 @@ function FeatureTable() {
           {row.map((key, column) => (
             <CommunityAiInfoCell
               key={column}
-              width={WIDTHS[column]}
+              share={SHARES[column]}
               dividerColor={column < 2 ? line : undefined}
               isHeader={at === 0}
               textColor={rgbToHex(colors.text)}

@@ -21,7 +21,7 @@ export function CommunityAuthorScreen() {
   const { colorScheme } = useTheme();
   const { authorId = '' } = useRouteParams<{ authorId: string }>();
   const data = useCommunityAuthor(authorId);
-  const { contact, author, posts, isLoading, isRefreshing } = data;
+  const { contact, author, posts, isLoading, isRefreshing, isCommunityGenerating } = data;
   const tracking = useCommunityTracking('COMMUNITY_ROLE_PROFILE', contact);
   const refresh = useAuthorRefresh(data, tracking);
   const guard = useCommunityAiGuard();
@@ -52,7 +52,7 @@ export function CommunityAuthorScreen() {
               kind="role"
               name={author.name}
               avatar={author.avatar}
-              refreshing={isRefreshing}
+              refreshing={isCommunityGenerating}
               onSettings={() => router.push('/community/settings')}
               onRefresh={() => {
                 sensorTrack.click('post_refresh_click', tracking);

@@ -23,8 +23,7 @@ export function useAuthorRefresh(
     if (known.current && reportNewPosts(tracking, 'manual', known.current, posts)) {
       known.current = null;
     }
-    // Only new posts call for it.
-    // eslint-disable-next-line react-hooks/exhaustive-deps
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- Only new posts call for it.
   }, [posts]);
 
   return async () => {

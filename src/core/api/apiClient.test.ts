@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { inspect } from 'node:util';
 import { toast } from '@/platform/toast';
 import { settings } from '@/platform/settings';
-import { invalidateSessionGeneration } from '../events';
+import { invalidateSessionGeneration, OutlivedError } from '../events';
 import { i18n } from '../i18n';
 import {
   apiClient,
@@ -231,16 +231,19 @@ describe('a session whose tokens cannot be refreshed', () => {
     expect(endSession).not.toHaveBeenCalled();
   });
 
-  test('does not send its late calls under the next account', async () => {
-    reply = ({ call }) => {
-      if (call !== REFRESH) invalidateSessionGeneration();
-      return { status: 401, body: { message: 'expired' } };
-    };
-    const failure = (await failureOf(apiClient.post('/v1/messages', {}))) as ApiFailure;
-    expect(failure.response?.status).toBe(401);
-    expect(calls()).toEqual(['POST /v1/messages']);
-    expect(toast.error).not.toHaveBeenCalled();
-  });
+  test.each([200, 401, 500])(
+    'takes its late calls with it, so that nothing of them reaches the next account: %d',
+    async (status) => {
+      reply = ({ call }) => {
+        if (call !== REFRESH) invalidateSessionGeneration();
+        return { status, body: { message: 'late' } };
+      };
+      const change = apiClient.post('/v1/check', {}).then(() => apiClient.post('/v1/change', {}));
+      expect(await failureOf(change)).toBeInstanceOf(OutlivedError);
+      expect(calls()).toEqual(['POST /v1/check']);
+      expect(toast.error).not.toHaveBeenCalled();
+    },
+  );
 });
 
 describe('a failed call', () => {

@@ -9,22 +9,27 @@ import {
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders, http } from './http';
 import { isSignInPath } from './paths';
-import { prepareRequest } from './prepareRequest';
+import { assertWanted, prepareRequest } from './prepareRequest';
 import { recover } from './recover';
 import { refreshToken } from './refreshToken';
 import { learnServerTime } from './serverTime';
 import { clearToken, getToken, readTokenPair, setTokensAside, storeTokens } from './tokens';
-import type { ApiEnvironment, ApiRequestOptions } from './types';
+import type { ApiEnvironment, ApiRequest, ApiRequestOptions } from './types';
 
 /** A sign-in gives its tokens as headers of the reply. */
-function keepSignInTokens(response: AxiosResponse): void {
-  const tokens = isSignInPath(response.config.url) && readTokenPair(response.headers);
-  if (tokens) storeTokens(tokens);
+function takeSignInTokens({ config, headers }: AxiosResponse): void {
+  const tokens = isSignInPath(config.url) && readTokenPair(headers);
+  if (!tokens) return;
+  const storeThem = () => storeTokens(tokens);
+  const { onTokens } = config as ApiRequest;
+  if (onTokens) onTokens(storeThem);
+  else storeThem();
 }
 
 function learnFrom(response: AxiosResponse): AxiosResponse {
   learnServerTime(response);
-  keepSignInTokens(response);
+  assertWanted(response.config);
+  takeSignInTokens(response);
   return response;
 }
 

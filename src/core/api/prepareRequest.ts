@@ -1,8 +1,8 @@
-import { getSessionGeneration } from '../events/sessionGeneration';
+import { OutlivedError, startSessionWork } from '../events/sessionWork';
 import { i18n, toBackendLanguageTag } from '../i18n';
 import { getCustomVersion, getEnv } from './environment';
 import { API_HEADER_KEYS, CUSTOM_VERSION_HEADER, USER_ID_HEADER } from './headers';
-import { isStorageUpload } from './paths';
+import { isSignInPath, isStorageUpload } from './paths';
 import type { ApiRequest } from './types';
 
 /** The gift service has a version of its own outside production. */
@@ -11,10 +11,19 @@ function customVersionFor(url = ''): string {
   return getEnv() === 'prod' ? '' : 'gift';
 }
 
+/**
+ * What is asked in one session concerns no other one: neither the question nor its answer may reach
+ * whoever signs in next. A sign-in itself goes from one to the other.
+ */
+export function assertWanted({ isOutlived }: ApiRequest): void {
+  if (isOutlived?.()) throw new OutlivedError();
+}
+
 /** Runs before every request, also before one that is sent again. */
 export function prepareRequest<T extends ApiRequest>(request: T): T {
   const { headers, url } = request;
-  request.sessionGeneration ??= getSessionGeneration();
+  if (!isSignInPath(url)) request.isOutlived ??= startSessionWork().isOutlived;
+  assertWanted(request);
   request.sentAt = Date.now();
 
   headers.set(API_HEADER_KEYS.LOCALE_KEY, toBackendLanguageTag(i18n.language));

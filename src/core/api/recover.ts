@@ -1,9 +1,9 @@
 import { AxiosError, type AxiosResponse } from 'axios';
-import { getSessionGeneration } from '../events/sessionGeneration';
-import { forgetRequest, isApiFailure, type ApiFailure } from './apiFailure';
+import { isApiFailure, type ApiFailure } from './apiFailure';
 import { API_HEADER_KEYS } from './headers';
 import { http } from './http';
 import { isSignInPath, isStorageUpload, isTokenPath } from './paths';
+import { assertWanted } from './prepareRequest';
 import { refreshToken } from './refreshToken';
 import { toRejection } from './rejection';
 import { getToken } from './tokens';
@@ -26,9 +26,6 @@ const needsFreshToken = (failure: ApiFailure, request: ApiRequest): boolean =>
   !isSignInPath(request.url) &&
   !isTokenPath(request.url);
 
-const belongsToSession = (request: ApiRequest): boolean =>
-  request.sessionGeneration === getSessionGeneration();
-
 async function retry(request: ApiRequest): Promise<AxiosResponse> {
   const retries = request.retries ?? 0;
   await new Promise((resolve) => setTimeout(resolve, RETRY_DELAYS[retries]));
@@ -40,16 +37,12 @@ async function retry(request: ApiRequest): Promise<AxiosResponse> {
 export async function recover(failure: unknown): Promise<AxiosResponse> {
   if (!isApiFailure(failure)) throw failure;
   const request = failure.config as ApiRequest | undefined;
+  if (request) assertWanted(request);
   if (request && isWorthRetrying(failure, request)) return retry(request);
   if (!request || !needsFreshToken(failure, request)) throw toRejection(failure);
 
   request.isResent = true;
-  if (belongsToSession(request)) {
-    await refreshToken();
-    request.headers.set(API_HEADER_KEYS.ACCESS_TOKEN_KEY, getToken() ?? '');
-  }
-  // A request of an ended session must not reach the account that signed in after it.
-  if (belongsToSession(request)) return http.request(request);
-  forgetRequest(failure);
-  throw failure;
+  await refreshToken();
+  request.headers.set(API_HEADER_KEYS.ACCESS_TOKEN_KEY, getToken() ?? '');
+  return http.request(request);
 }

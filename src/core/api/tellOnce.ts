@@ -1,4 +1,5 @@
 import { toast } from '@/platform/toast';
+import { OutlivedError } from '../events/sessionWork';
 
 /**
  * The API client's own error toast. Whatever else is said of the same failure takes its place by
@@ -22,6 +23,7 @@ export function getShownWords(failure: unknown): string | undefined {
  * user reads these words. A modal covers what shows on the screen, so its host says either.
  */
 export function tellOnce(failure: unknown, words: string, host?: { providerKey: string }): void {
+  if (failure instanceof OutlivedError) return;
   const shown = getShownWords(failure);
   if (!shown || host) toast.error(shown ?? words, { ...API_TOAST, ...host });
 }

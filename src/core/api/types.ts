@@ -12,16 +12,20 @@ interface ErrorOptions {
 }
 
 /** What a caller may ask for, besides the HTTP client's own options. */
-export interface ApiRequestOptions extends AxiosRequestConfig, ErrorOptions {}
+export interface ApiRequestOptions extends AxiosRequestConfig, ErrorOptions {
+  /** Gets what stores the tokens of a sign-in, which are stored at once otherwise. */
+  onTokens?: (storeThem: () => void) => void;
+}
 
 /** A request on its way, with what the client notes on it. */
-export interface ApiRequest extends InternalAxiosRequestConfig, ErrorOptions {
+export interface ApiRequest
+  extends InternalAxiosRequestConfig, ErrorOptions, Pick<ApiRequestOptions, 'onTokens'> {
   /** It was sent again with a fresh token. */
   isResent?: boolean;
   /** How often it was sent again because no reply came. */
   retries?: number;
   /** When it left, by this device's clock. */
   sentAt?: number;
-  /** The session that it belongs to. */
-  sessionGeneration?: number;
+  /** Whether the session that it belongs to still lasts. */
+  isOutlived?: () => boolean;
 }

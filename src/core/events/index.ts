@@ -16,7 +16,10 @@ export const EVENTS = {
   /** The contacts are as current as they get, also when offline. */
   CONTACTS_INITIALIZED: 'contacts:initialized',
   KV_MIGRATION_COMPLETED: 'migration:kv_completed',
-  /** Who starts later reads `getBindCidReadyEmitted`, since this comes once. */
+  /**
+   * Comes after the first try to bind the chats, and whenever one is bound later. Who starts later
+   * reads `getBindCidReadyEmitted`.
+   */
   BIND_CID_READY: 'bind_cid:ready',
 } as const;
 

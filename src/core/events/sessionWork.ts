@@ -1,6 +1,13 @@
 import { getChatGeneration } from './chatGeneration';
 import { getSessionGeneration } from './sessionGeneration';
 
+/** Nobody waits for the result any more: its session or chat has ended. The user needs no words. */
+export class OutlivedError extends Error {
+  constructor() {
+    super('The session or the chat has ended');
+  }
+}
+
 export interface SessionWork {
   /** Waits, and rejects when the session has ended or the chat was cleared meanwhile. */
   during: <T>(work: Promise<T> | T) => Promise<T>;
@@ -20,7 +27,7 @@ export function startSessionWork(chatId?: string): SessionWork {
     isOutlived,
     async during(work) {
       const result = await work;
-      if (isOutlived()) throw new Error('The session or the chat has ended');
+      if (isOutlived()) throw new OutlivedError();
       return result;
     },
   };

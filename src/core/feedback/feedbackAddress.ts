@@ -48,6 +48,9 @@ export async function createFeedbackAddress(tag?: string): Promise<string> {
   return address;
 }
 
+export const signPageAddress = async (address: string): Promise<string> =>
+  resolvePageAddress(address);
+
 /** The address that the web page screen loads for the one that its route names. */
 export const resolvePageAddress = (address: string): string =>
   address === opened.address ? opened.signedInAddress : address;

@@ -1,2 +1,3 @@
 export { getWebviewQueries, resolvePageAddress } from './feedbackAddress';
+export { usePageAddress } from './usePageAddress';
 export { openFeedbackEmail } from './openFeedbackEmail';

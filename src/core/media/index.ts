@@ -4,4 +4,4 @@ export { getAssetFileBytes, getImageDimensions, getImageSize } from './imageSize
 export { isAllowedUnderstandImage } from './isAllowedUnderstandImage';
 export { checkLocalImage, getLocalFilePrefix, saveToLocalFile } from './localFiles';
 export { moveCompressedImageToTarget } from './moveCompressedImageToTarget';
-export { redrawPhoto } from './redrawPhoto';
+export { isPicture, NOT_A_PICTURE, redrawPhoto } from './redrawPhoto';

@@ -30,3 +30,28 @@ test('a file that is no picture is refused, and nothing is uploaded', async () =
   expect(tell).toHaveBeenCalledTimes(1);
   expect(checkImage).not.toHaveBeenCalled();
 });
+
+test('of two pictures for one place the newer one counts, however late the first one comes', async () => {
+  jest.mocked(getPixelSize).mockResolvedValue({ width: 1, height: 1 });
+  const uploads: { end(imageUrl: string): void; fail(): void }[] = [];
+  jest.mocked(checkImage).mockImplementation(
+    () =>
+      new Promise((resolve, reject) =>
+        uploads.push({
+          end: (imageUrl) => resolve({ success: true, imageUrl, file: { key: '' } }),
+          fail: () => reject(new Error('offline')),
+        }),
+      ),
+  );
+  const places = ['anna', 'anna', 'anna', 'noa'];
+  const choices = places.map((place) => pickImg({ place }));
+  await new Promise((resolve) => setTimeout(resolve));
+  const tell = jest.spyOn(toast, 'success').mockClear();
+  uploads[2]?.end('third');
+  await choices[2];
+  uploads[0]?.end('first');
+  uploads[1]?.fail();
+  uploads[3]?.end('other');
+  await expect(Promise.all(choices)).resolves.toEqual([undefined, undefined, 'third', 'other']);
+  expect(tell).toHaveBeenCalledTimes(2);
+});

@@ -1,5 +1,6 @@
 import type { ChatConfig, UserProfile } from '@/model';
 import { apiClient, type ApiRequestOptions } from '../api';
+import { inTurn } from '../events/inTurn';
 import { toBackend, toFrontend, type BackendProfile } from './convertProfile';
 
 export const getProfile = async (options?: ApiRequestOptions): Promise<UserProfile> =>
@@ -7,14 +8,14 @@ export const getProfile = async (options?: ApiRequestOptions): Promise<UserProfi
 
 /** Only the given fields change. */
 export const updateProfile = (profile: Partial<UserProfile>): Promise<unknown> =>
-  apiClient.patch('/v1/user/profile', toBackend(profile));
+  inTurn('profile', () => apiClient.patch('/v1/user/profile', toBackend(profile)));
 
 /** Moves a profile that was made on the device before signing in to the account. */
 export const bindClientUid = (clientUid: string): Promise<unknown> =>
   apiClient.post('/v1/user/profile/bind-client-uid', { clientUid });
 
 export const updateConfig = (config: ChatConfig): Promise<unknown> =>
-  apiClient.put('/v1/ai/settings', config);
+  inTurn('settings', () => apiClient.put('/v1/ai/settings', config));
 
 /** Reports that the app was opened. */
 export const sendOpenScreen = (): Promise<unknown> => apiClient.get('/v1/user/screen');

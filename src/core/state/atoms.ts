@@ -43,33 +43,25 @@ interface FixedRedPacketTrigger {
 
 const isStoredTrue = (key: string) => SyncStorage.getItem(key) === 'true';
 
-// Kept in the key-value store. What names no owner belongs to the account and ends with it.
+// Kept in the key-value store. Most of it ends with the account: `KEYS_KEPT_AT_LOGOUT` names what does not.
 export const configAtom = persistedAtom(STORAGE_KEYS.CONFIG, DEFAULT_CHAT_CONFIG);
 export const colorSchemePreferenceAtom = persistedAtom<ColorSchemePreference>(
   STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,
   'system',
-  'device',
 );
 export const chatGlassEffectEnabledAtom = persistedAtom(
   STORAGE_KEYS.CHAT_GLASS_EFFECT_ENABLED,
   true,
 );
-export const contactsAtom = persistedAtom<Contact[]>(
-  STORAGE_KEYS.CONTACTS,
-  [],
-  'account',
-  changesOnlyPassing,
-);
+export const contactsAtom = persistedAtom<Contact[]>(STORAGE_KEYS.CONTACTS, [], changesOnlyPassing);
 export const giftCodeToNameAtom = persistedAtom<Record<string, string>>(
   STORAGE_KEYS.GIFT_CODE_TO_NAME,
   {},
-  'device',
 );
 export const momentsAtom = persistedAtom<MomentItem[]>(STORAGE_KEYS.MOMENTS, []);
 export const personalFeedCoverAtom = persistedAtom<Record<string, string>>(
   STORAGE_KEYS.PERSONAL_FEED_COVER,
   {},
-  'device',
 );
 export const loginTypeAtom = persistedAtom<LoginType | null>(STORAGE_KEYS.LOGIN_TYPE, null);
 export const momentsLastSeenAtom = persistedAtom<number | null>(
@@ -107,18 +99,13 @@ export const copilotHasShownAtom = persistedAtom<Record<string, boolean>>(
 export const attPromptShownAtom = persistedAtom(
   STORAGE_KEYS.ATT_PROMPT_SHOWN,
   isStoredTrue(STORAGE_KEYS.ATT_PROMPT_SHOWN),
-  'device',
 );
 export const isSignupAtom = persistedAtom(
   STORAGE_KEYS.IS_SIGNUP,
   isStoredTrue(STORAGE_KEYS.IS_SIGNUP),
 );
 /** Red dots that were seen. */
-export const redDotAtom = persistedAtom<Record<string, boolean>>(
-  STORAGE_KEYS.RED_DOT,
-  {},
-  'device',
-);
+export const redDotAtom = persistedAtom<Record<string, boolean>>(STORAGE_KEYS.RED_DOT, {});
 
 // Kept in memory only.
 export const tabBarBadgeAtom = accountAtom<number | string | undefined>(undefined);

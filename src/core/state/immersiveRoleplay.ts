@@ -32,7 +32,6 @@ export const immersiveRoleplayEnabledMapAtom = persistedAtom<Record<string, bool
 export const immersiveRoleplayEntryVisibleAtom = persistedAtom(
   STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENTRY_VISIBLE,
   false,
-  'device',
 );
 
 export const isImmersiveRoleplayEnabled = (contactId: string): boolean =>

@@ -1,6 +1,7 @@
 import { atom, type WritableAtom } from 'jotai';
 import { RESET } from 'jotai/utils';
 import { endWithAccount, store } from './accountState';
+import { KEYS_KEPT_AT_LOGOUT } from './storageKeys';
 import { SyncStorage } from './syncStorage';
 import { writeNow, writeSoon } from './waitingWrites';
 
@@ -27,13 +28,12 @@ export const readStoredAgain = (key: string): void => readers.get(key)?.();
 
 /**
  * The value is read when the atom is made, so that an update before the first screen observes
- * it cannot overwrite what is stored. A sign-out resets it, unless it belongs to the device. A
- * change that `mayWait` is written a moment later, and a crash before that takes it back.
+ * it cannot overwrite what is stored. A sign-out resets it, unless its key belongs to the device.
+ * A change that `mayWait` is written a moment later, and a crash before that takes it back.
  */
 export function persistedAtom<T>(
   key: string,
   defaultValue: T,
-  owner: 'account' | 'device' = 'account',
   mayWait: (before: T, after: T) => boolean = () => false,
 ): PersistedAtom<T> {
   const valueAtom = atom(readStoredJson(key, defaultValue));
@@ -52,6 +52,6 @@ export function persistedAtom<T>(
     },
   );
   readers.set(key, () => store.set(valueAtom, () => readStoredJson(key, defaultValue)));
-  if (owner === 'account') endWithAccount(() => store.set(persisted, RESET));
+  if (!KEYS_KEPT_AT_LOGOUT.includes(key)) endWithAccount(() => store.set(persisted, RESET));
   return persisted;
 }

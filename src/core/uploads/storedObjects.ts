@@ -1,8 +1,8 @@
 import { settings } from '@/platform/settings';
 
-/** Where stored pictures and sounds are read from, followed by their key. */
+/** Where stored pictures, and stored sounds, are read from, followed by their key. */
 export const QINIU_URLS = settings.storageUrl;
-export const QINIU_MEDIA_URLS = settings.storageUrl;
+export const QINIU_MEDIA_URLS = settings.mediaUrl;
 
 export const buildQiniuUrl = (key: string): string => QINIU_URLS + key;
 

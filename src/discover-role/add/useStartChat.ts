@@ -1,17 +1,18 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { API_TOAST } from '@/core/api';
-import { startSessionWork } from '@/core/events';
 import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles';
+import { useScreenWork } from '@/ui/kit';
 import type { CreateContactOptions } from './createContact';
 import { useCreateContact } from './useCreateContact';
 
 /** The chat leads back to the tabs, and not to the page that it took the place of. */
 export const FROM_ROLE_PAGE = 'discover-role/detail';
+
+const open = (id: string): void => void openChat(id, { from: FROM_ROLE_PAGE, replaces: true });
 
 interface Source {
   /** The user's own role that was made from the one on the page. */
@@ -25,17 +26,7 @@ export function useStartChat(options?: CreateContactOptions) {
   const { t } = useTranslation();
   const { createContact, createLoading } = useCreateContact(options);
   const [hasAskedForChat, setHasAskedForChat] = useState(false);
-  const isOnTop = useRef(false);
-  useFocusEffect(
-    useCallback(() => {
-      isOnTop.current = true;
-      return () => {
-        isOnTop.current = false;
-      };
-    }, []),
-  );
-
-  const open = (id: string) => openChat(id, { from: FROM_ROLE_PAGE, replaces: isOnTop.current });
+  const begin = useScreenWork();
 
   const startChat = async ({ linked, toContact }: Source): Promise<void> => {
     if (createLoading) return;
@@ -43,17 +34,18 @@ export function useStartChat(options?: CreateContactOptions) {
     const candidate = toContact(createId());
     if (!candidate) return;
 
-    const { isOutlived } = startSessionWork();
+    const { isOutlived, ifHere } = begin();
     setHasAskedForChat(true);
     const addedId = await createContact(candidate);
     if (isOutlived()) return;
-    if (addedId) {
-      // In the place of a failure before it.
-      toast.success(t('添加角色成功'), API_TOAST);
-      await open(addedId);
-    } else {
+    if (!addedId) {
       setHasAskedForChat(false);
+      return;
     }
+    // In the place of a failure before it.
+    toast.success(t('添加角色成功'), API_TOAST);
+    // Whoever has gone on meanwhile finds the chat in the list.
+    ifHere(() => open(addedId));
   };
 
   return {

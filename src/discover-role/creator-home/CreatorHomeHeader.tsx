@@ -13,13 +13,14 @@ import { useHeaderPlace } from '@/ui/kit/headerPlace';
 
 interface CreatorHomeHeaderProps {
   avatar: AvatarProps['uri'];
+  name?: string;
   avatarStyle: AnimatedStyle<ViewStyle>;
   /** Only the creator edits. */
   onEdit?: () => void;
 }
 
 /** Back, who it is once the card is out of sight, and the way to the editor. */
-export function CreatorHomeHeader({ avatar, avatarStyle, onEdit }: CreatorHomeHeaderProps) {
+export function CreatorHomeHeader({ avatar, name, avatarStyle, onEdit }: CreatorHomeHeaderProps) {
   const { t } = useTranslation();
   const { top } = useHeaderPlace();
   return (
@@ -31,7 +32,7 @@ export function CreatorHomeHeader({ avatar, avatarStyle, onEdit }: CreatorHomeHe
         <BackGlass size={40} />
       </RoleProfileChromeButton>
       <Animated.View aria-hidden pointerEvents="none" style={avatarStyle}>
-        <Avatar uri={avatar} size={24} />
+        <Avatar uri={avatar} size={24} name={name} />
       </Animated.View>
       {onEdit ? (
         <RoleProfileChromeButton accessibilityLabel={t('编辑')} onPress={onEdit}>

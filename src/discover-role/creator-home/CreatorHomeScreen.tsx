@@ -82,6 +82,7 @@ export function CreatorHomeScreen() {
       </Animated.View>
       <CreatorHomeHeader
         avatar={avatar}
+        name={name}
         avatarStyle={stickyAvatarStyle}
         onEdit={isOwner ? openEditor : undefined}
       />

@@ -20,7 +20,7 @@ export const RoleCard = memo(function RoleCard({ bot, onPress }: RoleCardProps) 
       onPress={() => onPress(bot)}
       className="mx-4 mb-3 items-start justify-start gap-3.5 rounded-3xl bg-surface p-4"
     >
-      <Avatar uri={bot.avatar} size={84} />
+      <Avatar uri={bot.avatar} size={84} name={bot.nickname} />
       <View className="min-w-0 flex-1">
         <View className="flex-row items-center gap-1.5">
           <Text numberOfLines={1} className="shrink text-[17px] font-semibold leading-6 text-text">

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react-native';
 import { i18n } from '@/core/i18n';
 import type { LocalMessage } from '@/model';
 import { ThemeProvider } from '@/ui/theme';
@@ -9,6 +9,7 @@ jest.mock('./redeemRedPacket', () => ({ redeemRedPacket: jest.fn() }));
 jest.mock('expo-router', () => ({
   ...jest.requireActual('expo-router'),
   usePathname: () => '/chat',
+  useNavigation: () => ({ isFocused: () => true }),
 }));
 
 const noa = { id: 'noa', name: 'Noa Lindberg' };
@@ -41,7 +42,12 @@ beforeEach(() => {
   jest.useFakeTimers();
   jest.clearAllMocks();
 });
-afterEach(() => jest.useRealTimers());
+afterEach(() => {
+  cleanup();
+  // The next one waits until this one has gone.
+  act(() => jest.advanceTimersByTime(2000));
+  jest.useRealTimers();
+});
 
 it('is closed only by a claim of the packet that it shows', async () => {
   const ends: ((isSettled: boolean) => void)[] = [];

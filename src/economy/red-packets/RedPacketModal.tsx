@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import type { Contact, LocalMessage } from '@/model';
 import { RedPacketModalCloseSvg } from '@/ui/icons';
-import { Button, OverlayModal } from '@/ui/kit';
+import { MODAL_TOAST } from '@/platform/toast';
+import { Button, OverlayModal, Toaster, useScreenWork } from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { ClosedRedPacketOverlay, SLIDE_MS } from './ClosedRedPacketOverlay';
 import { OpenRedPacket } from './OpenRedPacket';
@@ -41,16 +42,6 @@ export function RedPacketModal({ visible, message, contact, onClose }: RedPacket
     return () => clearTimeout(timer);
   }, []);
 
-  const shownId = useRef<string>(undefined);
-  useEffect(() => {
-    shownId.current = isOpen ? message?.id : undefined;
-  });
-
-  const claim = async (claimed: LocalMessage) => {
-    const isSettled = await redeemRedPacket(contact.id, claimed);
-    if (isSettled && shownId.current === claimed.id) onClose();
-  };
-
   return (
     <OverlayModal visible={isOpen} aria-label={senderLine} onRequestClose={onClose}>
       <DimmedLayer backdropClassName="bg-black/70" onPressBackdrop={onClose} className="gap-6">
@@ -60,7 +51,7 @@ export function RedPacketModal({ visible, message, contact, onClose }: RedPacket
             message={shown}
             contact={contact}
             isReady={isReady}
-            onClaim={() => claim(shown)}
+            onClose={onClose}
           />
         ) : null}
         <Button
@@ -72,18 +63,19 @@ export function RedPacketModal({ visible, message, contact, onClose }: RedPacket
           <RedPacketModalCloseSvg />
         </Button>
       </DimmedLayer>
+      <Toaster providerKey={MODAL_TOAST} />
     </OverlayModal>
   );
 }
 
-interface FacesProps extends Pick<RedPacketModalProps, 'contact'> {
+interface FacesProps extends Pick<RedPacketModalProps, 'contact' | 'onClose'> {
   message: LocalMessage;
   isReady: boolean;
-  onClaim: () => Promise<void>;
 }
 
 /** The open face, and above it the closed one until somebody opens it. */
-function Faces({ message, contact, isReady, onClaim }: FacesProps) {
+function Faces({ message, contact, isReady, onClose }: FacesProps) {
+  const begin = useScreenWork();
   const [isOpened, setIsOpened] = useState(false);
   const [isClaiming, setIsClaiming] = useState(false);
   // A double press on the seal must not claim what nobody has seen yet.
@@ -97,9 +89,11 @@ function Faces({ message, contact, isReady, onClaim }: FacesProps) {
   if (!redPacket) return null;
 
   const claim = async () => {
+    const work = begin();
     setIsClaiming(true);
-    await onClaim();
+    const isSettled = await redeemRedPacket(contact.id, message);
     setIsClaiming(false);
+    if (isSettled) work.ifHere(onClose);
   };
   return (
     <View style={styles.card}>

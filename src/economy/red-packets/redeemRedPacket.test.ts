@@ -97,7 +97,7 @@ it.each([
   ['a lost answer', { loseAnswer: true }, 66],
   ['a server that fails', { status: 503 }, 0],
   ['a server that is out of reach', 'away', 0],
-])('is claimed once, with %s at first', async (_, fault, income) => {
+])('is claimed once, with %s at first', async (trouble, fault, income) => {
   const tab = openTab();
   if (fault === 'away') tab.setServer(nobody);
   else await setFault(fault as object);
@@ -108,7 +108,8 @@ it.each([
   if (tab.handedOver.length === 0) expect(await tab.claim()).toBe(true);
   expect(await readIncome()).toBe(66);
   expect(tab.handedOver.map(summarize)).toEqual([['claimed', true, true]]);
-  expect(mockTold).toEqual([]);
+  // Whoever has to press again reads why.
+  expect(mockTold.length > 0).toBe(trouble !== 'no trouble');
 });
 
 it('was claimed before a reload, of which the server may know nothing yet', async () => {

@@ -1,11 +1,11 @@
 import { claimRedPacket } from '@/ai/red-packets';
-import { readFailure } from '@/core/api';
+import { readFailure, tellOnce } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { redPacketParamsAtom, store } from '@/core/state';
 import type { LocalMessage, RedPacketAction } from '@/model';
-import { toast } from '@/platform/toast';
+import { MODAL_TOAST, toast } from '@/platform/toast';
 import { readRedPacket } from './readRedPacket';
 import { trackRedPacket } from './trackRedPacket';
 
@@ -35,6 +35,7 @@ async function claim(recordId: string): Promise<Outcome | undefined> {
       return { status: 'claimed', claimedAt };
     }
     if (status < 400 || status >= 500) unclear.add(recordId);
+    tellOnce(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST });
     return undefined;
   }
 }

@@ -49,8 +49,7 @@ export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps)
   const { text, canSend, setText, send } = useCommentText({
     moment,
     replyTo,
-    // Closed before, it may have made room for another comment.
-    onPosted: () => bar.current && close(),
+    onPosted: close,
   });
 
   useEffect(() => {

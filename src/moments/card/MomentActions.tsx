@@ -51,7 +51,7 @@ export function MomentActions({
         onPress={onComment}
       >
         <MomentComment width={18} height={16} />
-        <Text className={`${COUNT} text-text-muted`}>{comments.length}</Text>
+        <Text className={`${COUNT} text-text/70`}>{comments.length}</Text>
       </Button>
       <Button
         accessibilityLabel={`${t('点赞')} ${likes.length}`}
@@ -66,7 +66,7 @@ export function MomentActions({
             <MomentLike width={18} height={16} fill="none" />
           )}
         </Animated.View>
-        <Text className={`${COUNT} ${isLiked ? 'text-primary' : 'text-text-muted'}`}>
+        <Text className={`${COUNT} ${isLiked ? 'text-primary' : 'text-text/70'}`}>
           {likes.length}
         </Text>
       </Button>

@@ -4,8 +4,8 @@ import { Text, View } from 'react-native';
 import type { MomentItem } from '@/model';
 import { MoreIcon } from '@/ui/icons';
 import { Avatar, Button } from '@/ui/kit';
-import { formatMomentTime } from './formatMomentTime';
 import { useUserInfo } from './userInfo';
+import { useTimeAgo } from './useTimeAgo';
 
 interface MomentAuthorProps {
   moment: MomentItem;
@@ -19,6 +19,7 @@ interface MomentAuthorProps {
 export function MomentAuthor({ moment, isAvatarDead = false, onShowOptions }: MomentAuthorProps) {
   const { t } = useTranslation();
   const { name, avatar } = useUserInfo()(moment.userId);
+  const timeAgo = useTimeAgo(moment.createdAt);
   const openFeed = () =>
     router.push({ pathname: '/moments/personal-feed', params: { userId: moment.userId } });
   return (
@@ -35,9 +36,7 @@ export function MomentAuthor({ moment, isAvatarDead = false, onShowOptions }: Mo
         <Text numberOfLines={1} className="text-[16px] font-medium leading-[22px] text-text">
           {name}
         </Text>
-        <Text className="text-[12px] leading-4 text-text-muted">
-          {formatMomentTime(moment.createdAt)}
-        </Text>
+        <Text className="text-[12px] leading-4 text-text/70">{timeAgo}</Text>
       </View>
       {onShowOptions ? (
         <Button

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import type { MomentItem } from '@/model';
-import { ImageWithPreview } from '@/ui/kit';
 import { toMomentPictureUri } from '../store';
 import { ReEditOverlay } from './MomentStatusLine';
+import { UploadedPicture } from './UploadedPicture';
 
 interface Size {
   width: number;
@@ -30,16 +30,12 @@ export function MomentPicture({ moment }: { moment: MomentItem }) {
   if (!uri) return null;
   return (
     <View className="mt-3" style={size}>
-      <ImageWithPreview
-        source={uri}
-        style={[size, { borderRadius: 16 }]}
+      <UploadedPicture
+        uri={uri}
+        size={size}
         contentFit="contain"
-        cachePolicy="memory-disk"
-        priority="high"
-        transition={0}
-        onLoad={({ source }) => {
-          if (!(source.width > 0 && source.height > 0)) return;
-          const fitted = fit(source);
+        onSize={(natural) => {
+          const fitted = fit(natural);
           knownSizes.set(moment.id, fitted);
           setSize(fitted);
         }}

@@ -28,7 +28,7 @@ export function MomentStatusLine({ moment }: { moment: MomentItem }) {
         <ThemedActivityIndicator size={14} variant="muted" />
       )}
       <Text
-        className={`shrink text-[13px] leading-[18px] ${failure ? DANGER_TEXT : 'text-text-muted'}`}
+        className={`shrink text-[13px] leading-[18px] ${failure ? DANGER_TEXT : 'text-text/70'}`}
       >
         {t(failure ?? '发送中...')}
       </Text>

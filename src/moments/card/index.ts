@@ -1,7 +1,9 @@
 export { CommentInput } from './CommentInput';
-export { formatMomentTime } from './formatMomentTime';
 export { MomentActions } from './MomentActions';
 export { MomentAuthor } from './MomentAuthor';
 export { MomentCard } from './MomentCard';
 export { MomentStatusLine, ReEditOverlay } from './MomentStatusLine';
+export { UploadedPicture } from './UploadedPicture';
+export { usePictureTries } from './usePictureTries';
 export { useUserInfo } from './userInfo';
+export { useTimeAgo } from './useTimeAgo';

@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
 import type { MomentItem } from '@/model';
 import { MODAL_TOAST, toast } from '@/platform/toast';
+import { useScreenWork } from '@/ui/kit';
 import { sendComment } from './sendComment';
 
 export const MAX_COMMENT_LENGTH = 2000;
@@ -13,6 +13,7 @@ const IN_MODAL = { providerKey: MODAL_TOAST };
 interface CommentTextInput {
   moment: MomentItem;
   replyTo?: string;
+  /** Not called when the field has closed before. */
   onPosted: () => void;
 }
 
@@ -23,10 +24,11 @@ export function useCommentText({ moment, replyTo, onPosted }: CommentTextInput) 
   const [isSending, setIsSending] = useState(false);
   // Two taps can come before the first one is drawn.
   const isBusy = useRef(false);
+  const begin = useScreenWork();
   const words = text.trim();
 
   const post = async () => {
-    const { isOutlived } = startSessionWork();
+    const { isOutlived, ifHere } = begin();
     try {
       const outcome = await sendComment(moment, words, replyTo);
       if (outcome === 'refused') {
@@ -34,7 +36,7 @@ export function useCommentText({ moment, replyTo, onPosted }: CommentTextInput) 
         toast.error(refusal, { id: 'comment-content-sensitive', ...IN_MODAL });
         return;
       }
-      onPosted();
+      ifHere(onPosted);
       if (outcome === 'posted') {
         toast.success(t(replyTo ? '回复成功' : '评论成功'), { duration: 1000 });
       }

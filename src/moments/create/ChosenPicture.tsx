@@ -9,6 +9,8 @@ import { toMomentPictureUri } from '../store';
 /** Width to height, until the picture has told its own. */
 const FIRST_RATIO = 0.75;
 const MAX_HEIGHT = 540;
+/** Room for the button, whatever the picture's shape. */
+const MIN_HEIGHT = 56;
 
 interface ChosenPictureProps {
   image: string;
@@ -24,7 +26,7 @@ export function ChosenPicture({ image, width, onRemove }: ChosenPictureProps) {
   return (
     <View
       className="mt-4 overflow-hidden rounded-[20px] bg-surface-muted"
-      style={{ width, height: Math.min(width / ratio, MAX_HEIGHT) }}
+      style={{ width, height: Math.max(MIN_HEIGHT, Math.min(width / ratio, MAX_HEIGHT)) }}
     >
       <Image
         source={toMomentPictureUri(image)}

@@ -31,12 +31,17 @@ jest.mock('@/core/media/redrawPhoto', () => ({
 }));
 jest.mock('@/core/uploads/checkImage', () => ({ checkImage: jest.fn() }));
 jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
-jest.mock('@/platform/files', () => ({ files: { delete: jest.fn() } }));
-jest.mock('@/platform/images', () => ({ pickImages: jest.fn(), releaseImage: jest.fn() }));
-jest.mock('../store/imageUnderstanding', () => ({
-  processImageUnderstanding: jest.fn(),
-  toUploadable: async (name: string) => `documents/${name}`,
+jest.mock('@/platform/files', () => ({
+  files: {
+    cacheDirectory: 'cache/',
+    delete: jest.fn(),
+    download: jest.fn(async () => ({ status: 200 })),
+  },
 }));
+jest.mock('@/platform/images', () => ({ pickImages: jest.fn(), releaseImage: jest.fn() }));
+jest.mock('../store/imageUnderstanding', () => ({ processImageUnderstanding: jest.fn() }));
+
+const UPLOADED = 'https://pictures.test/k.jpg';
 
 const TEXT_CHECK = 'POST /v1/ai/text/check';
 const approved = { [TEXT_CHECK]: { body: { isApproved: true } } };
@@ -49,7 +54,9 @@ beforeEach(() => {
   store.set(momentDraftAtom, null);
   serveApi(approved);
   jest.mocked(hasMoreThan).mockResolvedValue(true);
-  jest.mocked(checkImage).mockResolvedValue({ success: true, imageUrl: '', file: { key: '' } });
+  jest
+    .mocked(checkImage)
+    .mockResolvedValue({ success: true, imageUrl: UPLOADED, file: { key: 'k.jpg' } });
   jest.mocked(checkLocalImage).mockResolvedValue(true);
   jest.mocked(saveToLocalFile).mockResolvedValue('kept.jpg');
   jest.mocked(files.delete).mockResolvedValue();
@@ -76,7 +83,7 @@ const choose = async (uri: string) => {
 const post = () => act(async () => fireEvent.press(screen.getByText('Post')));
 const draft = () => store.get(momentDraftAtom);
 
-test('a picture with a line is posted once, under the name of a kept copy', async () => {
+test('a picture with a line is posted and uploaded once, and leaves nothing behind', async () => {
   open();
   write(' First snow ');
   await choose('snow.png');
@@ -99,11 +106,23 @@ test('a picture with a line is posted once, under the name of a kept copy', asyn
 
   const moments = store.get(momentsAtom);
   expect(moments).toMatchObject([
-    { userId: 'anna', content: 'First snow', image: 'kept.jpg', imageUnderstandStatus: 'pending' },
+    { userId: 'anna', content: 'First snow', image: UPLOADED, imageUnderstandStatus: 'pending' },
   ]);
-  expect(processImageUnderstanding).toHaveBeenCalledWith(moments[0]?.id, 'kept.jpg');
+  expect(processImageUnderstanding).toHaveBeenCalledWith(moments[0]?.id, { key: 'k.jpg' });
+  expect(checkImage).toHaveBeenCalledTimes(1);
   expect(draft()).toBeNull();
-  expect(files.delete).not.toHaveBeenCalled();
+  expect(files.delete).toHaveBeenCalledWith('documents/kept.jpg');
+});
+
+test('a picture that is in the web already is fetched for its check, and not kept', async () => {
+  store.set(momentDraftAtom, { content: '', image: UPLOADED, visibility: 'public' });
+  open();
+  await post();
+  await waitFor(() => expect(store.get(momentsAtom)).toHaveLength(1));
+  const [[from, copy]] = jest.mocked(files.download).mock.calls as [[string, string]];
+  expect(from).toBe(UPLOADED);
+  expect(checkImage).toHaveBeenCalledWith(copy);
+  expect(files.delete).toHaveBeenCalledWith(copy);
 });
 
 test.each([

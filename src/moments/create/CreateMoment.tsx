@@ -109,7 +109,7 @@ export function CreateMoment() {
             color={rgbToHex(image ? colors.primary : colors.textMuted)}
           />
         </Button>
-        <Text className="text-[13px] leading-[18px] text-text-muted">
+        <Text className="text-[13px] leading-[18px] text-text/70">
           {`${text.length}/${MAX_LENGTH}`}
         </Text>
       </View>

@@ -4,14 +4,34 @@ import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { getUserId } from '@/core/profile';
-import { checkImage } from '@/core/uploads';
+import { checkImage, type CheckedImage } from '@/core/uploads';
 import { MomentImageUnderstandStatus, type MomentItem } from '@/model';
+import { files } from '@/platform/files';
 import { createId } from '@/platform/ids';
-import { addMoment, keepPost, processImageUnderstanding } from '../store';
-import { toUploadable } from '../store/imageUnderstanding';
+import {
+  addMoment,
+  forgetMomentPicture,
+  keepPost,
+  processImageUnderstanding,
+  toMomentPictureUri,
+} from '../store';
+import { isWebAddress } from '../store/keepPicture';
 import { clearDraft, type MomentContent } from './momentDraft';
 
 type PostOutcome = 'posted' | 'text refused' | 'picture refused';
+
+/** A phone uploads only what it has, and a moment written again may have its picture in the web. */
+async function checkPicture(stored: string): Promise<CheckedImage> {
+  if (!isWebAddress(stored)) return checkImage(toMomentPictureUri(stored) ?? '');
+  const copy = `${files.cacheDirectory}${createId()}.jpg`;
+  try {
+    const { status } = await files.download(stored, copy);
+    if (status !== 200) throw new Error('The picture could not be downloaded');
+    return await checkImage(copy);
+  } finally {
+    files.delete(copy).catch(() => undefined);
+  }
+}
 
 /** Has text and picture checked and puts them into the feed. Rejects when that cannot be done. */
 export async function postMoment(draft: MomentContent): Promise<PostOutcome> {
@@ -34,12 +54,10 @@ export async function postMoment(draft: MomentContent): Promise<PostOutcome> {
     tellRefusal('动态内容包含敏感词');
     return 'text refused';
   }
-  if (image) {
-    const { success } = await during(checkImage(await toUploadable(image)));
-    if (!success) {
-      tellRefusal('动态图片包含敏感内容');
-      return 'picture refused';
-    }
+  const picture = image ? await during(checkPicture(image)) : undefined;
+  if (picture && !picture.success) {
+    tellRefusal('动态图片包含敏感内容');
+    return 'picture refused';
   }
 
   const userId = getUserId();
@@ -53,14 +71,21 @@ export async function postMoment(draft: MomentContent): Promise<PostOutcome> {
     comments: [],
     visibility: 'public',
     selectedFriends: [],
-    ...(image && { image, imageUnderstandStatus: MomentImageUnderstandStatus.PENDING }),
+    ...(picture && {
+      // The check has uploaded it already.
+      image: picture.imageUrl,
+      imageUnderstandStatus: MomentImageUnderstandStatus.PENDING,
+    }),
   };
   addMoment(moment);
-  keepPost(moment);
   clearDraft(draft);
-  if (image) {
-    processImageUnderstanding(id, image).catch(() => logger.warning('图片理解处理失败:', id));
+  if (picture) {
+    processImageUnderstanding(id, picture.file).catch(() =>
+      logger.warning('图片理解处理失败:', id),
+    );
   }
+  await during(keepPost(moment));
+  forgetMomentPicture(image);
   sensorTrack.click('create_personal_update', {
     content_info: { id, type: 'PERSONAL_UPDATE' },
     ...page,

@@ -61,8 +61,7 @@ export function useMomentDraft() {
     return () => {
       isOpen.current = false;
     };
-    // The draft is restored once, when the screen opens.
-    // eslint-disable-next-line react-hooks/exhaustive-deps
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- The draft is restored once, when the screen opens.
   }, []);
 
   const choosePicture = async () => {

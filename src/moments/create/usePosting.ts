@@ -1,13 +1,11 @@
-import { useNavigation } from 'expo-router';
 import { useAtomValue } from 'jotai';
 import { useTranslation } from 'react-i18next';
 import { hasMoreThan } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
 import { accountAtom, shouldScrollMomentsToTopAtom, store } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { goBackOrToTabs } from '@/ui/kit';
+import { goBackOrToTabs, useScreenWork, type ScreenWork } from '@/ui/kit';
 import { isEmpty, type MomentContent } from './momentDraft';
 import { postMoment } from './postMoment';
 
@@ -17,10 +15,10 @@ export const isPostingAtom = accountAtom(false);
 /** Posts what stands on the screen, once. */
 export function usePosting(content: MomentContent) {
   const { t } = useTranslation();
-  const navigation = useNavigation();
+  const begin = useScreenWork();
   const isPosting = useAtomValue(isPostingAtom);
 
-  const tryToPost = async () => {
+  const tryToPost = async ({ ifHere }: ScreenWork) => {
     if (content.image && !(await hasMoreThan())) return;
     const outcome = await postMoment(content);
     if (outcome === 'text refused') {
@@ -31,22 +29,22 @@ export function usePosting(content: MomentContent) {
     } else {
       toast.success(t('动态已发布！'), { duration: 2000 });
       store.set(shouldScrollMomentsToTopAtom, true);
-      if (navigation.isFocused()) goBackOrToTabs();
+      ifHere(goBackOrToTabs);
     }
   };
 
   const post = async () => {
     if (isEmpty(content) || store.get(isPostingAtom)) return;
-    const { isOutlived } = startSessionWork();
+    const work = begin();
     store.set(isPostingAtom, true);
     try {
-      await tryToPost();
+      await tryToPost(work);
     } catch (error) {
-      if (isOutlived()) return;
+      if (work.isOutlived()) return;
       logger.error('发布失败:', error instanceof Error ? error.message : 'refused');
       showAlert(t('错误'), t('发布失败，请重试'));
     } finally {
-      if (!isOutlived()) store.set(isPostingAtom, false);
+      if (!work.isOutlived()) store.set(isPostingAtom, false);
     }
   };
 

@@ -1,7 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import type { MomentComment } from '@/model';
 import { Avatar, menuGestures } from '@/ui/kit';
-import { formatMomentTime, useUserInfo } from '../card';
+import { useTimeAgo, useUserInfo } from '../card';
 
 interface CommentRowProps {
   comment: MomentComment;
@@ -13,6 +13,7 @@ interface CommentRowProps {
 /** What somebody said about a moment. */
 export function CommentRow({ comment, onPress, onOpenOptions }: CommentRowProps) {
   const { name, avatar } = useUserInfo()(comment.userId);
+  const timeAgo = useTimeAgo(comment.createdAt);
   return (
     <Pressable
       accessibilityRole="button"
@@ -26,9 +27,7 @@ export function CommentRow({ comment, onPress, onOpenOptions }: CommentRowProps)
           <Text numberOfLines={1} className="shrink text-[15px] font-medium leading-5 text-text">
             {name}
           </Text>
-          <Text className="text-[12px] leading-5 text-text-muted">
-            {`· ${formatMomentTime(comment.createdAt)}`}
-          </Text>
+          <Text className="text-[12px] leading-5 text-text/70">{`· ${timeAgo}`}</Text>
         </View>
         <Text className="mt-0.5 text-[15px] leading-[21px] text-text">{comment.content}</Text>
       </View>

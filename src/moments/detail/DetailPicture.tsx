@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import type { MomentItem } from '@/model';
-import { ImageWithPreview } from '@/ui/kit';
-import { ReEditOverlay } from '../card';
+import { ReEditOverlay, UploadedPicture } from '../card';
 import { toMomentPictureUri } from '../store';
 
 /** Width to height, until the picture has told its own. */
@@ -14,15 +13,12 @@ export function DetailPicture({ moment }: { moment: MomentItem }) {
   const uri = toMomentPictureUri(moment.image);
   if (!uri) return null;
   return (
-    <View className="mt-3 overflow-hidden rounded-2xl bg-surface-muted">
-      <ImageWithPreview
-        source={uri}
-        style={{ width: '100%', aspectRatio: ratio }}
+    <View className="mt-3">
+      <UploadedPicture
+        uri={uri}
+        size={{ width: '100%', aspectRatio: ratio }}
         contentFit="cover"
-        transition={0}
-        onLoad={({ source }) => {
-          if (source.width > 0 && source.height > 0) setRatio(source.width / source.height);
-        }}
+        onSize={({ width, height }) => setRatio(width / height)}
       />
       <ReEditOverlay moment={moment} />
     </View>

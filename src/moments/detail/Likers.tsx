@@ -15,7 +15,7 @@ export function Likers({ likes }: { likes: readonly string[] }) {
       </View>
       <Text className="shrink text-[14px] leading-5 text-text">
         {likes.map((id) => getUser(id).name).join('、')}
-        <Text className="text-text-muted">{` ${t('等{{count}}人赞了', { count: likes.length })}`}</Text>
+        <Text className="text-text/70">{` ${t('等{{count}}人赞了', { count: likes.length })}`}</Text>
       </Text>
     </View>
   );

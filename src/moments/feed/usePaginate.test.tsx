@@ -3,7 +3,7 @@ import { usePaginate } from './usePaginate';
 
 const numbers = (count: number) => Array.from({ length: count }, (_, index) => index);
 
-test('a long list comes page by page from its end, and a new one starts over', async () => {
+test('a long list comes page by page from its end, and keeps its pages when it changes', async () => {
   const { result, rerender } = renderHook(
     ({ data }: { data: number[] }) => usePaginate({ data }, 50),
     {
@@ -27,10 +27,11 @@ test('a long list comes page by page from its end, and a new one starts over', a
   await loadMore();
   expect(look()).toEqual([120, false]);
 
-  rerender({ data: numbers(121) });
-  expect(look()).toEqual([50, true]);
-  await loadMore();
-  expect(look()).toEqual([100, true]);
+  // A like makes another list of the same length, a new moment a longer one.
+  rerender({ data: numbers(120) });
+  expect(look()).toEqual([120, false]);
+  rerender({ data: numbers(151) });
+  expect(look()).toEqual([150, true]);
   rerender({ data: [] });
   expect(look()).toEqual([0, false]);
 });

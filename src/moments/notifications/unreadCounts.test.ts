@@ -7,6 +7,7 @@ import {
   SyncStorage,
 } from '@/core/state';
 import type { MomentItem, MomentsNotification } from '@/model';
+import { markMomentsAsSeen } from '.';
 import {
   interactionUnreadCountAtom,
   newMomentsCountAtom,
@@ -87,4 +88,15 @@ test('what is newer than the last look counts, new moments also when they are go
   store.set(momentsInteractionLastSeenAtom, 20);
   store.set(momentsLastSeenAtom, 21);
   expect(getCounts()).toEqual([1, 0]);
+});
+
+test('a look at the feed forgets what nobody will read of any more', () => {
+  notify(
+    { type: 'like', momentId: 'own' },
+    { type: 'like', momentId: 'of noa' },
+    { type: 'comment', momentId: 'gone' },
+    { type: 'new_moment', momentId: 'of noa' },
+  );
+  markMomentsAsSeen();
+  expect(store.get(momentsNotificationsAtom)).toMatchObject([{ type: 'like', momentId: 'own' }]);
 });

@@ -1,13 +1,35 @@
 import { useAtomValue } from 'jotai';
 import { getServerTime } from '@/core/api/serverTime';
-import { momentsInteractionLastSeenAtom, momentsLastSeenAtom, store } from '@/core/state';
+import { getUserId } from '@/core/profile';
+import {
+  momentsInteractionLastSeenAtom,
+  momentsLastSeenAtom,
+  momentsNotificationsAtom,
+  store,
+} from '@/core/state';
 import {
   interactionUnreadCountAtom,
   newMomentsCountAtom,
   relevantNotificationsAtom,
 } from './unreadCounts';
 
-export const markMomentsAsSeen = (): void => store.set(momentsLastSeenAtom, getServerTime());
+/** Forgets what is neither listed nor counted any more. */
+function forgetOldNews(seen: number): void {
+  // Without a user nothing seems to concern anybody.
+  if (!getUserId()) return;
+  const listed = new Set(store.get(relevantNotificationsAtom));
+  const known = store.get(momentsNotificationsAtom);
+  const kept = known.filter(
+    (news) => listed.has(news) || (news.type === 'new_moment' && news.createdAt > seen),
+  );
+  if (kept.length < known.length) store.set(momentsNotificationsAtom, kept);
+}
+
+export function markMomentsAsSeen(): void {
+  const seen = getServerTime();
+  store.set(momentsLastSeenAtom, seen);
+  forgetOldNews(seen);
+}
 export const markInteractionAsSeen = (): void =>
   store.set(momentsInteractionLastSeenAtom, getServerTime());
 

@@ -15,7 +15,7 @@ export function FeedHeader({ owner, count }: { owner: FeedOwner; count: number }
         <View className="rounded-full border-4 border-white">
           <Avatar uri={owner.avatar} size={84} name={name} />
         </View>
-        <Text className="pb-3 text-[13px] leading-[18px] text-text-muted">
+        <Text className="pb-3 text-[13px] leading-[18px] text-text/70">
           {t('{{count}} 条动态', { count })}
         </Text>
       </View>
@@ -23,7 +23,7 @@ export function FeedHeader({ owner, count }: { owner: FeedOwner; count: number }
         {name}
       </Text>
       {owner.status ? (
-        <Text className="mt-1 px-4 text-[14px] leading-5 text-text-muted">{owner.status}</Text>
+        <Text className="mt-1 px-4 text-[14px] leading-5 text-text/70">{owner.status}</Text>
       ) : null}
     </View>
   );

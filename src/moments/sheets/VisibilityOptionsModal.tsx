@@ -47,7 +47,7 @@ function OptionRow({ option, isChosen, friendCount, onPress }: OptionRowProps) {
           </Text>
           {isSelection ? <Arrow size={16} color={rgbToHex(colors.textMuted)} /> : null}
         </View>
-        <Text className="text-[13px] leading-[18px] text-text-muted">{t(option.description)}</Text>
+        <Text className="text-[13px] leading-[18px] text-text/70">{t(option.description)}</Text>
       </View>
       {isChosen ? <TickIcon size={20} /> : null}
     </Button>

@@ -19,6 +19,7 @@ jest.mock('expo-router', () => ({
   router: { push: jest.fn() },
   usePathname: () => '/moments',
   useIsFocused: jest.fn(() => true),
+  useNavigation: () => ({ isFocused: () => true }),
 }));
 jest.mock('@/ui/theme/ThemeProvider', () => ({
   useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),

@@ -2,32 +2,21 @@ import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { invalidateSessionGeneration } from '@/core/events/sessionGeneration';
 import { momentsAtom, store } from '@/core/state';
+import { buildQiniuUrl } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
-import { files } from '@/platform/files';
 import { serveApi } from '@/session/testing';
 import { processImageUnderstanding, resumePendingImageUnderstanding } from '.';
 
 jest.mock('expo-router', () => ({ router: {} }));
-jest.mock('@/platform/files', () => ({
-  files: {
-    documentsDirectory: 'file:///documents/',
-    cacheDirectory: 'file:///cache/',
-    isPackagedAsset: () => false,
-    toLoadableUri: (uri: string) => uri,
-    toFormFile: jest.fn(async () => new Blob(['picture'])),
-    download: jest.fn(async () => ({ status: 200 })),
-    delete: jest.fn(async () => undefined),
-  },
-}));
 jest.spyOn(logger, 'error').mockImplementation();
 const track = jest.spyOn(sensorTrack, 'click').mockImplementation();
 
-const UPLOAD = 'POST /storage/upload';
 const SUBMIT = 'POST /v1/ai/image/understand/async';
 const DETAILS = 'GET /v1/ai/image/understand/details';
 
+const PICTURE = { key: 'k.jpg' };
+
 const server = {
-  [UPLOAD]: { body: { success: true, file: { key: 'k.jpg' } } },
   [SUBMIT]: { body: { id: 'job' } },
   [DETAILS]: { body: { status: 'completed', completion: 'a snowy street' } },
 };
@@ -35,7 +24,12 @@ const server = {
 const post = (changes: Partial<MomentItem> = {}) =>
   store.set(momentsAtom, [
     { id: 'other' } as MomentItem,
-    { id: 'm', image: 'a.jpg', imageUnderstandStatus: Status.PENDING, ...changes } as MomentItem,
+    {
+      id: 'm',
+      image: buildQiniuUrl('k.jpg'),
+      imageUnderstandStatus: Status.PENDING,
+      ...changes,
+    } as MomentItem,
   ]);
 const getPosted = () => store.get(momentsAtom).find(({ id }) => id === 'm');
 
@@ -44,40 +38,32 @@ beforeEach(() => {
   post();
 });
 
-test('a posted picture moves to the web and is described', async () => {
-  serveApi(server);
-  await expect(processImageUnderstanding('m', 'a.jpg')).resolves.toBe('a snowy street');
+test('a posted picture is described', async () => {
+  let sent: unknown;
+  serveApi({
+    ...server,
+    [SUBMIT]: (body) => {
+      sent = body;
+      return server[SUBMIT];
+    },
+  });
+  await expect(processImageUnderstanding('m', PICTURE)).resolves.toBe('a snowy street');
   expect(getPosted()).toMatchObject({
-    image: expect.stringMatching(/^https?:.*k\.jpg$/),
     imageUnderstandStatus: Status.SUCCESS,
     imageUnderstandResult: 'a snowy street',
   });
   expect(store.get(momentsAtom)[0]).toEqual({ id: 'other' });
-  expect(files.toFormFile).toHaveBeenCalledWith(
-    'file:///documents/a.jpg',
-    expect.anything(),
-    expect.anything(),
-  );
-  expect(files.delete).toHaveBeenCalledWith('file:///documents/a.jpg');
-});
-
-test('a picture that is in the web already is fetched for the upload', async () => {
-  serveApi(server);
-  await processImageUnderstanding('m', 'https://pictures.test/a.jpg');
-  const [[from, copy]] = jest.mocked(files.download).mock.calls as [[string, string]];
-  expect(from).toBe('https://pictures.test/a.jpg');
-  expect(jest.mocked(files.toFormFile).mock.calls[0]![0]).toBe(copy);
+  expect(JSON.parse(String(sent))).toMatchObject({ image: PICTURE });
 });
 
 test.each([
-  ['the storage refuses it', { [UPLOAD]: { body: { success: false } } }, Status.FAILED],
   ['no job comes of it', { [SUBMIT]: { body: {} } }, Status.FAILED],
   ['moderation refuses it', { [SUBMIT]: { status: 400, body: { code: 1205 } } }, Status.REJECTED],
   ['the job fails', { [DETAILS]: { body: { status: 'failed' } } }, Status.REJECTED],
   ['the job refuses it', { [DETAILS]: { body: { status: 'rejected' } } }, Status.REJECTED],
 ])('of a picture the moment says how it failed when %s', async (_, answers, status) => {
   serveApi({ ...server, ...answers });
-  await expect(processImageUnderstanding('m', 'a.jpg')).rejects.toBeDefined();
+  await expect(processImageUnderstanding('m', PICTURE)).rejects.toBeDefined();
   expect(getPosted()!.imageUnderstandStatus).toBe(status);
   expect(track).toHaveBeenCalledTimes(1);
 });
@@ -90,7 +76,7 @@ test('a sign-out is no failure of the picture', async () => {
       return { body: { id: 'job' } };
     },
   });
-  await expect(processImageUnderstanding('m', 'a.jpg')).rejects.toThrow();
+  await expect(processImageUnderstanding('m', PICTURE)).rejects.toThrow();
   expect(getPosted()!.imageUnderstandStatus).toBe(Status.PENDING);
   expect(track).not.toHaveBeenCalled();
 });
@@ -105,7 +91,14 @@ describe('after a restart', () => {
     expect(getPosted()!.imageUnderstandId).toBeUndefined();
   });
 
+  test('a description that nobody had asked for yet comes all the same', async () => {
+    serveApi(server);
+    await resumePendingImageUnderstanding();
+    expect(getPosted()!.imageUnderstandStatus).toBe(Status.SUCCESS);
+  });
+
   test('a picture that never left can be posted again', async () => {
+    post({ image: 'kept.jpg' });
     serveApi(server);
     await resumePendingImageUnderstanding();
     expect(getPosted()!.imageUnderstandStatus).toBe(Status.FAILED);
@@ -114,7 +107,7 @@ describe('after a restart', () => {
 
   test('one that is on its way now is left alone', async () => {
     serveApi(server);
-    const upload = processImageUnderstanding('m', 'a.jpg');
+    const upload = processImageUnderstanding('m', PICTURE);
     await resumePendingImageUnderstanding();
     await upload;
     expect(getPosted()!.imageUnderstandStatus).toBe(Status.SUCCESS);

@@ -13,11 +13,8 @@ import { logger } from '@/core/diagnostics';
 import { getSessionGeneration, startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { changeMoments, momentsAtom, store } from '@/core/state';
-import { buildQiniuUrl, uploadImage } from '@/core/uploads';
+import { QINIU_URLS, type StoredFile } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
-import { files } from '@/platform/files';
-import { createId } from '@/platform/ids';
-import { forgetMomentPicture, isWebAddress, toMomentPictureUri } from './keepPicture';
 
 /** The moderation refused the picture. */
 const PICTURE_REFUSED = 1205;
@@ -58,21 +55,6 @@ const judge = (error: unknown): Status.REJECTED | Status.FAILED =>
 const describe = (error: unknown): string =>
   isBusinessError(error) || !(error instanceof Error) ? 'refused' : error.message;
 
-/** A phone uploads only what it has, and a moment written again may have its picture in the web. */
-export async function toUploadable(stored: string): Promise<string> {
-  if (!isWebAddress(stored)) return toMomentPictureUri(stored) ?? '';
-  const copy = `${files.cacheDirectory}${createId()}.jpg`;
-  const { status } = await files.download(stored, copy);
-  if (status !== 200) throw new Error('The picture could not be downloaded');
-  return copy;
-}
-
-async function upload(stored: string) {
-  const reply = await uploadImage(await toUploadable(stored));
-  if (!reply?.success || !reply.file) throw new Error(i18n.t('图片上传失败'));
-  return reply.file;
-}
-
 function tellFailure(id: string, status: Status.REJECTED | Status.FAILED): void {
   sensorTrack.click('create_personal_update_failed', {
     content_info: { id, content: i18n.t(FAILURE_TEXTS[status]) },
@@ -82,19 +64,16 @@ function tellFailure(id: string, status: Status.REJECTED | Status.FAILED): void 
 }
 
 /**
- * Uploads the picture of a moment that was just posted and has it described, for the roles to know
- * what it shows. How far that is stands in the moment.
+ * Has the uploaded picture of a moment that was just posted described, for the roles to know what
+ * it shows. How far that is stands in the moment.
  */
-export async function processImageUnderstanding(id: string, image: string): Promise<string> {
+export async function processImageUnderstanding(id: string, file: StoredFile): Promise<string> {
   const { during, isOutlived } = startSessionWork();
   const write = writerOf(id);
   const key = keyOf(id);
   inWork.add(key);
   try {
     write({ imageUnderstandStatus: Status.PENDING });
-    const file = await during(upload(image));
-    write({ image: buildQiniuUrl(file.key) });
-    forgetMomentPicture(image);
     const job = await during(postAiImageUnderstand(file, ImageUsage.Moment));
     if (!job?.id) throw new Error('The description of the picture has no job');
     write({ imageUnderstandId: job.id });
@@ -114,11 +93,23 @@ export async function processImageUnderstanding(id: string, image: string): Prom
   }
 }
 
-async function resume({ id, imageUnderstandId: jobId }: MomentItem): Promise<void> {
+/** The app was closed before the description was asked for. */
+async function beginAgain({ id, image = '' }: MomentItem): Promise<void> {
+  if (!image.startsWith(QINIU_URLS)) {
+    // Earlier versions posted before the picture was uploaded.
+    writerOf(id)({ imageUnderstandStatus: Status.FAILED });
+    return;
+  }
+  const file = { key: image.slice(QINIU_URLS.length) };
+  // The moment itself says how it ended.
+  await processImageUnderstanding(id, file).catch(() => undefined);
+}
+
+async function resume(moment: MomentItem): Promise<void> {
+  const { id, imageUnderstandId: jobId } = moment;
+  if (!jobId) return beginAgain(moment);
   const { isOutlived } = startSessionWork();
   const write = writerOf(id);
-  // The app was closed before the picture had arrived, or it lies on another device.
-  if (!jobId) return write({ imageUnderstandStatus: Status.FAILED });
   const key = keyOf(id);
   inWork.add(key);
   try {

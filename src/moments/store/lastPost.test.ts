@@ -1,4 +1,4 @@
-import { momentDraftAtom, momentsAtom, store } from '@/core/state';
+import { momentDraftAtom, momentsAtom, resetAll, store } from '@/core/state';
 import { readStoredAgain } from '@/core/state/persistedAtom';
 import type { MomentItem } from '@/model';
 import type { fakeDisk } from '@/platform/durable-storage/testing';
@@ -22,7 +22,7 @@ test('a post outlives a crash that follows at once, for its own author', async (
   disk.flush();
   store.set(momentDraftAtom, null);
   addMoment(post);
-  keepPost(post);
+  await keepPost(post);
   disk.crash();
   ['moments', 'moment_draft'].forEach(readStoredAgain);
   expect(store.get(momentsAtom)).toEqual([]);
@@ -35,4 +35,18 @@ test('a post outlives a crash that follows at once, for its own author', async (
   for (let start = 0; start < 2; start += 1) await restoreLostPost();
   expect(store.get(momentsAtom)).toEqual([post]);
   expect(store.get(momentDraftAtom)).toBeNull();
+});
+
+test('who has to sign in anew after the crash finds it too, until they delete it', async () => {
+  storeSession('anna');
+  disk.flush();
+  await keepPost(post);
+  disk.crash();
+  resetAll();
+  await restoreLostPost();
+  expect(store.get(momentsAtom)).toEqual([post]);
+
+  store.set(momentsAtom, []);
+  await restoreLostPost();
+  expect(store.get(momentsAtom)).toEqual([]);
 });

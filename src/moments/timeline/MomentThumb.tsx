@@ -1,6 +1,7 @@
 import { Text, View } from 'react-native';
 import type { MomentItem } from '@/model';
 import { ImageWithPreview } from '@/ui/kit';
+import { usePictureTries } from '../card';
 import { toMomentPictureUri } from '../store';
 
 const SIDE = 84;
@@ -8,11 +9,15 @@ const SIDE = 84;
 /** What a notice is about: the moment's picture, else how it begins. */
 export function MomentThumb({ moment }: { moment?: MomentItem }) {
   const uri = toMomentPictureUri(moment?.image);
-  if (uri) {
+  const { tries, hasFailed, fail } = usePictureTries();
+  if (uri && !hasFailed) {
     return (
       <ImageWithPreview
+        key={tries}
         source={uri}
+        onError={fail}
         contentFit="cover"
+        className="bg-surface-muted"
         style={{ width: SIDE, height: SIDE, borderRadius: 14 }}
       />
     );

@@ -5,6 +5,7 @@ import { formatTimestamp } from '@/core/i18n/timeLabels';
 import { contactsAtom, momentsAtom } from '@/core/state';
 import type { MomentsNotification } from '@/model';
 import { Avatar } from '@/ui/kit';
+import { useTimeAgo } from '../card';
 import { MomentThumb } from './MomentThumb';
 
 interface NoticeCardProps {
@@ -18,6 +19,7 @@ export function NoticeCard({ notification, onPress }: NoticeCardProps) {
   const { type, userId, momentId, content, createdAt } = notification;
   const role = useAtomValue(contactsAtom).find(({ id }) => id === userId);
   const moment = useAtomValue(momentsAtom).find(({ id }) => id === momentId);
+  const timeAgo = useTimeAgo(createdAt, formatTimestamp);
   const name = role?.name ?? t('未知用户');
   const deed = t(type === 'like' ? '点赞了你的动态' : '评论了你的动态');
   const words = type === 'comment' ? content : undefined;
@@ -40,9 +42,7 @@ export function NoticeCard({ notification, onPress }: NoticeCardProps) {
             <Text className="font-medium">{name}</Text>
             {` ${deed}`}
           </Text>
-          <Text className="mt-0.5 text-[12px] leading-4 text-text-muted">
-            {formatTimestamp(createdAt)}
-          </Text>
+          <Text className="mt-0.5 text-[12px] leading-4 text-text/70">{timeAgo}</Text>
           {words ? (
             <Text numberOfLines={1} className="mt-1.5 text-[14px] leading-5 text-text/80">
               {words}

@@ -1,4 +1,6 @@
+import { Asset } from 'expo-asset';
 import { createAudioPlayer as createPlayer } from 'expo-audio';
+import { files } from '../files';
 import { createObservable } from './createObservable';
 import { SILENT } from './initialStates';
 import type { CreateAudioPlayer } from './types';
@@ -6,28 +8,77 @@ import type { CreateAudioPlayer } from './types';
 /** Milliseconds between two reports of the position. */
 const REPORT_EVERY = 250;
 
-export const createAudioPlayer: CreateAudioPlayer = (uri, { downloadFirst } = {}) => {
+/** Where the whole sound is on the device; its own address when it cannot be fetched. */
+async function download(uri: string): Promise<string> {
+  const asset = Asset.fromURI(uri);
+  // iPhones play no file without an ending.
+  const sound = asset.type ? asset : new Asset({ name: asset.name, type: 'mp3', uri });
+  await sound.downloadAsync().catch(() => undefined);
+  return sound.localUri ?? uri;
+}
+
+export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } = {}) => {
+  const uri = files.toLoadableUri(address);
   const { change, ...state } = createObservable(SILENT);
-  const player = createPlayer(uri, { updateInterval: REPORT_EVERY, downloadFirst });
-  player.addListener('playbackStatusUpdate', (status) =>
+  const player = createPlayer(downloadFirst ? null : uri, {
+    updateInterval: REPORT_EVERY,
+    // Otherwise an iPhone that pauses one sound silences the next one, or deafens a recording.
+    keepAudioSessionActive: true,
+  });
+  let isReleased = false;
+  /** It was asked to play while it loads. */
+  let isDue = false;
+
+  function play(): void {
+    if (isReleased) return;
+    isDue = !state.getState().isLoaded;
+    try {
+      player.play();
+    } catch {
+      // An iPhone refuses during a phone call, and the player stays as it is: paused.
+      isDue = false;
+    }
+  }
+
+  player.addListener('playbackStatusUpdate', (status) => {
+    if (isReleased) return;
     change({
       isLoaded: status.isLoaded,
       isPlaying: status.playing,
       position: status.currentTime,
       duration: status.duration,
-      // Only one report tells of the end.
+      // Only one report tells of the end, and only one of a failure.
       hasEnded: status.didJustFinish || (state.getState().hasEnded && !status.playing),
-      hasFailed: !!status.error,
-    }),
-  );
+      hasFailed: !!status.error || (state.getState().hasFailed && !status.isLoaded),
+    });
+    // On iPhones a sound that takes its place in the player later does not begin by itself.
+    if (isDue && status.isLoaded) play();
+  });
+  if (downloadFirst) {
+    void download(uri).then((file) => {
+      if (!isReleased) player.replace(file);
+    });
+  }
+
   return {
     ...state,
-    play: () => player.play(),
-    pause: () => player.pause(),
+    play,
+    pause() {
+      isDue = false;
+      if (!isReleased) player.pause();
+    },
     async seekTo(seconds) {
+      if (isReleased) return;
       await player.seekTo(seconds);
       change({ position: seconds, hasEnded: false });
     },
-    release: () => player.remove(),
+    release() {
+      if (isReleased) return;
+      isReleased = true;
+      player.pause();
+      // This only takes it off the library's list of players.
+      player.remove();
+      player.release();
+    },
   };
 };

@@ -9,13 +9,14 @@ import { Platform } from 'react-native';
 import { createObservable } from './createObservable';
 import { IDLE } from './initialStates';
 import { toLevel } from './toLevel';
-import type { CreateAudioRecorder } from './types';
+import type { CreateAudioRecorder, Recording } from './types';
 
 /** Milliseconds between two looks at the time and the level. */
 const LOOK_EVERY = 100;
 
 // Its type is the browser's where the web app's files are checked.
 const native = AudioModule as unknown as NativeAudioModule;
+type NativeRecorder = InstanceType<NativeAudioModule['AudioRecorder']>;
 
 const SPEECH = {
   extension: '.aac',
@@ -29,50 +30,74 @@ const SPEECH = {
     : { outputFormat: 'mpeg4', audioEncoder: 'aac' }),
 } as Partial<RecordingOptions>;
 
-export const createAudioRecorder: CreateAudioRecorder = ({ maxDuration = Infinity } = {}) => {
+/**
+ * Each recording has a native recorder of its own. One that was prepared and never began would be
+ * refused by Android the next time, and would begin by itself on an iPhone that comes back to the
+ * app; and iPhones write all recordings of one recorder into the same file.
+ */
+export const createAudioRecorder: CreateAudioRecorder = () => {
   const { change, ...state } = createObservable(IDLE);
-  const recorder = new native.AudioRecorder(SPEECH);
+  let recorder: NativeRecorder | undefined;
   let looks: ReturnType<typeof setInterval> | undefined;
-  let stopping: Promise<void> | undefined;
+  let ending: Promise<unknown> = Promise.resolve();
+  let isReleased = false;
 
-  /** Once for each recording, whoever asks first. */
-  function halt(): Promise<void> {
-    clearInterval(looks);
-    if (!state.getState().isRecording) return stopping ?? Promise.resolve();
-    const { durationMillis } = recorder.getStatus();
-    change({ isRecording: false, level: 0, duration: durationMillis });
-    stopping = recorder.stop();
-    return stopping;
+  async function finish(own: NativeRecorder): Promise<Recording | undefined> {
+    try {
+      if (!state.getState().isRecording) return undefined;
+      const { durationMillis: duration } = own.getStatus();
+      change({ isRecording: false, level: 0, duration });
+      await own.stop();
+      return own.uri && duration > 0 ? { uri: own.uri, duration } : undefined;
+    } finally {
+      own.release();
+    }
   }
 
-  function look(): void {
-    const { durationMillis, metering } = recorder.getStatus();
+  /** Lets the microphone go. Whoever asks first gets the recording. */
+  async function halt(): Promise<Recording | undefined> {
+    clearInterval(looks);
+    const own = recorder;
+    recorder = undefined;
+    if (!own) return undefined;
+    const finishing = finish(own);
+    ending = finishing.catch(() => undefined);
+    return finishing;
+  }
+
+  function look(own: NativeRecorder): void {
+    const { durationMillis, metering } = own.getStatus();
     change({ duration: durationMillis, level: toLevel(metering ?? -Infinity) });
-    if (durationMillis >= maxDuration) halt().catch(() => undefined);
   }
 
   return {
     ...state,
     async prepare() {
       await halt();
-      stopping = undefined;
-      await recorder.prepareToRecordAsync();
+      await ending;
+      if (isReleased) return;
+      const own = new native.AudioRecorder(SPEECH);
+      try {
+        await own.prepareToRecordAsync();
+      } catch (error) {
+        own.release();
+        throw error;
+      }
+      if (isReleased) return own.release();
+      recorder = own;
       change(IDLE);
     },
     start() {
-      recorder.record();
-      looks = setInterval(look, LOOK_EVERY);
+      const own = recorder;
+      if (!own) return;
+      own.record();
+      looks = setInterval(() => look(own), LOOK_EVERY);
       change({ isRecording: true });
     },
-    async stop() {
-      await halt();
-      const { duration } = state.getState();
-      return recorder.uri && duration > 0 ? { uri: recorder.uri, duration } : undefined;
-    },
+    stop: halt,
     release() {
-      void halt()
-        .catch(() => undefined)
-        .then(() => recorder.release());
+      isReleased = true;
+      halt().catch(() => undefined);
     },
   };
 };

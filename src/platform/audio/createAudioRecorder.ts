@@ -2,7 +2,7 @@ import { files } from '../files';
 import { createId } from '../ids';
 import { createObservable } from './createObservable';
 import { IDLE } from './initialStates';
-import { openMicrophone } from './openMicrophone';
+import { takeMicrophone } from './takeMicrophone';
 import type { CreateAudioRecorder, Recording } from './types';
 
 /** Milliseconds between two looks at the time and the level. */
@@ -26,9 +26,9 @@ async function store(sound: Blob, extension: string): Promise<string> {
   }
 }
 
-export const createAudioRecorder: CreateAudioRecorder = ({ maxDuration = Infinity } = {}) => {
+export const createAudioRecorder: CreateAudioRecorder = () => {
   const { change, ...state } = createObservable(IDLE);
-  let microphone: Awaited<ReturnType<typeof openMicrophone>> | undefined;
+  let microphone: Awaited<ReturnType<typeof takeMicrophone>> | undefined;
   let recorder: MediaRecorder | undefined;
   let extension = '';
   let chunks: Blob[] = [];
@@ -49,9 +49,7 @@ export const createAudioRecorder: CreateAudioRecorder = ({ maxDuration = Infinit
   }
 
   function look(): void {
-    const duration = Date.now() - startedAt;
-    change({ duration, level: microphone?.getLevel() ?? 0 });
-    if (duration >= maxDuration) void halt();
+    change({ duration: Date.now() - startedAt, level: microphone?.getLevel() ?? 0 });
   }
 
   return {
@@ -60,7 +58,8 @@ export const createAudioRecorder: CreateAudioRecorder = ({ maxDuration = Infinit
       await halt();
       const format = FORMATS.find(({ mimeType }) => MediaRecorder.isTypeSupported(mimeType));
       if (!format) throw new Error('The browser cannot record sound');
-      microphone = await openMicrophone();
+      if (isReleased) return;
+      microphone = await takeMicrophone();
       if (isReleased) return microphone.close();
       const options = { mimeType: format.mimeType, audioBitsPerSecond: 32_000 };
       recorder = new MediaRecorder(microphone.stream, options);

@@ -14,7 +14,6 @@ export type {
   AudioRecorder,
   PlayerOptions,
   PlayerState,
-  RecorderOptions,
   RecorderState,
   Recording,
 } from './types';

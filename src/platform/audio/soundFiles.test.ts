@@ -2,7 +2,7 @@ import { settings } from '../settings';
 import { getAudioPathname, getTtsPathName } from './soundFiles';
 
 test.each([
-  [`${settings.storageUrl}tascal/tts/a.wav`, 'tascal/tts/a.wav'],
+  [`${settings.mediaUrl}tascal/tts/a.wav`, 'tascal/tts/a.wav'],
   // A proxy in front of the storage gives it another address than it knows of itself.
   ['http://inside:8080/storage/tascal/tts/a.wav', 'tascal/tts/a.wav'],
   ['file:///documents/a.m4a', 'documents/a.m4a'],

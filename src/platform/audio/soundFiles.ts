@@ -10,7 +10,7 @@ const cutToSpeech = (path: string): string => path.slice(Math.max(0, path.indexO
 
 /** The path under which the storage knows an address; empty for what is no address. */
 export function getAudioPathname(address: string): string {
-  if (address.startsWith(settings.storageUrl)) return address.slice(settings.storageUrl.length);
+  if (address.startsWith(settings.mediaUrl)) return address.slice(settings.mediaUrl.length);
   try {
     return cutToSpeech(new URL(address).pathname.replace(/^\//, ''));
   } catch {
@@ -31,7 +31,7 @@ export async function downloadFile(path: string): Promise<string | undefined> {
   const uri = files.documentsDirectory + name;
   // What is stored under a path never changes.
   if (await checkLocalFileExists(uri)) return uri;
-  const url = settings.storageUrl.replace(/\/$/, '') + '/' + path.replace(/^\/+/, '');
+  const url = settings.mediaUrl.replace(/\/$/, '') + '/' + path.replace(/^\/+/, '');
   const { status } = await files.download(url, uri);
   return status >= 200 && status < 300 ? uri : undefined;
 }
@@ -39,7 +39,9 @@ export async function downloadFile(path: string): Promise<string | undefined> {
 /** Deletes a sound of the app. Messages name their files, so that nothing else may go with them. */
 export async function deleteLocalFile(uri: string): Promise<void> {
   const { documentsDirectory } = files;
+  // An update of the app may have moved it since it was noted.
+  const address = uri.startsWith(documentsDirectory) ? uri : files.toLoadableUri(uri);
   const isOwnSound =
-    uri.startsWith(documentsDirectory) && SOUND.test(uri.slice(documentsDirectory.length));
-  if (isOwnSound) await files.delete(uri);
+    address.startsWith(documentsDirectory) && SOUND.test(address.slice(documentsDirectory.length));
+  if (isOwnSound) await files.delete(address);
 }

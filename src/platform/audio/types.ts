@@ -52,11 +52,6 @@ export interface Recording {
   duration: number;
 }
 
-export interface RecorderOptions {
-  /** In milliseconds. The recorder stops by itself then, and `stop` still gives the recording. */
-  maxDuration?: number;
-}
-
 /**
  * Records speech, one recording after the other: AAC at 16000 Hz, one channel and 32000 bit/s, or
  * what comes nearest to it in the browser.
@@ -71,7 +66,7 @@ export interface AudioRecorder extends Observable<RecorderState> {
   release(): void;
 }
 
-export type CreateAudioRecorder = (options?: RecorderOptions) => AudioRecorder;
+export type CreateAudioRecorder = () => AudioRecorder;
 
 export interface Microphone {
   /** Whether the user has allowed it before; asks nothing. */

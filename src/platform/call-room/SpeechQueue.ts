@@ -28,6 +28,8 @@ export class SpeechQueue {
     const [sentence] = this.sentences;
     if (!sentence) return;
     await sentence.sound.play().catch(() => undefined);
+    // A phone has room for some forty sounds, until they are let go.
+    sentence.sound.stop();
     if (this.sentences[0] !== sentence) return;
     this.sentences.shift();
     this.onPlayed(sentence.id);

@@ -1,8 +1,10 @@
 import { createAudioPlayer } from 'expo-audio';
 import type { SoundOutput } from './deviceTypes';
 
-/** Milliseconds without any progress after which a sound counts as one that cannot be played. */
-const PATIENCE = 10_000;
+/** Milliseconds between two looks at whether a sound goes on. */
+const LOOK_EVERY = 1000;
+/** Looks without any progress after which a sound counts as one that cannot be played. */
+const PATIENCE = 10;
 
 export function createSoundOutput(): SoundOutput {
   let volume = 1;
@@ -10,40 +12,44 @@ export function createSoundOutput(): SoundOutput {
     load(url) {
       // Between two sentences the microphone needs the sound to stay on.
       const player = createAudioPlayer(url, { updateInterval: 250, keepAudioSessionActive: true });
-      let hasStopped = false;
-      const stop = () => {
-        if (hasStopped) return;
-        hasStopped = true;
-        player.pause();
-        player.remove();
+      let looks: ReturnType<typeof setInterval> | undefined;
+      let isLetGo = false;
+      const start = () => {
+        try {
+          player.play();
+        } catch {
+          // An iPhone refuses during a phone call; the next look tries again.
+        }
       };
       return {
         play: () =>
           new Promise<void>((resolve, reject) => {
-            let timer: ReturnType<typeof setTimeout>;
             let position = -1;
-            const settle = (error?: Error) => {
-              clearTimeout(timer);
-              stop();
-              if (error) reject(error);
-              else resolve();
-            };
-            const wait = () => {
-              clearTimeout(timer);
-              timer = setTimeout(() => settle(new Error('The sound does not play')), PATIENCE);
-            };
+            let looksAtRest = 0;
             player.addListener('playbackStatusUpdate', ({ currentTime, didJustFinish, error }) => {
-              if (error) return settle(new Error(error));
-              if (didJustFinish) return settle();
-              if (currentTime === position) return;
+              if (error) reject(new Error(error));
+              if (didJustFinish) resolve();
+              if (currentTime !== position) looksAtRest = 0;
               position = currentTime;
-              wait();
             });
-            wait();
+            looks = setInterval(() => {
+              looksAtRest += 1;
+              if (looksAtRest >= PATIENCE) reject(new Error('The sound does not play'));
+              // An alarm pauses it, and so does a microphone that is opened anew.
+              else if (!player.playing) start();
+            }, LOOK_EVERY);
             player.volume = volume;
-            player.play();
+            start();
           }),
-        stop,
+        stop() {
+          if (isLetGo) return;
+          isLetGo = true;
+          clearInterval(looks);
+          player.pause();
+          // This only takes it off the library's list of players.
+          player.remove();
+          player.release();
+        },
       };
     },
     setVolume(wanted) {

@@ -14,6 +14,7 @@ export type ListenToMicrophone = (use: MicrophoneUse) => Promise<void>;
 export interface Sound {
   /** Resolves at its end, and rejects when it cannot be played. */
   play(): Promise<void>;
+  /** Silences it and frees what it holds; also needed after its end. */
   stop(): void;
 }
 

@@ -8,10 +8,25 @@ const typed = <Result>(result: Promise<Result>): Promise<Result> =>
     throw DatabaseError.from(error);
   });
 
+/** The file and the connection of the key-value store, which are the library's own. */
+const KEY_VALUE_STORE = 'ExpoSQLiteStorage';
+let quickening: Promise<void> | undefined;
+
+/**
+ * Without a log beside its file each change of the key-value store waits for the disk four times,
+ * with it once. The file remembers that, so it need not hold up the start.
+ */
+async function quickenKeyValueStore(): Promise<void> {
+  const store = await openDatabaseAsync(KEY_VALUE_STORE);
+  await store.execAsync('PRAGMA journal_mode = WAL');
+}
+
 /** Opens a file in the driver's own folder, "SQLite" among the app's documents. */
 export async function openDriver(name: string): Promise<Driver> {
   // A cached connection would be closed for everyone who shares it.
   const database = await typed(openDatabaseAsync(name, { useNewConnection: true }));
+  // It may be in the middle of a change; then the next start tries again.
+  quickening ??= quickenKeyValueStore().catch(() => undefined);
   const bound = (params: readonly SqlValue[] = []): SqlValue[] => params as SqlValue[];
   return {
     execute: (script) => typed(database.execAsync(script)),

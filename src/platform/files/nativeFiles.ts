@@ -2,29 +2,33 @@
 // classes do not.
 import * as FileSystem from 'expo-file-system/legacy';
 import * as Sharing from 'expo-sharing';
+import { followMove } from './followMove';
 import type { FileStore, FormFile } from './types';
 
 const bundled = /^asset:\/|^file:\/\/\/android_(asset|res)\/|\/ExponentAsset-/;
 
+const documentsDirectory = FileSystem.documentDirectory ?? '';
+const find = (uri: string): string => followMove(uri, documentsDirectory);
+
 export const nativeFiles: FileStore = {
-  documentsDirectory: FileSystem.documentDirectory ?? '',
+  documentsDirectory,
   cacheDirectory: FileSystem.cacheDirectory ?? '',
   ready: Promise.resolve(),
-  toLoadableUri: (uri) => uri,
+  toLoadableUri: find,
   isPackagedAsset: (reference) =>
     bundled.test(reference) ||
     (!!FileSystem.bundleDirectory && reference.startsWith(FileSystem.bundleDirectory)),
 
   async getInfo(uri) {
-    const info = await FileSystem.getInfoAsync(uri);
+    const info = await FileSystem.getInfoAsync(find(uri));
     return info.exists ? { exists: true, size: info.size } : { exists: false };
   },
-  readText: (uri) => FileSystem.readAsStringAsync(uri),
+  readText: (uri) => FileSystem.readAsStringAsync(find(uri)),
   writeText: (uri, text) => FileSystem.writeAsStringAsync(uri, text),
   makeDirectory: (uri) => FileSystem.makeDirectoryAsync(uri, { intermediates: true }),
-  copy: (from, to) => FileSystem.copyAsync({ from, to }),
-  move: (from, to) => FileSystem.moveAsync({ from, to }),
-  delete: (uri) => FileSystem.deleteAsync(uri),
+  copy: (from, to) => FileSystem.copyAsync({ from: find(from), to }),
+  move: (from, to) => FileSystem.moveAsync({ from: find(from), to }),
+  delete: (uri) => FileSystem.deleteAsync(find(uri)),
 
   async download(url, to) {
     const { status } = await FileSystem.downloadAsync(url, to);
@@ -33,7 +37,8 @@ export const nativeFiles: FileStore = {
   },
 
   // React Native reads the file itself when the form is sent.
-  toFormFile: async (uri, name, type) => ({ uri, name, type }) as unknown as FormFile,
+  toFormFile: async (uri, name, type) => ({ uri: find(uri), name, type }) as unknown as FormFile,
   canExport: () => Sharing.isAvailableAsync(),
-  export: (uri, { mimeType, title }) => Sharing.shareAsync(uri, { mimeType, dialogTitle: title }),
+  export: (uri, { mimeType, title }) =>
+    Sharing.shareAsync(find(uri), { mimeType, dialogTitle: title }),
 };

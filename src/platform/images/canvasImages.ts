@@ -25,28 +25,42 @@ function fitCanvas({ width, height }: PixelSize): PixelSize {
   };
 }
 
-/** Has a picture drawn on a white ground into a JPEG of its own and answers that one's address. */
-export async function drawJpeg(
+type Draw = (context: CanvasRenderingContext2D) => void;
+
+/** Has a picture drawn into a file of its own and answers that one's address. */
+async function drawFile(
   { width, height }: PixelSize,
-  quality: number,
-  draw: (context: CanvasRenderingContext2D) => void,
+  draw: Draw,
+  mimeType: string,
+  quality?: number,
 ): Promise<string> {
   const canvas = document.createElement('canvas');
   canvas.width = width;
   canvas.height = height;
   const context = canvas.getContext('2d');
   if (!context) throw new Error('This browser cannot draw pictures');
-  // JPEG has no transparency; without a ground it would turn black.
-  context.fillStyle = 'white';
-  context.fillRect(0, 0, width, height);
   context.imageSmoothingQuality = 'high';
   draw(context);
   const blob = await new Promise<Blob | null>((resolve) =>
-    canvas.toBlob(resolve, 'image/jpeg', quality),
+    canvas.toBlob(resolve, mimeType, quality),
   );
   if (!blob) throw new Error('The picture could not be encoded');
   return URL.createObjectURL(blob);
 }
+
+/** Has a picture drawn on a white ground into a JPEG of its own and answers that one's address. */
+export const drawJpeg = (size: PixelSize, quality: number, draw: Draw): Promise<string> =>
+  drawFile(
+    size,
+    (context) => {
+      // JPEG has no transparency; without a ground it would turn black.
+      context.fillStyle = 'white';
+      context.fillRect(0, 0, size.width, size.height);
+      draw(context);
+    },
+    'image/jpeg',
+    quality,
+  );
 
 /** Draws a part of a picture, which fills the new one. */
 const drawPart = (
@@ -91,6 +105,14 @@ export async function cropToJpeg(
   const part = area ?? wholeOf(image);
   const target = fitCanvas(size ?? part);
   return { uri: `${await drawPart(image, part, target, quality)}#cropped.jpg`, ...target };
+}
+
+/** Draws the whole picture at a new size into a PNG of its own, which stays transparent. */
+export async function redrawAsPng(uri: string, size: PixelSize): Promise<CroppedImage> {
+  const image = await loadImage(uri);
+  const target = fitCanvas(size);
+  const draw: Draw = (context) => context.drawImage(image, 0, 0, target.width, target.height);
+  return { uri: `${await drawFile(target, draw, 'image/png')}#redrawn.png`, ...target };
 }
 
 /** Frees the memory of a picture that was made here and is no longer shown. */

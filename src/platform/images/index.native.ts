@@ -1,3 +1,3 @@
-export { cropToJpeg, getPixelSize, releaseImage, resizeToJpeg } from './nativeImages';
+export { cropToJpeg, getPixelSize, redrawAsPng, releaseImage, resizeToJpeg } from './nativeImages';
 export { pickImages } from './pickImages';
 export type * from './types';

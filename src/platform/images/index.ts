@@ -1,3 +1,3 @@
-export { cropToJpeg, getPixelSize, releaseImage, resizeToJpeg } from './canvasImages';
+export { cropToJpeg, getPixelSize, redrawAsPng, releaseImage, resizeToJpeg } from './canvasImages';
 export { pickImages } from './pickImages';
 export type * from './types';

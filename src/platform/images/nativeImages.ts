@@ -32,5 +32,13 @@ export async function cropToJpeg(
   return { uri: result.uri, width, height };
 }
 
+/** Writes the whole picture at a new size into a PNG file of its own, which stays transparent. */
+export async function redrawAsPng(uri: string, size: PixelSize): Promise<CroppedImage> {
+  const { width, height, ...result } = await manipulateAsync(uri, [{ resize: size }], {
+    format: SaveFormat.PNG,
+  });
+  return { uri: result.uri, width, height };
+}
+
 /** The system clears its folder of temporary files by itself. */
 export function releaseImage(_uri: string): void {}

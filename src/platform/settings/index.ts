@@ -6,6 +6,10 @@
 const withHost = (address: string): string =>
   /^https?:/i.test(address) ? address : `${globalThis.location?.origin ?? ''}${address}`;
 
+const storageUrl = withHost(
+  process.env.EXPO_PUBLIC_STORAGE_URL ?? `${process.env.EXPO_PUBLIC_API_URL ?? ''}/storage/`,
+);
+
 /**
  * Settings of the build. Each is an environment variable when the bundle is made; the bundler
  * puts the value in, so every one must be spelled out. An absent address or key leaves the
@@ -26,10 +30,12 @@ export const settings = {
   storageUploadUrl:
     process.env.EXPO_PUBLIC_STORAGE_UPLOAD_URL ??
     `${process.env.EXPO_PUBLIC_API_URL ?? ''}/storage/upload`,
-  /** Stored objects are read from here, followed by their key. */
-  storageUrl: withHost(
-    process.env.EXPO_PUBLIC_STORAGE_URL ?? `${process.env.EXPO_PUBLIC_API_URL ?? ''}/storage/`,
-  ),
+  /** Stored pictures are read from here, followed by their key. */
+  storageUrl,
+  /** The same for sounds, which a deployment may keep on a host of their own. */
+  mediaUrl: process.env.EXPO_PUBLIC_MEDIA_URL
+    ? withHost(process.env.EXPO_PUBLIC_MEDIA_URL)
+    : storageUrl,
   /** Web hosts of the feedback page; the beta environment has its own. */
   feedbackUrl: process.env.EXPO_PUBLIC_FEEDBACK_URL ?? '',
   feedbackUrlBeta:

@@ -47,11 +47,11 @@ export function createTabLock(name: string): TabLock {
   });
 
   let attempt: Promise<void> | undefined;
-  let leaveLine = (): void => undefined;
+  let stopWaiting = (): void => undefined;
   const waitInLine = async (): Promise<void> => {
     const patience = new AbortController();
-    leaveLine = () => patience.abort();
-    setTimeout(leaveLine, wasOwner ? PATIENCE_AFTER_RELOAD : PATIENCE);
+    stopWaiting = () => patience.abort();
+    setTimeout(stopWaiting, wasOwner ? PATIENCE_AFTER_RELOAD : PATIENCE);
     await request({ signal: patience.signal })
       // A slow device may have been busy for so long that it has not heard of its turn.
       .catch(() => request({ ifAvailable: true }))
@@ -70,7 +70,7 @@ export function createTabLock(name: string): TabLock {
       if (!isHeld()) await request({ steal: true });
       isTakingOver = false;
       // Whoever still waits in this tab need not any more.
-      leaveLine();
+      stopWaiting();
     },
     isHeld,
     subscribe(listener) {

@@ -11,6 +11,7 @@ import { useNewBackgrounds } from './useNewBackgrounds';
 jest.mock('expo-router', () => ({
   router: { push: jest.fn() },
   useIsFocused: jest.fn(),
+  useNavigation: () => ({ isFocused: () => true }),
 }));
 /** Reads all files but those that are named "broken". */
 const mockRead = jest.fn(async (uri: string) => {

@@ -5,6 +5,7 @@ import { logger } from '@/core/diagnostics';
 import { pickedPhotosAtom, store } from '@/core/state';
 import { getPixelSize, pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
+import { useScreenWork } from '@/ui/kit';
 import { useIsOpen } from '@/ui/kit/useIsOpen';
 import { checkBatch, isTooLarge } from './checkBatch';
 
@@ -28,6 +29,7 @@ export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
   const { t } = useTranslation();
   const isUploading = useRef(false);
   const isOpen = useIsOpen();
+  const begin = useScreenWork();
 
   useEffect(() => {
     // A batch that nobody took may belong to another role.
@@ -78,6 +80,7 @@ export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
       toast(t('图片正在上传中，请耐心等待'), { id: 'roleBackgroundUploading' });
       return;
     }
+    const work = begin();
     try {
       const pictures = await pickImages({ limit: Math.max(1, limit) });
       const uris: string[] = [];
@@ -89,9 +92,11 @@ export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
         else uris.push(picture.uri);
       }
       for (const reason of reasons) toast.error(t(reason));
-      if (uris.length === 0 || !isOpen.current) return;
-      store.set(pickedPhotosAtom, { status: 'preview', uris });
-      router.push('/chat/photo-picker');
+      if (uris.length === 0) return;
+      work.ifHere(() => {
+        store.set(pickedPhotosAtom, { status: 'preview', uris });
+        router.push('/chat/photo-picker');
+      });
     } catch (error) {
       logger.error('select role background images error', error);
       toast.error(t('图片处理失败，请重试'));

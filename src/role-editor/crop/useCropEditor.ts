@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
+import { startSessionWork } from '@/core/events';
 import { cropToJpeg, releaseImage, type CropOptions, type PixelArea } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { mapCropPixels, type CropFrame, type Size } from './cropGeometry';
@@ -74,6 +75,7 @@ export function useCropEditor({
   const confirm = async () => {
     if (!image || !hasImage || isCropping.current) return;
     isCropping.current = true;
+    const { isOutlived } = startSessionWork();
     setIsBusy(true);
     try {
       const { scale, x, y } = place.getPlace();
@@ -93,7 +95,7 @@ export function useCropEditor({
         imageHeight: image.height,
       });
       const cropped = await cropToJpeg(image.uri, cut(pixels));
-      if (shownUri.current === uri) onConfirm(cropped.uri);
+      if (shownUri.current === uri && !isOutlived()) onConfirm(cropped.uri);
       else releaseImage(cropped.uri);
     } catch (error) {
       if (shownUri.current === uri) report(warnings.crop, error);

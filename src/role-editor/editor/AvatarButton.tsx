@@ -8,6 +8,7 @@ import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
 interface AvatarButtonProps {
   avatar: Contact['avatar'];
+  name: string;
   isCreate: boolean;
   onPress: () => void;
 }
@@ -17,6 +18,7 @@ const BADGE = { right: 0, bottom: 0, padding: 8.5, borderRadius: 18 };
 /** The role's face, which a press changes. */
 export const AvatarButton = memo(function AvatarButton({
   avatar,
+  name,
   isCreate,
   onPress,
 }: AvatarButtonProps) {
@@ -29,7 +31,7 @@ export const AvatarButton = memo(function AvatarButton({
       onPress={onPress}
     >
       <View className="rounded-full border-4 border-surface bg-surface">
-        <Avatar size={120} uri={avatar || (isCreate ? 'empty-avatar' : undefined)} />
+        <Avatar size={120} name={name} uri={avatar || (isCreate ? 'empty-avatar' : undefined)} />
       </View>
       <GlassBtn style={BADGE}>
         <Edit size={19} color={FIGMA_COLOR_TOKENS[colorScheme].linePrimary} />

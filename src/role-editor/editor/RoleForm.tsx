@@ -70,6 +70,7 @@ export function RoleForm({ opened, isCreate, role, names, needOptimize }: RoleFo
   const discard = () => sensorTrack.clearSessionId();
   const leave = useUnsavedChanges({
     hasChanges,
+    isSaving: isBusy,
     save,
     discard,
     ...(isCreate && {
@@ -78,8 +79,8 @@ export function RoleForm({ opened, isCreate, role, names, needOptimize }: RoleFo
       discardText: t('放弃创建'),
     }),
   });
-  // Android's own key leaves without the question.
-  useBackKey(leave);
+  // Android's own key leaves without the question, but not in the middle of a save.
+  useBackKey(isBusy ? goBackOrToTabs : leave);
   useExitChecks(role, leave, areChecksOver);
   useFocusEffect(
     useCallback(() => {
@@ -108,7 +109,12 @@ export function RoleForm({ opened, isCreate, role, names, needOptimize }: RoleFo
         onPressBack={goBack}
       />
       <FormScroll foot={useSaveBarHeight()}>
-        <AvatarButton avatar={settings.avatar} isCreate={isCreate} onPress={changeAvatar} />
+        <AvatarButton
+          avatar={settings.avatar}
+          name={settings.name}
+          isCreate={isCreate}
+          onPress={changeAvatar}
+        />
         <RoleEditorFields
           settings={settings}
           setSettings={setSettingsFromUser}

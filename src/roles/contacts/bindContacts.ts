@@ -1,22 +1,21 @@
+import { QUIETLY } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS } from '@/core/events';
 import {
-  contactsAtom,
+  getBindCidReadyEmitted,
   getContacts,
   setBindCidReadyEmitted,
   setContacts,
-  store,
 } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { batchImportMessages } from '@/store/sync';
 import { createContact } from './botApi';
 import { convertContactToServer } from './convertToServer';
-import { getLastMessagesByCid } from './lastMessagesApi';
 import { mergeContactsWithRemotePriority } from './mergeContacts';
 import { getAllRemoteContacts } from './serverContacts';
 
 /** Whether the session in which the work began still lasts. */
-type IsCurrent = () => boolean;
+export type IsCurrent = () => boolean;
 
 /** The server has yet to hear of this role, so that its silence does not mean a deletion. */
 const isNewToServer = ({ id, cid, serverId }: Contact): boolean =>
@@ -42,7 +41,7 @@ async function takeServerContacts(isCurrent: IsCurrent, failure: string): Promis
 export const mergeServerContacts = (isCurrent: IsCurrent): Promise<void> =>
   takeServerContacts(isCurrent, 'Failed to get remote contacts:');
 
-/** What fails here is tried again at the next start. */
+/** What fails here is tried again when the contacts are next read. */
 export async function createMissingBots(isCurrent: IsCurrent): Promise<void> {
   const missing = getContacts().filter(isNewToServer);
   if (missing.length === 0) return;
@@ -55,62 +54,39 @@ export async function createMissingBots(isCurrent: IsCurrent): Promise<void> {
   if (isCurrent()) await takeServerContacts(isCurrent, 'Failed to create contacts:');
 }
 
-/** Others wait for the end of this, however it ends. */
+/** The server has a conversation for it, which this device has yet to learn. */
+export const lacksConversation = ({ cid, serverId }: Contact): boolean => !cid && !!serverId;
+
+/** Takes the conversations over. Answers whether a chat was bound by that. */
+async function takeConversations(isCurrent: IsCurrent): Promise<boolean> {
+  const { results } = await batchImportMessages(QUIETLY);
+  if (!isCurrent()) return false;
+  const cids = new Map(results?.map(({ botId, cid }) => [botId, cid]));
+  const isAnswered = (contact: Contact) =>
+    lacksConversation(contact) && cids.has(contact.serverId!);
+  if (!getContacts().some(isAnswered)) return false;
+  setContacts((contacts) =>
+    contacts.map((contact) =>
+      isAnswered(contact) ? { ...contact, cid: cids.get(contact.serverId!) } : contact,
+    ),
+  );
+  return true;
+}
+
+/**
+ * Binds the chats that are not bound yet. Others wait for the end of the first try, however it
+ * ends, and hear of each later one that binds a chat.
+ */
 export async function bindConversations(isCurrent: IsCurrent): Promise<void> {
+  const isFirst = !getBindCidReadyEmitted();
+  if (!isFirst && !getContacts().some(lacksConversation)) return;
+  let hasBound = false;
   try {
-    const { results } = await batchImportMessages();
-    if (!isCurrent()) return;
-    const cids = new Map(results?.map(({ botId, cid }) => [botId, cid]));
-    const isAnswered = ({ cid, serverId }: Contact) => !cid && !!serverId && cids.has(serverId);
-    if (getContacts().some(isAnswered)) {
-      setContacts((contacts) =>
-        contacts.map((contact) =>
-          isAnswered(contact) ? { ...contact, cid: cids.get(contact.serverId!) } : contact,
-        ),
-      );
-    }
+    hasBound = await takeConversations(isCurrent);
   } catch (error) {
-    if (!isCurrent()) return;
-    logger.error('Failed to bind contact cid:', error);
+    if (isCurrent()) logger.error('Failed to bind contact cid:', error);
   }
+  if (!isCurrent() || !(isFirst || hasBound)) return;
   setBindCidReadyEmitted(true);
   appEvents.emit(EVENTS.BIND_CID_READY);
-}
-
-const lacksPreview = ({ cid, lastMessage }: Contact): boolean => !!cid && !lastMessage;
-
-async function fillPreviews(isCurrent: IsCurrent): Promise<void> {
-  const cids = getContacts()
-    .filter(lacksPreview)
-    .map(({ cid }) => cid!);
-  const asked = new Set(cids);
-  try {
-    const answer = await getLastMessagesByCid(cids);
-    if (!isCurrent()) return;
-    const newest = new Map(answer.map((chat) => [chat.cid, chat]));
-    const fill = (contact: Contact): Contact => {
-      if (!lacksPreview(contact) || !asked.has(contact.cid!)) return contact;
-      const { lastMessagePreview, lastClientMessageTs } = newest.get(contact.cid!) ?? {};
-      const lastMessage = lastMessagePreview ?? '';
-      if (lastMessage === contact.lastMessage) return contact;
-      // The list is in the order of these times.
-      const lastMessageTime = lastClientMessageTs ?? contact.lastMessageTime;
-      return { ...contact, lastMessage, lastMessageTime };
-    };
-    setContacts((contacts) => contacts.map(fill));
-  } catch (error) {
-    if (isCurrent()) logger.error('Failed to get last messages:', error);
-  }
-}
-
-/** Asks the server once, as soon as a bound chat has no preview. The result ends the wait. */
-export function fillPreviewsWhenMissing(isCurrent: IsCurrent): () => void {
-  const fillOnce = () => {
-    if (!getContacts().some(lacksPreview)) return;
-    stop();
-    void fillPreviews(isCurrent);
-  };
-  const stop = store.sub(contactsAtom, fillOnce);
-  fillOnce();
-  return stop;
 }

@@ -1,14 +1,15 @@
+import { QUIETLY } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { batchImportMessages } from '@/store/sync';
 
 /**
  * The conversation that the server has opened for a new role. Without an answer the chat is bound
- * to it at a later start.
+ * to it a little later.
  */
 export async function fetchCidByServerId(serverId?: string): Promise<string | undefined> {
   if (!serverId) return undefined;
   try {
-    const { results } = await batchImportMessages();
+    const { results } = await batchImportMessages(QUIETLY);
     return results?.find(({ botId }) => botId === serverId)?.cid;
   } catch (error) {
     logger.error('Failed to fetch cid for serverId:', error);

@@ -20,6 +20,7 @@ export { GUIDES, type RoleGuideField } from './guides';
 export { getLastMessagesByCid } from './lastMessagesApi';
 export * from './mergeContacts';
 export * from './ownership';
+export { setRolePinned } from './pinRole';
 export { resolveBackgrounds } from './resolveBackgrounds';
 export * from './reviewStatus';
 export * from './roleSquare';

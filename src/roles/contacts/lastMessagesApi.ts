@@ -1,4 +1,4 @@
-import { apiClient } from '@/core/api';
+import { apiClient, QUIETLY } from '@/core/api';
 
 export interface ServerLastMessage {
   cid: string;
@@ -9,4 +9,8 @@ export interface ServerLastMessage {
 
 /** The newest message of each conversation, in a few words. */
 export const getLastMessagesByCid = (cids: string[]) =>
-  apiClient.post<ServerLastMessage[]>('/v1/chat/conversations/query/last-messages', { cids });
+  apiClient.post<ServerLastMessage[]>(
+    '/v1/chat/conversations/query/last-messages',
+    { cids },
+    QUIETLY,
+  );

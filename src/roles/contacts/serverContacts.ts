@@ -1,4 +1,5 @@
 import { isRefused } from '@/core/api';
+import { inTurn } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import {
@@ -51,7 +52,10 @@ export async function createContactToServer(contact: ContactChanges): Promise<Bo
   return bot;
 }
 
-/** Succeeds without a request when nothing changed that the server knows of. */
+/**
+ * Succeeds without a request when nothing changed that the server knows of. The changes of one role
+ * arrive in the order in which they were made.
+ */
 export async function updateContactToServer({
   serverId,
   updateInfo,
@@ -67,7 +71,7 @@ export async function updateContactToServer({
   const changes = { ...filled, ...toEmptyTexts(emptied) };
   if (!serverId || Object.keys(changes).length === 0) return { success: true };
   try {
-    const bot = await updateContact(serverId, changes);
+    const bot = await inTurn(`role:${serverId}`, () => updateContact(serverId, changes));
     if (!bot?.id) return { success: false };
     return { success: true, serverContact: bot, patch: convertContactToClient(bot) };
   } catch (error) {

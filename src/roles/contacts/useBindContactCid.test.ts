@@ -99,6 +99,41 @@ it('binds what the server knows, once', async () => {
   expect(ready).toHaveBeenCalledTimes(1);
 });
 
+test.each(['batch-import', 'last-messages'])(
+  'a chat is bound and has its preview as soon as "%s" succeeds',
+  async (failing) => {
+    bots = [known];
+    refuses = (path) => path === failing;
+    await start(a);
+    expect(getContacts()[0]).not.toHaveProperty('lastMessage');
+
+    refuses = () => false;
+    window.dispatchEvent(new Event('online'));
+    await settle();
+    expect(getContacts()).toMatchObject([{ cid: 'cid-bot-a', lastMessage: 'hello' }]);
+    expect(ready).toHaveBeenCalledTimes(failing === 'batch-import' ? 2 : 1);
+
+    requests = [];
+    window.dispatchEvent(new Event('online'));
+    await settle();
+    expect(requests).toEqual([]);
+  },
+);
+
+it('binds the roles of an account that was moved over while the app runs', async () => {
+  await start(assistant);
+  bots = [known];
+  await start(assistant, { ...a, serverId: 'bot-a' });
+  expect(getContacts()[0]).toMatchObject({ cid: 'cid-bot-a', lastMessage: 'hello' });
+});
+
+it('brings no words back into a chat that was cleared', async () => {
+  bots = [known];
+  await start(a);
+  await start({ ...getContacts()[0]!, lastMessage: '' });
+  expect(getContacts()).toMatchObject([{ lastMessage: '' }]);
+});
+
 it('never changes a conversation that is bound', async () => {
   bots = [known];
   await start({ ...a, serverId: 'bot-a', cid: 'first' });

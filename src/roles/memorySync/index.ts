@@ -9,3 +9,9 @@ export * from './syncAllContactMemories';
 export * from './syncProgress';
 export { sendUnsentMemories } from './unsentMemories';
 export { useBackgroundMemorySync } from './useBackgroundMemorySync';
+export {
+  forgetWaitingMemories,
+  hasWaitingMemories,
+  keepWaitingMemories,
+  sendWaitingMemories,
+} from './waitingMemories';

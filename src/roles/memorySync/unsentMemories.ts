@@ -1,18 +1,26 @@
 import { QUIETLY, type ApiRequestOptions } from '@/core/api';
 import { getContacts } from '@/core/state';
-import type { Contact } from '@/model';
+import type { Contact, MemoryItem } from '@/model';
 import { getDeletedMemories } from './deletedMemories';
-import { getMemoryListByCid } from './memoryCache';
 import { isContactMemorySyncPaused } from './pause';
 import { sendMemories, type MemoryChanges } from './sendMemories';
+import { getStoredMemoryList } from './storeMemoryList';
+import { getMemorySyncProgress } from './syncProgress';
 
 /** Nobody waits for the answers, except a save that may have to wait its turn. */
 const IN_THE_BACKGROUND: ApiRequestOptions = { ...QUIETLY, timeout: 15_000 };
 
-/** What an earlier request should have brought to the server. */
-function getUnsentChanges(cid: string): MemoryChanges {
-  const unsent = getMemoryListByCid(cid).filter(
-    ({ clientMemoryId, pendingUpdate }) => clientMemoryId && pendingUpdate,
+/** Whether the server has yet to take the memory, or its newest words. */
+export const isUnsent = ({ id, clientMemoryId, pendingUpdate, syncFailedReason }: MemoryItem) =>
+  !!clientMemoryId && (!!pendingUpdate || (!id && !syncFailedReason));
+
+/** What the server should know of a role's memories by now, and does not. */
+function getUnsentChanges(role: Contact): MemoryChanges {
+  const { cid = '' } = role;
+  // Until the upload of older memories is over, it takes care of what no request has failed for.
+  const isUploading = getMemorySyncProgress().status !== 'done';
+  const unsent = getStoredMemoryList(role).filter(
+    (item) => isUnsent(item) && (!!item.pendingUpdate || !isUploading),
   );
   return {
     creates: unsent.filter(({ id }) => !id),
@@ -21,12 +29,23 @@ function getUnsentChanges(cid: string): MemoryChanges {
   };
 }
 
+/** Whether there is something to send, and a conversation that can take it. */
+export const hasUnsentMemories = (role: Contact): boolean =>
+  !!role.cid &&
+  !!role.serverId &&
+  Object.values(getUnsentChanges(role)).some(({ length }) => length > 0);
+
+/** The role as it is when its turn has come: it may have come to remember more. */
+const findRole = (role: Contact): Contact => getContacts().find(({ id }) => id === role.id) ?? role;
+
+export async function sendChanges(role: Contact): Promise<void> {
+  await sendMemories(role, () => getUnsentChanges(findRole(role)), IN_THE_BACKGROUND);
+}
+
 /** Sends what has failed before, without a word. Answers whether there was anything. */
 export async function sendUnsentMemories(role: Contact): Promise<boolean> {
-  const { cid, serverId } = role;
-  if (!cid || !serverId || isContactMemorySyncPaused()) return false;
-  if (Object.values(getUnsentChanges(cid)).every(({ length }) => length === 0)) return false;
-  await sendMemories(role, () => getUnsentChanges(cid), IN_THE_BACKGROUND);
+  if (isContactMemorySyncPaused() || !hasUnsentMemories(role)) return false;
+  await sendChanges(role);
   return true;
 }
 

@@ -12,6 +12,7 @@ import {
 import { syncAllContactMemories } from './syncAllContactMemories';
 import { getMemorySyncProgress } from './syncProgress';
 import { sendAllUnsentMemories } from './unsentMemories';
+import { restoreWaitingMemories } from './waitingMemories';
 
 export const MEMORY_SYNC_RETRY_DELAYS_MS = [30_000, 60_000, 120_000, 300_000];
 
@@ -51,6 +52,7 @@ export function startBackgroundMemorySync(): () => void {
     const ownSession = session;
     const isOver = () => ownSession !== session;
     try {
+      restoreWaitingMemories();
       if (!isDone()) {
         convertAllContacts();
         await syncAllContactMemories({ shouldAbort: isOver });

@@ -18,6 +18,7 @@ endWithSession({
   stopBackgroundMessages: () => undefined,
   endGroupRounds: () => undefined,
   forgetDraftPicture: () => undefined,
+  forgetLastPost: () => undefined,
   forgetGiftOrders: () => undefined,
 });
 

@@ -1,4 +1,5 @@
 import { apiClient } from '@/core/api';
+import { logger } from '@/core/diagnostics';
 import {
   appEvents,
   EVENTS,
@@ -7,7 +8,7 @@ import {
 } from '@/core/events';
 import { getUserId, resetProfileLoaded } from '@/core/profile';
 import { KEYS_KEPT_AT_LOGOUT, resetAll, STORAGE_KEYS, SyncStorage } from '@/core/state';
-import { pauseAndDrainContactMemorySync } from '@/roles';
+import { keepWaitingMemories, pauseAndDrainContactMemorySync } from '@/roles';
 import { resetDatabase_INTERNAL } from '@/store';
 import {
   migrateFromKVStore,
@@ -23,7 +24,7 @@ import { upstairs } from './upstairs';
 export interface CleanUpOptions {
   /** Cleans up although somebody is signed in. */
   force?: boolean;
-  /** False deletes what otherwise waits for the next sign-in: the moments, and unsent messages. */
+  /** False deletes what otherwise waits for the next sign-in: moments, unsent messages, memories. */
   preserveMoments?: boolean;
 }
 
@@ -42,6 +43,15 @@ async function keepOldChats(userId?: string): Promise<void> {
   }
 }
 
+/** No failure may hold the end of a session up, or nobody else could sign in any more. */
+function keepMemories(userId: string): void {
+  try {
+    keepWaitingMemories(userId);
+  } catch (error) {
+    logger.error('未同步的记忆保存失败:', (error as Error).name);
+  }
+}
+
 /** The order matters: who still works for the session stops before the data goes. */
 async function cleanUp(
   { force, preserveMoments }: CleanUpOptions,
@@ -57,10 +67,12 @@ async function cleanUp(
   }
   if (preserveMoments === false) {
     deleteLocalMomentsBackup();
+    upstairs.forgetLastPost?.();
     if (userId) void upstairs.forgetGiftOrders?.(userId);
   }
   // Without an owner nobody could get them back.
   const saveAgain = preserveMoments !== false && userId ? saveLastMomentsBackup() : undefined;
+  if (preserveMoments !== false && userId) keepMemories(userId);
 
   invalidateSessionGeneration();
   upstairs.forgetDraftPicture?.();

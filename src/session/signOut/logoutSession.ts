@@ -1,31 +1,41 @@
+import { atom } from 'jotai';
 import { sensorTrack } from '@/core/analytics';
 import { apiClient } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
+import { store } from '@/core/state';
 import type { LoginType } from '@/model';
 import { toast } from '@/platform/toast';
-import { pauseAndDrainContactMemorySync } from '@/roles';
+import { hasWaitingMemories, pauseAndDrainContactMemorySync, sendWaitingMemories } from '@/roles';
 import { hasMomentsToUpload, uploadMoments } from '../backup/uploadMoments';
 import { readLoginType, resetSession } from './resetSession';
 import { untilNothingMoves } from './untilNothingMoves';
 
 const TOAST = { id: 'backup' };
 
-/** What the user has on this device only goes to the server. Answers whether that went well. */
+/** What a sign-out is busy with. Nobody writes meanwhile what it would take away. */
+export const signOutStepAtom = atom<'leaving' | 'backingUp' | null>(null);
+
+/**
+ * What the user has on this device only goes to the server. Answers whether the moments did; memories
+ * that the server has not taken wait here for their user.
+ */
 async function backUp(session: Session): Promise<boolean> {
+  let isBackedUp = !hasMomentsToUpload();
   try {
     await untilNothingMoves(async () => {
       // Renewed now, the tokens last for the backup. A change during it means another sign-in.
       const { token } = await apiClient.updateToken();
       if (token) session.token = token;
-      if (session.isCurrent()) await uploadMoments(session.isCurrent);
+      if (session.isCurrent() && !isBackedUp) await uploadMoments(session.isCurrent);
+      isBackedUp = true;
+      if (session.isCurrent()) await sendWaitingMemories(session.isCurrent);
     });
-    return true;
   } catch (error) {
     logger.error('退出登录前备份失败:', error);
-    return false;
   }
+  return isBackedUp;
 }
 
 function trackLogout(): void {
@@ -54,25 +64,23 @@ function noteSession(): Session {
 async function signOut(loginType = readLoginType()): Promise<void> {
   const session = noteSession();
   // Whatever it waits for from here on, the user sees that something happens.
-  if (session.token) toast.loading(i18n.t('正在备份数据...'), TOAST);
+  if (session.token) store.set(signOutStepAtom, 'leaving');
   try {
     await pauseAndDrainContactMemorySync('session-ending');
     if (!session.token || !session.isCurrent()) return;
-    if (!hasMomentsToUpload()) {
-      toast.dismiss(TOAST.id);
-      return;
-    }
+    const hasMoments = hasMomentsToUpload();
+    if (!hasMoments && !hasWaitingMemories()) return;
+    store.set(signOutStepAtom, 'backingUp');
     const isBackedUp = await backUp(session);
     if (!session.isCurrent()) return;
-    if (isBackedUp) toast.success(i18n.t('备份成功'), TOAST);
-    else toast.error(i18n.t('备份失败'), TOAST);
+    if (!isBackedUp) toast.error(i18n.t('备份失败'), TOAST);
+    else if (hasMoments) toast.success(i18n.t('备份成功'), TOAST);
   } finally {
     if (session.isCurrent()) {
       trackLogout();
       await resetSession(loginType);
-    } else {
-      toast.dismiss(TOAST.id);
     }
+    store.set(signOutStepAtom, null);
   }
 }
 

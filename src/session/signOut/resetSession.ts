@@ -26,5 +26,6 @@ export async function resetSession(loginType = readLoginType()): Promise<void> {
   if (isReplaced()) return;
   queryClient.clear();
   store.set(loginTypeAtom, loginType);
+  // eslint-disable-next-line house/no-late-steps -- Nothing of the session is left on any screen.
   startOver('/setting/sign-in');
 }

@@ -3,6 +3,7 @@ import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS, getSessionGeneration } from '@/core/events';
 import {
+  colorSchemePreferenceAtom,
   contactsAtom,
   getGroups,
   groupsAtom,
@@ -17,7 +18,7 @@ import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { noteOwner, restoreUnsentMessages } from '@/store/sync/unsentMessages';
-import { clearSessionData, endWithSession, logoutSession } from '..';
+import { clearSessionData, endWithSession, logoutSession, signOutStepAtom } from '..';
 import { serveApi, storeSession, tokensOf } from '../testing';
 
 jest.mock('expo-router', () => ({
@@ -84,6 +85,7 @@ test('each part of the session ends before what it works with is gone', async ()
     cancelBlockedFlows: look('blocked flows'),
     endGroupRounds: look('group rounds'),
     forgetDraftPicture: () => undefined,
+    forgetLastPost: () => undefined,
     forgetGiftOrders: () => undefined,
   });
   let messagesAtLogout: Promise<number> | undefined;
@@ -110,14 +112,18 @@ test('each part of the session ends before what it works with is gone', async ()
 test('the device keeps its own settings, the way to sign in and a copy of the moments', async () => {
   SyncStorage.setItem('language', 'ja');
   SyncStorage.setItem('hot_update_crash_records', '{}');
+  store.set(colorSchemePreferenceAtom, 'dark');
   serveApi({ ...renewed, [STORE]: stored });
   await logoutSession({ loginType: LoginType.GOOGLE });
-  expect(read('language', 'hot_update_crash_records', 'login_type', 'moments')).toEqual([
-    'ja',
-    '{}',
-    '"google"',
-    null,
-  ]);
+  expect(
+    read(
+      'language',
+      'hot_update_crash_records',
+      'color_scheme_preference',
+      'login_type',
+      'moments',
+    ),
+  ).toEqual(['ja', '{}', '"dark"', '"google"', null]);
   expect(SyncStorage.getItem('moments_account_backup:prod:anna')).toContain('m1');
 });
 
@@ -154,7 +160,7 @@ test('tokens that change during the backup belong to a newer session, which is l
   expect(read('accessToken', 'user_id', 'login_type')).toEqual(['access-ben', 'anna', '"email"']);
   expect(store.get(contactsAtom)).toHaveLength(1);
   expect(router.replace).not.toHaveBeenCalled();
-  expect(toast.dismiss).toHaveBeenCalledWith('backup');
+  expect(store.get(signOutStepAtom)).toBeNull();
 });
 
 test('tokens that come during the clean-up stay, also when it fails', async () => {
@@ -183,14 +189,13 @@ describe('a line on which nothing arrives', () => {
     serveApi(answers);
     const end = logoutSession();
     await jest.advanceTimersByTimeAsync(9_000);
-    expect(toast.loading).toHaveBeenCalledWith(expect.stringContaining('Backing up'), {
-      id: 'backup',
-    });
+    expect(store.get(signOutStepAtom)).toBe('backingUp');
     expect(read('user_id')).toEqual(['anna']);
     await jest.advanceTimersByTimeAsync(2_000);
     await end;
     expect(toast.error).toHaveBeenCalledWith('Backup failed', { id: 'backup' });
     expect(read('user_id', 'accessToken')).toEqual([null, null]);
+    expect(store.get(signOutStepAtom)).toBeNull();
   });
 
   test('is waited for as long as an upload goes on', async () => {
@@ -269,7 +274,6 @@ test('without a session there is nothing to back up, but all to clear', async ()
   const calls = serveApi();
   await logoutSession();
   expect([calls, jest.mocked(files.writeText).mock.calls]).toEqual([[], []]);
-  expect(toast.loading).not.toHaveBeenCalled();
   expect(read('user_id')).toEqual([null]);
 });
 

@@ -13,6 +13,8 @@ interface UpstairsWork {
   endGroupRounds(): void;
   /** Deletes the picture of a moment that was never posted. */
   forgetDraftPicture(): void;
+  /** Forgets the copy of the last moment, after the account was deleted. */
+  forgetLastPost(): void;
   /** Forgets the gifts that a deleted account may have ordered. */
   forgetGiftOrders(userId: string): void;
 }

@@ -8,6 +8,7 @@ import { useToday } from '@/core/i18n/useToday';
 import { queryKeys } from '@/core/query';
 import { contactsAtom, groupPlusRedDotSeenAtom, groupsAtom } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
+import { arePreviewsAwaitedAtom } from '@/roles/contacts/awaitedPreviews';
 import { openChat } from '@/roles/openChat';
 import { useUnread } from '@/roles/unread/useUnread';
 import type { ScreenPoint } from '@/ui/kit/menu/menuGestures';
@@ -17,10 +18,16 @@ import { AfterPaint } from '../later/AfterPaint';
 import { later } from '../later/later';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { useTabBarBadge } from '../tabs/useTabBarBadge';
+import { ArrivingChats } from './ArrivingChats';
 import { ContactRow } from './ContactRow';
 import { GlidingList } from './GlidingList';
 import { GroupListItem } from './GroupListItem';
-import { isOfficialAssistant, listConversations, type Conversation } from './listConversations';
+import {
+  isOfficialAssistant,
+  listConversations,
+  listPlacedRoles,
+  type Conversation,
+} from './listConversations';
 import { MessagesHeader } from './MessagesHeader';
 import { NetworkErrorBanner } from './NetworkErrorBanner';
 import { useAreFilesKnown } from './useAreFilesKnown';
@@ -57,10 +64,15 @@ export function Messages() {
   const contacts = useAtomValue(contactsAtom);
   const groups = useAtomValue(groupsAtom);
   const hasAnnouncements = useHasAnnouncements();
-  const conversations = useMemo(
-    () => listConversations(contacts, groups, hasAnnouncements),
-    [contacts, groups, hasAnnouncements],
-  );
+  const arePreviewsAwaited = useAtomValue(arePreviewsAwaitedAtom);
+  const { conversations, isArriving } = useMemo(() => {
+    const placed = listPlacedRoles(contacts, arePreviewsAwaited);
+    return {
+      // All come at once.
+      isArriving: placed.length < contacts.length && placed.every(isOfficialAssistant),
+      conversations: listConversations(placed, groups, hasAnnouncements),
+    };
+  }, [contacts, groups, hasAnnouncements, arePreviewsAwaited]);
   const today = useToday();
   const isPainted = useIsPainted();
   const areFilesKnown = useAreFilesKnown();
@@ -118,19 +130,23 @@ export function Messages() {
         <MessagesServices />
       </AfterPaint>
       <GlidingList
-        data={isPainted ? conversations : conversations.slice(0, FIRST_ROWS)}
+        data={isArriving ? [] : conversations.slice(0, isPainted ? undefined : FIRST_ROWS)}
         keyExtractor={({ key }) => key}
         renderItem={({ item }) => renderRow(item)}
         contentContainerStyle={GROW}
         windowSize={3}
         ListHeaderComponent={NetworkErrorBanner}
         ListEmptyComponent={
-          <EmptyState
-            pic={<ChatsPicture />}
-            title={t('暂无联系人')}
-            description={t('点击右上角添加新联系人')}
-            action={{ text: t('添加联系人'), onPress: showDiscover }}
-          />
+          isArriving ? (
+            <ArrivingChats count={contacts.length} />
+          ) : (
+            <EmptyState
+              pic={<ChatsPicture />}
+              title={t('暂无联系人')}
+              description={t('点击右上角添加新联系人')}
+              action={{ text: t('添加联系人'), onPress: showDiscover }}
+            />
+          )
         }
       />
       {isCreating === undefined ? null : (

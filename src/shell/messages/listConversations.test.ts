@@ -1,5 +1,5 @@
 import { OFFICIAL_ASSISTANT_ID, type ChatGroup, type Contact } from '@/model';
-import { listConversations } from './listConversations';
+import { listConversations, listPlacedRoles } from './listConversations';
 
 const role = (id: string, fields: Partial<Contact> = {}): Contact => ({ id, name: id, ...fields });
 
@@ -51,4 +51,15 @@ test.each([
 ])('the official assistant, when %s', (_, lastMessage, hasAnnouncements, isListed) => {
   const contacts = [role(OFFICIAL_ASSISTANT_ID, { lastMessage })];
   expect(listConversations(contacts, [], hasAnnouncements)).toHaveLength(Number(isListed));
+});
+
+test('a chat is listed when its place is known, or when nobody can say it', () => {
+  const roles = [
+    role('from another device', { serverId: 's' }),
+    role('empty', { serverId: 's', lastMessage: '' }),
+    role('known', { serverId: 's', lastMessage: 'Hi' }),
+    role('new to the server'),
+  ];
+  expect(listPlacedRoles(roles, true)).toEqual(roles.slice(1));
+  expect(listPlacedRoles(roles, false)).toEqual(roles);
 });

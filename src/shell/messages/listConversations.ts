@@ -18,6 +18,15 @@ export const getConversationName = (contact: Contact, t: TFunction): string =>
 export const isPreviewKnown = ({ lastMessage, serverId }: Contact): boolean =>
   lastMessage !== undefined || !serverId;
 
+/**
+ * The roles whose chats can be shown. While previews are awaited, a chat without one would stand in
+ * the wrong place, and move away from under the finger.
+ */
+export const listPlacedRoles = (
+  contacts: readonly Contact[],
+  arePreviewsAwaited: boolean,
+): readonly Contact[] => (arePreviewsAwaited ? contacts.filter(isPreviewKnown) : contacts);
+
 interface Entry {
   conversation: Conversation;
   isPinned: boolean;

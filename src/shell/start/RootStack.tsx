@@ -19,7 +19,12 @@ const Screens = ({ isResting }: { isResting: boolean }) => (
       style={{ maxWidth: COLUMN_WIDTH }}
     >
       <Stack
-        screenOptions={{ headerShown: false, gestureEnabled: true }}
+        screenOptions={{
+          headerShown: false,
+          gestureEnabled: true,
+          // On newer iPhones a finger that holds to talk would leave the chat.
+          fullScreenGestureEnabled: false,
+        }}
         screenLayout={(page) => (isResting ? <></> : <StackPage {...page} />)}
       >
         <Stack.Screen name="(tabs)" options={{ gestureEnabled: false, animation: 'none' }} />

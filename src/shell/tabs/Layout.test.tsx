@@ -1,11 +1,15 @@
 import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { Text } from 'react-native';
+import { Tabs } from 'react-native-screens';
 import '@/core/i18n';
 import { isRegisteringAtom } from '@/account/register/registration';
 import { momentsAtom, momentsNotificationsAtom, store, SyncStorage } from '@/core/state';
 import type { MomentItem, MomentsNotification } from '@/model';
+import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 import { Layout } from './Layout';
 import { useTabBarBadge } from './useTabBarBadge';
+
+jest.mock('@/platform/device/chatGlassEffect', () => ({ isChatGlassEffectAvailable: jest.fn() }));
 
 let unread: number | string = 0;
 const Messages = () => {
@@ -40,7 +44,7 @@ test('a new user who closed the app comes back to the registration', () => {
 
 test.each([
   [0, null],
-  [7, 7],
+  [7, '7'],
   ['99+', '99+'],
 ])('%s unread messages show on their tab', async (count, badge) => {
   unread = count;
@@ -75,4 +79,23 @@ test.each([
   renderRouter(routes, { initialUrl: '/' });
   await act(async () => undefined);
   expect(screen.queryByText(/^\d+\+?$/)?.props.children.toString() ?? null).toBe(badge);
+});
+
+test('newer iPhones get the same tabs in the bar of the system', async () => {
+  jest.mocked(isChatGlassEffectAvailable).mockReturnValue(true);
+  unread = '99+';
+  SyncStorage.setItem('accessToken', 'token');
+  const { getPathname } = renderRouter(routes, { initialUrl: '/' });
+  await act(async () => undefined);
+  expect(getPathname()).toBe('/');
+  expect(screen.getByText('chats')).toBeTruthy();
+  const tabs = screen.UNSAFE_getAllByType(Tabs.Screen).map(({ props }) => props);
+  expect(tabs.map(({ title, badgeValue }) => [title, badgeValue])).toEqual([
+    ['Messages', '99+'],
+    ['Discover', undefined],
+    ['Moments', ' '],
+    ['Me', undefined],
+  ]);
+  // Black pictures would be lost on a dark bar.
+  expect(tabs.map(({ ios }) => ios.icon.type)).toEqual(Array(4).fill('templateSource'));
 });

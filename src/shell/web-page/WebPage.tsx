@@ -6,6 +6,8 @@ export const WebPage = ({ address, onLoad, onError }: WebPageProps) => (
   <WebView
     source={{ uri: address }}
     style={{ flex: 1 }}
+    // Android drops a link that asks for a window of its own. Without one it opens here.
+    setSupportMultipleWindows={false}
     onLoad={onLoad}
     onError={onError}
     onHttpError={onError}

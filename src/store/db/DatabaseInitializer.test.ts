@@ -145,7 +145,7 @@ describe('a damaged file', () => {
     const state = jest.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
     document.dispatchEvent(new Event('visibilitychange'));
     state.mockRestore();
-    await settle(2000);
+    await settle(60_000);
   };
 
   it('is made anew, and the old chats are copied into it again', async () => {

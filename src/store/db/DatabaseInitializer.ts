@@ -19,6 +19,7 @@ import {
   getDatabase,
   isDatabaseInitialized,
   markDatabaseInitialized,
+  workBeside,
 } from './connection';
 import { DEBUG_DB_LOGS } from './debugLogs';
 import { assertIntegrity } from './integrity';
@@ -132,10 +133,10 @@ export class DatabaseInitializer {
     return true;
   }
 
-  /** Nothing can be read meanwhile, for a second or two when there are many messages. */
+  /** It takes a second or two when there are many messages. */
   private async checkThoroughly(signal: AbortSignal): Promise<void> {
     try {
-      await assertIntegrity(await getDatabase(), 'integrity_check');
+      await workBeside((database) => assertIntegrity(database, 'integrity_check'));
     } catch (error) {
       if (signal.aborted || !isDamage(error)) return;
       SyncService.stop();

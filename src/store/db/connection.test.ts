@@ -21,8 +21,11 @@ import {
   remakeDatabase,
   runSQL,
   withTransaction,
+  workBeside,
 } from './connection';
 import { startFreshDatabase } from './testing';
+
+jest.mock('@/platform/device', () => ({ isWeb: false }));
 
 const NAME = 'tascal_drizzle.db';
 let folder: string;
@@ -124,4 +127,23 @@ it('lets nothing between the statements of a transaction', async () => {
   await expect(failing).rejects.toThrow('no');
   await beside;
   expect(await getFirst('SELECT group_concat(a) AS all_of FROM t')).toEqual({ all_of: '2' });
+});
+
+it('goes on while long work is done beside it, which the file outlasts', async () => {
+  await runSQL('PRAGMA journal_mode = WAL');
+  await runSQL('CREATE TABLE t (a)');
+  let goOn = () => {};
+  const pause = new Promise<void>((resolve) => (goOn = resolve));
+  const seen: unknown[] = [];
+  const long = workBeside(async (database) => {
+    await pause;
+    seen.push(await database.first('SELECT a FROM t'));
+  });
+  await runSQL('INSERT INTO t VALUES (1)');
+  const remaking = remakeDatabase();
+  await new Promise((resolve) => setTimeout(resolve, 30));
+  goOn();
+  await Promise.all([long, remaking]);
+  expect(seen).toEqual([{ a: 1 }]);
+  expect(await getFirst('SELECT 1 FROM sqlite_master')).toBeNull();
 });

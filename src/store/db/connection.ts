@@ -12,6 +12,7 @@ import {
   type SqlRow,
   type SqlValue,
 } from '@/platform/database';
+import { isWeb } from '@/platform/device';
 import { DEBUG_DB_LOGS } from './debugLogs';
 import { enableWriteAheadLog } from './enableWriteAheadLog';
 import { assertIntegrity } from './integrity';
@@ -61,6 +62,28 @@ function noteFullDisk(error: unknown): void {
   if (error instanceof DatabaseError && error.failure === 'full') noteStorageFull();
 }
 
+/** What goes on beside the one connection. The file is not deleted before it has ended. */
+let besides: Promise<unknown> = Promise.resolve();
+
+/**
+ * Does long work over a connection of its own, so that nobody waits for it. Browsers let only one
+ * in, and everything else waits there.
+ */
+export function workBeside(work: (database: Database) => Promise<void>): Promise<void> {
+  const working = getDatabase().then(async (database) => {
+    if (isWeb) return work(database);
+    const own = await openDatabase(DATABASE_NAME);
+    try {
+      await own.execute('PRAGMA busy_timeout = 5000;');
+      await work(own);
+    } finally {
+      await close(own);
+    }
+  });
+  besides = working.catch(() => undefined);
+  return working;
+}
+
 const close = (database: Database): Promise<void> =>
   database.close().catch((error: unknown) => {
     logger.error('[DB] Error closing database:', error);
@@ -102,6 +125,7 @@ export async function remakeDatabase(save?: Save): Promise<boolean> {
       const old = (await current) ?? (save ? await openOld() : null);
       const saveLate = await save?.(old);
       if (old) await close(old);
+      await besides;
       await deleteFiles();
       await saveLate?.();
     })

@@ -2,10 +2,10 @@ import { AppState } from 'react-native';
 import { isWeb } from '@/platform/device';
 
 /**
- * A page is hidden too when it is left or loaded anew, and the next one would have to wait for it.
- * Phones stop the timers of a hidden app, and there it begins at once.
+ * A page is hidden too when it is loaded anew or when its user picks a photo, and whoever is back
+ * soon would have to wait. Phones stop the timers of a hidden app, and there it begins at once.
  */
-const PAUSE = isWeb ? 2000 : 0;
+const PAUSE = isWeb ? 60_000 : 0;
 
 /** Does the work while nobody looks at the app, once, unless it is called off before. */
 export function onceHidden(work: () => void): () => void {

@@ -1,5 +1,5 @@
 import type { FavoriteItem } from '@/model';
-import { storedObjectUrl } from '../quotes/storedObjectUrl';
+import { storedSoundUrl } from '../quotes/storedObjectUrl';
 import type { FavoriteRecord } from './favoritesApi';
 
 export type TransferStatus = 'pending' | 'received' | 'rejected';
@@ -51,7 +51,7 @@ function readContent({
         type: isUser ? 'user_voice' : 'voice_message',
         content: mediaContent?.description || textContent?.text || '',
         duration: mediaContent?.duration,
-        audioUrl: mediaContent?.url ? storedObjectUrl(mediaContent.url) : undefined,
+        audioUrl: mediaContent?.url ? storedSoundUrl(mediaContent.url) : undefined,
         voiceId: typeof voiceId === 'string' ? voiceId : undefined,
       };
     }

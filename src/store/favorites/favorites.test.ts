@@ -97,7 +97,7 @@ it.each([
   [
     'AUDIO',
     { senderType: 'USER', mediaContent: { url: '/key', duration: 2 }, extra: { voice_id: 'v' } },
-    { type: 'user_voice', audioUrl: `${settings.storageUrl}key`, duration: 2, voiceId: 'v' },
+    { type: 'user_voice', audioUrl: `${settings.mediaUrl}key`, duration: 2, voiceId: 'v' },
   ],
   [
     'TRANSFER',

@@ -36,7 +36,7 @@ it.each([
   [
     'a recording',
     { type: 'user_voice', url: 'file:a', qiniuUrl: '/key', duration: 3.2, completion: 'hi' },
-    { previewText: t('[语音]') + ' hi', audioUri: stored('key'), duration: 3.2 },
+    { previewText: t('[语音]') + ' hi', audioUri: settings.mediaUrl + 'key', duration: 3.2 },
   ],
   [
     'a recording that is not ready',

@@ -7,7 +7,7 @@ import {
   type QuotedMessage,
 } from '@/model';
 import { getSender } from '../chats';
-import { storedObjectUrl } from './storedObjectUrl';
+import { storedObjectUrl, storedSoundUrl } from './storedObjectUrl';
 
 const PREVIEW_LENGTH = 60;
 
@@ -58,12 +58,12 @@ const QUOTES: ForEachKind<QuotedContent, [stored: string, findSticker?: FindStic
   },
   user_image: ({ completion, qiniuUrl, imageUri }) => ({
     previewText: label('[图片]', completion),
-    imageUri: urlOf(qiniuUrl) ?? (imageUri || undefined),
+    imageUri: urlOf(qiniuUrl, storedObjectUrl) ?? (imageUri || undefined),
   }),
   user_voice: (action) =>
-    describeVoice(urlOf(action.qiniuUrl) ?? action.url, action, action.completion),
+    describeVoice(urlOf(action.qiniuUrl, storedSoundUrl) ?? action.url, action, action.completion),
   voice_message: (action) =>
-    describeVoice(action.url || urlOf(action.remoteUrl), action, action.content),
+    describeVoice(action.url || urlOf(action.remoteUrl, storedSoundUrl), action, action.content),
   transfer: ({ note }) => ({ previewText: label('[转账]', note) }),
   red_packet: ({ redPacketName, blessing }) => ({
     previewText: cut(i18n.t('[红包]') + (words(redPacketName) || words(blessing))),
@@ -99,8 +99,8 @@ const cut = (text: string): string => text.slice(0, PREVIEW_LENGTH);
 /** Stored contents are not checked, and a quote must not fail over one. */
 const words = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 
-const urlOf = (key: unknown): string | undefined =>
-  words(key) ? storedObjectUrl(words(key)) : undefined;
+const urlOf = (key: unknown, toUrl: (key: string) => string): string | undefined =>
+  words(key) ? toUrl(words(key)) : undefined;
 
 function label(kind: string, detail: unknown): string {
   const about = words(detail);

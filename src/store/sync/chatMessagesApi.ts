@@ -71,10 +71,11 @@ export const syncMessages = (
   );
 
 /** Gives every role of the account its conversation. */
-export const batchImportMessages = () =>
+export const batchImportMessages = (options?: ApiRequestOptions) =>
   apiClient.post<{ results: { botId: string; cid: string }[] }>(
     '/v1/chat/sync/conversations/batch-import',
     {},
+    options,
   );
 
 export const deleteMessagesApi = (

@@ -7,6 +7,7 @@ export {
 } from './conversion';
 export { deleteAllChatMessages } from './deleteAllChatMessages';
 export { deleteMessages } from './deleteMessages';
+export { bringNewestPage } from './history/bringNewestPage';
 export { ServerHistory, type HistoryPage } from './history/ServerHistory';
 export type { ServerChat, TakenPage } from './history/takeServerPage';
 export { clearAllSyncMeta, deleteSyncMeta } from './legacySyncMeta';

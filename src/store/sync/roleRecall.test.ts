@@ -30,8 +30,8 @@ it.each([
     ['1', '2', '3', '4', '5'],
   ],
   [
-    ['a thought that is too long', 'b'],
-    ['a thought', 'b'],
+    ["I almost told him everything, didn't I?", '我差一點就全部告訴他了呢'],
+    ['I almost told him', '我差一點就全部告訴他'],
   ],
   [['ok', '快删了'], null],
   [['  '], null],

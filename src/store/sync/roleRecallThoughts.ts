@@ -7,17 +7,27 @@ import { parseRoleRecalledMessageAction } from './roleRecall';
  * put aside on the device before the message is uploaded.
  */
 
-const MAX_LENGTH = 10;
+/** Letters say less than characters that are words or syllables. */
+export const ROLE_RECALL_THOUGHT_LENGTH = { characters: 10, letters: 28 };
 const MIN_COUNT = 2;
 const MAX_COUNT = 5;
 /** A thought that speaks of deleting gives the recall away. */
 const TELLTALE = /删除|删掉|删了/;
 
+const HAS_CHARACTERS = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u;
 /** Blanks that part no words. */
 const NEEDLESS_BLANKS = /(?<![a-z\u00C0-\u024F]) | (?![a-z\u00C0-\u024F])/gi;
 
-const clean = (text: string): string =>
-  text.replace(/\s+/g, ' ').replace(NEEDLESS_BLANKS, '').slice(0, MAX_LENGTH).trim();
+function clean(thought: string): string {
+  const { characters, letters } = ROLE_RECALL_THOUGHT_LENGTH;
+  const text = thought.replace(/\s+/g, ' ').trim();
+  if (HAS_CHARACTERS.test(text)) {
+    return text.replace(NEEDLESS_BLANKS, '').slice(0, characters).trim();
+  }
+  if (text.length <= letters) return text;
+  const end = text.lastIndexOf(' ', letters);
+  return text.slice(0, end > 0 ? end : letters);
+}
 
 /** Two to five short thoughts, or nothing when none can be used. */
 export function sanitizeRoleRecallInnerThoughts(thoughts: unknown): string[] | null {

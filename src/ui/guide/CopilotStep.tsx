@@ -2,9 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useSetAtom } from 'jotai';
 import { useCallback, useLayoutEffect, useRef, type ReactNode } from 'react';
 import { View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isAndroid } from '@/core/app';
-import { isWeb } from '@/platform/device';
+import { measureOnScreen } from '../kit/menu/measureOnScreen';
 import { guideStepsAtom, type GuideType, type MeasureStep } from './steps';
 
 interface CopilotStepProps {
@@ -16,7 +14,6 @@ interface CopilotStepProps {
 /** Stands around a control that a guide can light. */
 export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) {
   const setSteps = useSetAtom(guideStepsAtom);
-  const { top } = useSafeAreaInsets();
   const view = useRef<View>(null);
   const component = useRef(children);
   useLayoutEffect(() => {
@@ -26,18 +23,14 @@ export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) 
   // A screen that is kept ready out of sight has the same control.
   useFocusEffect(
     useCallback(() => {
-      // Phones of this kind count from below the status bar.
-      const statusBar = isAndroid && !isWeb ? top : 0;
       const measure: MeasureStep = (found) => {
-        if (!component.current) return;
-        view.current?.measureInWindow((x, y, width, height) => {
-          if (x === undefined) return;
-          const place = { x, y: y + statusBar, width, height };
-          found({ ...place, type, borderRadius, component: component.current });
-        });
+        if (!component.current || !view.current) return;
+        measureOnScreen(view.current, (place) =>
+          found({ ...place, type, borderRadius, component: component.current }),
+        );
       };
       setSteps((steps) => ({ ...steps, [type]: measure }));
-    }, [setSteps, type, borderRadius, top]),
+    }, [setSteps, type, borderRadius]),
   );
 
   return (

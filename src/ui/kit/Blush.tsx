@@ -1,6 +1,6 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { rgbToRgba } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
+import { Fade } from './Fade';
 
 const HEIGHT = 300;
 /** A dark page needs less of it. */
@@ -11,8 +11,7 @@ export function Blush({ strength }: { strength?: number }) {
   const { colors, colorScheme } = useTheme();
   const alpha = strength ?? STRENGTH[colorScheme];
   return (
-    <LinearGradient
-      pointerEvents="none"
+    <Fade
       colors={[rgbToRgba(colors.primary, alpha), rgbToRgba(colors.primary, 0)]}
       style={{ position: 'absolute', top: 0, left: 0, right: 0, height: HEIGHT }}
     />

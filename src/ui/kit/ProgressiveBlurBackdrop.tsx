@@ -1,19 +1,25 @@
 import { BlurView } from 'expo-blur';
+import { StyleSheet, View } from 'react-native';
 import { useTheme } from '../theme/useTheme';
 
 /** A thin blur behind what floats at the top of a screen. */
 export function ProgressiveBlurBackdrop({ height }: { height: number }) {
   const { colorScheme } = useTheme();
   return (
-    <BlurView
+    // Android's blur knows nothing of `pointerEvents`.
+    <View
       aria-hidden
       accessibilityElementsHidden
       importantForAccessibility="no-hide-descendants"
       pointerEvents="none"
-      tint={colorScheme}
-      intensity={5}
-      blurReductionFactor={4}
       style={{ position: 'absolute', top: 0, left: 0, right: 0, height }}
-    />
+    >
+      <BlurView
+        tint={colorScheme}
+        intensity={5}
+        blurReductionFactor={4}
+        style={StyleSheet.absoluteFill}
+      />
+    </View>
   );
 }

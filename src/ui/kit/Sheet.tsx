@@ -21,7 +21,10 @@ export interface SheetProps extends ViewProps {
   customHandle?: ReactNode;
   /** Whether the user can close the sheet at all: by drag, backdrop, back button or Escape. */
   enablePanDownToClose?: boolean;
-  /** Whether dragging the content moves the sheet. Its top edge does so either way. */
+  /**
+   * Whether dragging the content moves the sheet, except for a list, which scrolls. The sheet's top
+   * edge moves it either way.
+   */
   enableContentPanningGesture?: boolean;
   /** The modal around it is the dialog. */
   isInModal?: boolean;
@@ -44,6 +47,7 @@ export function Sheet({
   const { t } = useTranslation();
   const insets = useSafeAreaInsets();
   const sheet = useRef<View>(null);
+  const inside = useRef<View>(null);
   const requestClose = () => {
     if (enablePanDownToClose) onClose();
   };
@@ -56,7 +60,7 @@ export function Sheet({
   useDismissRequest(sheet, requestClose);
   useBrowserBack(true, requestClose);
   useFocusScope(sheet);
-  useSheetPointer(sheet);
+  const { isOnList, onTouchStart } = useSheetPointer(sheet, inside);
   // A modal has toasts of its own.
   useToastFoot(isInModal ? 0 : SHEET_FOOT);
 
@@ -91,10 +95,12 @@ export function Sheet({
             onLayout={onLayout}
             style={[styles.sheet, sheetStyle]}
           >
-            <GestureDetector gesture={drag(enableContentPanningGesture)}>
+            <GestureDetector gesture={drag(enableContentPanningGesture && !isOnList)}>
               <View className="shrink">
                 {customHandle}
                 <View
+                  ref={inside}
+                  onTouchStart={onTouchStart}
                   className={cn('shrink items-center rounded-t-[40px] bg-surface p-4', className)}
                   style={[{ paddingBottom: insets.bottom + 10 }, style]}
                   {...content}

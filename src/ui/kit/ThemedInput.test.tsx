@@ -55,3 +55,47 @@ test.each([
     params: { inputId: editId, placeholder },
   });
 });
+
+/** A form with one field, as far as both sides see it. */
+function renderLimited(refusesLonger = false) {
+  let text = '我是';
+  const form = () => (
+    <ThemedInput
+      testID="field"
+      maxLength={6}
+      refusesLonger={refusesLonger}
+      value={text}
+      onChangeText={(next) => {
+        text = next;
+      }}
+    />
+  );
+  const { rerender } = render(form());
+  const field = () => screen.getByTestId('field');
+  const update = (change: () => void) => {
+    change();
+    rerender(form());
+    return { form: text, field: field().props.value };
+  };
+  return {
+    write: (next: string) => update(() => fireEvent.changeText(field(), next)),
+    leave: () => update(() => fireEvent(field(), 'blur')),
+  };
+}
+
+test('a word is finished before it is cut, and the form never gets too much', () => {
+  const { write, leave } = renderLimited();
+  expect(write('我是yizhixiao')).toEqual({ form: '我是yizh', field: '我是yizhixiao' });
+  expect(write('我是一只小')).toEqual({ form: '我是一只小', field: '我是一只小' });
+  expect(write('我是一只小小鸟')).toEqual({ form: '我是一只小小', field: '我是一只小小' });
+  expect(write('我们是一只小小')).toEqual({ form: '我是一只小小', field: '我是一只小小' });
+  write('我是');
+  write('我是yizhixiao');
+  expect(leave()).toEqual({ form: '我是yizh', field: '我是yizh' });
+});
+
+test('where nothing is cut, the whole word is refused', () => {
+  const { write } = renderLimited(true);
+  expect(write('我是yizhixiao')).toEqual({ form: '我是', field: '我是yizhixiao' });
+  expect(write('我是一只小小鸟')).toEqual({ form: '我是', field: '我是' });
+});

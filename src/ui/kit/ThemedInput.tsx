@@ -4,8 +4,9 @@ import { rgbToRgba } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import type { FullscreenEditId } from './fullscreenEdit';
 import { FullscreenEditableInput } from './FullscreenEditableInput';
+import { useLengthLimit, type LimitedTextProps } from './useLengthLimit';
 
-export interface ThemedInputProps extends TextInputProps {
+export interface ThemedInputProps extends TextInputProps, Pick<LimitedTextProps, 'refusesLonger'> {
   /** Offers to edit the text on a screen of its own. */
   fullscreenEditId?: FullscreenEditId;
   fullscreenPlaceholder?: string;
@@ -25,13 +26,16 @@ export function ThemedInput({
   fullscreenPlaceholder,
   keyboardType = 'default',
   onChangeText,
+  refusesLonger,
   type,
   className,
   placeholderTextColor,
   style,
-  ...input
+  ...given
 }: ThemedInputProps) {
   const { colors } = useTheme();
+  const limit = useLengthLimit({ ...given, refusesLonger, keyboardType, onChangeText });
+  const input = { ...given, ...limit };
   const placeholderColor = placeholderTextColor ?? rgbToRgba(colors.textMuted, 0.8);
 
   if (fullscreenEditId) {
@@ -41,7 +45,6 @@ export function ThemedInput({
         editId={fullscreenEditId}
         editorPlaceholder={fullscreenPlaceholder}
         keyboardType={keyboardType}
-        onChangeText={onChangeText}
         placeholderTextColor={placeholderColor}
         className={className}
         style={style}
@@ -53,7 +56,9 @@ export function ThemedInput({
       {...input}
       keyboardType={keyboardType}
       onChangeText={
-        keyboardType === 'numeric' ? (text) => filterNumeric(text, onChangeText) : onChangeText
+        keyboardType === 'numeric'
+          ? (text) => filterNumeric(text, onChangeText)
+          : input.onChangeText
       }
       placeholderTextColor={placeholderColor}
       className={cn(

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet } from 'react-native';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { toast, useToaster, type Toast } from '@/platform/toast';
 import { useKeyboardSpace } from './overlay/useKeyboardSpace';
@@ -37,7 +36,7 @@ export function Toaster({ providerKey = APP_WIDE }: ToasterProps) {
   const place = useToastPlace(providerKey !== APP_WIDE);
   const isAtFoot = 'bottom' in place;
   return (
-    <GestureHandlerRootView
+    <View
       pointerEvents="box-none"
       aria-live="polite"
       style={[StyleSheet.absoluteFill, styles.host]}
@@ -53,7 +52,7 @@ export function Toaster({ providerKey = APP_WIDE }: ToasterProps) {
           <ToastCard key={own.id} toast={own} isAtFoot={isAtFoot} />
         ))}
       </Animated.View>
-    </GestureHandlerRootView>
+    </View>
   );
 }
 

@@ -1,3 +1,4 @@
+import type { Locale } from '../../../http/texts';
 import { en } from './en';
 import { id } from './id';
 import { ja } from './ja';
@@ -6,6 +7,8 @@ import type { Phrasebook } from './phrasebook';
 import { zhTW } from './zhTW';
 
 export type { Phrasebook } from './phrasebook';
+
+export const phrasebooks: Record<Locale, Phrasebook> = { en, 'zh-TW': zhTW, id, ja, ko };
 
 /** Reply languages by the names that prompts give them. */
 const byName: [string, Phrasebook][] = [

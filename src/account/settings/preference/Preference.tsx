@@ -1,13 +1,20 @@
 import { router } from 'expo-router';
 import { useAtomValue } from 'jotai';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
 import { configAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { Navbar, SettingGroup, SettingRow, useUnsavedChanges } from '@/ui/kit';
+import {
+  FullScreenLoading,
+  Navbar,
+  SettingGroup,
+  SettingRow,
+  useScreenWork,
+  useUnsavedChanges,
+} from '@/ui/kit';
 import { FootButton } from '../FootButton';
 import { LinkRow } from '../LinkRow';
 import { BackgroundMessageFields } from './BackgroundMessageFields';
@@ -28,29 +35,29 @@ export function Preference() {
   const change = (changes: Preferences) =>
     setPreferences((current) => ({ ...current, ...changes }));
 
-  const isSaving = useRef(false);
+  const [isSaving, setIsSaving] = useState(false);
+  const begin = useScreenWork();
   const save = async () => {
-    // Two that end would take two steps back.
-    if (isSaving.current) return;
+    if (isSaving) return;
     const next = limitPreferences(preferences);
     const fault = findPreferenceFault(next);
     if (fault) return toast.error(t(fault));
     setPreferences(next);
-    isSaving.current = true;
+    setIsSaving(true);
+    const work = begin();
     try {
-      await savePreferences(next);
+      await work.during(savePreferences(next));
+      toast.success(t('保存成功'));
+      work.ifHere(leave);
     } catch (error) {
       // They hold on this device.
       tellOnce(error, t('保存失败，请稍后重试'));
-      return;
     } finally {
-      isSaving.current = false;
+      setIsSaving(false);
     }
-    toast.success(t('保存成功'));
-    leave();
   };
   const hasChanges = !isSamePreferences(preferences, stored);
-  const leave = useUnsavedChanges({ hasChanges, save });
+  const leave = useUnsavedChanges({ hasChanges, isSaving, save });
 
   const switchWritingFirst = (backgroundMessage: boolean) => {
     sensorTrack.click(backgroundMessage ? 'turn_on_click' : 'turn_off_click', {
@@ -94,6 +101,7 @@ export function Preference() {
         </SettingGroup>
       </ScrollView>
       <FootButton text={t('保存')} onPress={() => void save()} />
+      <FullScreenLoading visible={isSaving} />
     </View>
   );
 }

@@ -4,7 +4,10 @@ import { toast } from '@/platform/toast';
 import { serveApi } from '@/session/testing';
 import { useTapSuffix } from './useTapSuffix';
 
-jest.mock('expo-router', () => ({ router: {} }));
+jest.mock('expo-router', () => ({
+  router: {},
+  useNavigation: () => ({ isFocused: () => true }),
+}));
 
 const CHECK = 'POST /v1/ai/text/check';
 const SAVE = 'PUT /v1/ai/settings';

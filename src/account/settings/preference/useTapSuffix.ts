@@ -2,12 +2,12 @@ import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
-import { getSessionGeneration } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { updateConfig } from '@/core/profile';
 import { configAtom, store } from '@/core/state';
 import type { ChatConfig } from '@/model';
 import { toast } from '@/platform/toast';
+import { useScreenWork } from '@/ui/kit';
 
 /** In UTF-16 code units. */
 const MAX_LENGTH = 20;
@@ -22,6 +22,7 @@ export function useTapSuffix(onSaved: () => void) {
   const [mode, setMode] = useState<Mode>(storedMode);
   const [text, setText] = useState(storedText);
   const [isSaving, setIsSaving] = useState(false);
+  const begin = useScreenWork();
   const suffix = text.trim();
   const isTooLong = suffix.length > MAX_LENGTH;
 
@@ -36,12 +37,11 @@ export function useTapSuffix(onSaved: () => void) {
     const isCustom = mode === 'custom';
     if (isCustom && isTooLong) return refuse('最多可输入 20 个文字', 'tap-suffix-max-length');
     setIsSaving(true);
-    const session = getSessionGeneration();
+    const work = begin();
     try {
       if (isCustom && suffix && !(await checkText(suffix, 'CHAT_INPUT')).isApproved) {
         return refuse('后缀包含敏感词，请修改后重试', 'tap-suffix-sensitive-word');
       }
-      if (session !== getSessionGeneration()) return;
       const { tapSuffixText, ...others } = store.get(configAtom);
       const config: ChatConfig = {
         ...others,
@@ -51,7 +51,7 @@ export function useTapSuffix(onSaved: () => void) {
       store.set(configAtom, config);
       await updateConfig(config);
       toast.success(t('保存成功'));
-      onSaved();
+      work.ifHere(onSaved);
     } catch (error) {
       tellOnce(error, t('保存失败，请稍后重试'));
     } finally {

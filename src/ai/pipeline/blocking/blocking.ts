@@ -4,9 +4,10 @@ import { changeRole, configAtom, store } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
+import { withMessageIds } from '../delivery/answerIds';
 import { parseUserMessageContent } from '../delivery/parseUserMessageContent';
-import { withMessageId } from '../run/chooseActions';
 import type { ReplyRun } from '../run/ReplyRun';
+import { tellChat, toLines } from '../run/tellChat';
 import { roleBlocksUser, roleUnblocksUser } from './blockedState';
 import { getUnblockDecision } from './unblockDecision';
 
@@ -23,11 +24,13 @@ export async function runUnblockDecision(run: ReplyRun): Promise<LocalMessage[]>
   const asked = window.findLast(({ role }) => role === 'user');
   if (!asked) return [];
   chat.markRead();
+  const told = tellChat(run);
+  const { content } = told.find(({ id }) => id === asked.id) ?? asked;
   const { action, status, message } = await run.during(
     getUnblockDecision(
       contact,
-      parseUserMessageContent(asked.content),
-      window.map(({ role, content }) => `${role}: ${content}`).join('\n'),
+      parseUserMessageContent(content),
+      toLines(told),
       store.get(configAtom),
       askModel,
     ),
@@ -39,10 +42,11 @@ export async function runUnblockDecision(run: ReplyRun): Promise<LocalMessage[]>
   void roleUnblocksUser(contact.id);
   toast.success(i18n.t('对方已解除拉黑，可以正常聊天了！'));
   if (!message) return [];
-  const answer = withMessageId({ type: 'text', content: message });
+  // An answer that is given anew is another one.
+  const source = run.options.replaces ? undefined : asked.id;
   return transformActionsForUiMessages(
     contact.blockedByUser ?? false,
-    [answer],
+    withMessageIds([{ type: 'text', content: message }], source),
     undefined,
     run.lastTime,
   );

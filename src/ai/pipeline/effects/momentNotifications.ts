@@ -5,6 +5,9 @@ import { createId } from '@/platform/ids';
 
 type News = Omit<MomentsNotification, 'id' | 'createdAt'>;
 
+/** Who never opens the feed reads none of them. */
+const MOST_KEPT = 500;
+
 /** Tells the user what a role did in the moments feed. A like is told once. */
 export function notifyOfMoment(news: News): void {
   store.set(momentsNotificationsAtom, (notifications) => {
@@ -15,6 +18,7 @@ export function notifyOfMoment(news: News): void {
           type === 'like' && momentId === news.momentId && userId === news.userId,
       );
     if (isToldAlready) return notifications;
-    return [{ ...news, id: createId(), createdAt: getServerTime() }, ...notifications];
+    const notification = { ...news, id: createId(), createdAt: getServerTime() };
+    return [notification, ...notifications].slice(0, MOST_KEPT);
   });
 }

@@ -1,6 +1,7 @@
 import { roleRecalledMessageActionSchema, type Contact } from '@/model';
 import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
 import type { LimitedActionKind } from '../../prompt/actionLimits';
+import { getFrequencySettings } from '../../prompt/frequency';
 import { isReplyAction, type ReplyAction } from '../../reply/replyAction';
 import { DAILY_LIMITS } from './dailyLimits';
 import { getCountRecord, saveCountRecord } from './dailyRecord';
@@ -13,8 +14,10 @@ function isRecall(action: ReplyAction): boolean {
 /** What of a reply the role's settings and its daily limits let through. */
 export function processAndCountActions(
   actions: readonly ReplyAction[],
-  { id, stickersFrequency, pokeFrequency, allowTransfer }: Contact,
+  contact: Contact,
 ): ReplyAction[] {
+  const { id, allowTransfer } = contact;
+  const { stickersFrequency, pokeFrequency } = getFrequencySettings(contact);
   const record = getCountRecord(id);
   const takeOne = (kind: LimitedActionKind): boolean => {
     if (record.counts[kind] >= DAILY_LIMITS[kind]) return false;

@@ -5,6 +5,8 @@ import {
   isGenerationSuppressed,
   suppressGenerationForUserMessage,
 } from './generationGuard';
+import { comingIds } from '../delivery/comingIds';
+import { isRedPacket } from '../delivery/isRedPacket';
 import { calculateMessageDelays } from '../delivery/messageDelays';
 import type { ChatStateHandlers, ChatStatus, MessagesUpdate } from '../types';
 import type { ReplyFailure } from './replyFailure';
@@ -25,6 +27,7 @@ export interface ActiveRun {
 
 interface Display {
   messages: LocalMessage[];
+  show: (message: LocalMessage) => void;
   timers: ReturnType<typeof setTimeout>[];
 }
 
@@ -38,6 +41,8 @@ export class ChatReplies {
   private readonly stoppedRunIds = new Set<string>();
   /** The bubbles that each run has yet to show. */
   private readonly displays = new Map<string, Display>();
+  /** What of each run no reading of the chat may show before its turn. */
+  private readonly heldBack = new Map<string, LocalMessage[]>();
   /** What each run has said since the chat last rested. */
   private readonly answers = new Map<ActiveRun, LocalMessage[]>();
   private readonly screens = new Set<ChatScreen>();
@@ -73,10 +78,18 @@ export class ChatReplies {
     this.setStatus('streaming');
   }
 
+  /** The messages are about to be stored, and show in their turn or when the run ends. */
+  holdBack({ id }: ActiveRun, messages: LocalMessage[]): void {
+    this.heldBack.set(id, messages);
+    messages.forEach((message) => comingIds.add(message.id));
+  }
+
   /** The chat rests when its last run ends. */
   finish(runId: string, status: ChatStatus = 'streamed'): void {
     this.displays.get(runId)?.timers.forEach(clearTimeout);
     this.displays.delete(runId);
+    this.heldBack.get(runId)?.forEach(({ id }) => comingIds.delete(id));
+    this.heldBack.delete(runId);
     if (this.displays.size === 0) this.restsAt = 0;
     if (!this.runs.delete(runId) || this.isAnswering) return;
     this.answers.clear();
@@ -103,6 +116,11 @@ export class ChatReplies {
 
   private stopAll(isMeant: (run: ActiveRun) => boolean): void {
     for (const run of [...this.runs.values()].filter(isMeant)) {
+      const { messages = [], show } = this.displays.get(run.id) ?? {};
+      const packets = messages.filter(
+        (message) => comingIds.has(message.id) && isRedPacket(message),
+      );
+      packets.forEach((packet) => show?.(packet));
       this.stoppedRunIds.add(run.id);
       this.finish(run.id);
     }
@@ -124,8 +142,8 @@ export class ChatReplies {
   stopRepliesTo(userMessageId: string): LocalMessage[] {
     const runs = [...this.runs.values()].filter(({ triggerId }) => triggerId === userMessageId);
     const messages = runs.flatMap(({ id }) => this.displays.get(id)?.messages ?? []);
-    suppressGenerationForUserMessage(this.guard, userMessageId);
     this.stopAll((run) => runs.includes(run));
+    suppressGenerationForUserMessage(this.guard, userMessageId);
     return messages;
   }
 
@@ -148,7 +166,7 @@ export class ChatReplies {
       if (position === messages.length - 1) this.finish(runId);
     };
     const timers = messages.map((_, position) => setTimeout(showAt(position), delays[position]));
-    this.displays.set(runId, { messages, timers });
+    this.displays.set(runId, { messages, show, timers });
   }
 
   displayAtOnce(
@@ -168,11 +186,9 @@ export class ChatReplies {
     for (const runId of [...this.displays.keys()]) this.finish(runId);
   }
 
-  /** A chat that was opened meanwhile may have read the message from the store already. */
   append(message: LocalMessage): void {
-    this.setMessages((shown) =>
-      shown.some(({ id }) => id === message.id) ? shown : [...shown, message],
-    );
+    comingIds.delete(message.id);
+    for (const screen of this.screens) screen.showMessage(message);
   }
 
   replace(changed: LocalMessage): void {

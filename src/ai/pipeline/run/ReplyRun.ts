@@ -30,6 +30,8 @@ export class ReplyRun implements ActiveRun {
   /** The newest messages of the chat, as many as the role receives. */
   window: LocalMessage[] = [];
   questionId?: string;
+  /** The job that writes the reply. */
+  jobId?: string;
   /** An event that the role is to react to in this reply. */
   extraContext?: string;
   /** The role answers with a piece of a story. */
@@ -63,7 +65,7 @@ export class ReplyRun implements ActiveRun {
     return getSessionGeneration() !== this.session;
   }
 
-  private get isRoleGone(): boolean {
+  get isRoleGone(): boolean {
     return !getContacts().some(({ id }) => id === this.contact.id);
   }
 

@@ -1,20 +1,12 @@
 import { queryClient, queryKeys } from '@/core/query';
 import type { Contact } from '@/model';
-import { createId } from '@/platform/ids';
 import { injectRedPacketAction } from '../../red-packets';
 import type { ReplyAction } from '../../reply/replyAction';
 import { completeActions } from '../../reply/completeActions';
+import { withMessageIds, type ChosenAction } from '../delivery/answerIds';
 import { processAndCountActions } from '../limits/processAndCountActions';
 import { resolveStickers } from '../stickers/replyStickers';
 import type { ReplyRun } from './ReplyRun';
-
-/** An action that becomes a message of its id. */
-export type ChosenAction = ReplyAction & { messageId: string };
-
-export const withMessageId = (action: ReplyAction): ChosenAction => ({
-  ...action,
-  messageId: createId(),
-});
 
 /** A packet uses up the day's limit, so that none is asked for that nobody would see. */
 async function addRedPacket(
@@ -23,9 +15,10 @@ async function addRedPacket(
   actions: ReplyAction[],
 ): Promise<ReplyAction[]> {
   const { redPacketActivityId } = run.options;
-  const injected = await run.during(
-    injectRedPacketAction(actions, redPacketActivityId, id, name || '联系人', 'random'),
-  );
+  const from = name || '联系人';
+  const injected = await injectRedPacketAction(actions, redPacketActivityId, id, from, 'random');
+  // The packet stays, even if nobody waits for the rest any more.
+  if (injected.actions.length === actions.length || run.isOutlived) run.check();
   if (injected.activityNotFound) {
     void queryClient.invalidateQueries({ queryKey: [queryKeys.redPacketActivity] });
   }
@@ -44,5 +37,5 @@ export async function chooseActions(
   );
   const pictured = await run.during(resolveStickers(allowed));
   const actions = completeActions(pictured, contact, run.input.profile.id);
-  return (await addRedPacket(run, contact, actions)).map(withMessageId);
+  return withMessageIds(await addRedPacket(run, contact, actions), run.jobId);
 }

@@ -3,6 +3,7 @@ import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { persistRoleRecallThoughts } from '@/store/sync';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessages';
+import { isRedPacket } from '../delivery/isRedPacket';
 import { updateListStateForMessage } from '../delivery/listState';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import type { ReplyRun } from './ReplyRun';
@@ -17,10 +18,20 @@ async function storeMessages(chatId: string, messages: LocalMessage[]): Promise<
   }
 }
 
-function withdraw({ chat, contact }: ReplyRun, messages: LocalMessage[]): void {
-  const ids = messages.map(({ id }) => id);
-  deleteMessagesFromAllSources(ids, contact.id, chat.setMessages, messages);
-  updatePendingMessages(contact.id, 'delete', messages);
+function withdraw({ chat, contact, isRoleGone }: ReplyRun, messages: LocalMessage[]): void {
+  const withdrawn = messages.filter((message) => isRoleGone || !isRedPacket(message));
+  const ids = withdrawn.map(({ id }) => id);
+  deleteMessagesFromAllSources(ids, contact.id, chat.setMessages, withdrawn);
+  updatePendingMessages(contact.id, 'delete', withdrawn);
+}
+
+/** Nobody waits for the reply any more, but a red packet that came with it is the user's. */
+function keepRedPackets(run: ReplyRun, messages: LocalMessage[]): void {
+  withdraw(run, messages);
+  const kept = run.isRoleGone ? [] : messages.filter(isRedPacket);
+  updatePendingMessages(run.contact.id, 'add', kept);
+  kept.forEach((message) => showMessage(run, message));
+  void run.input.syncMultipleMessages(kept);
 }
 
 /** Ends all earlier answers, also one that has come since the new one was asked for. */
@@ -53,18 +64,26 @@ export function displayReply(run: ReplyRun, messages: LocalMessage[]): void {
 
 /**
  * Stores the messages of a run and shows them one after another; the last one ends the run. No
- * bubble waits for the upload, but all wait for the store: what was seen must not be lost.
+ * bubble waits for the upload, but all wait for the store: what was seen must not be lost. Whatever
+ * else the reply brings about comes after that too, since a stored reply is not told again.
  */
-export async function deliverReply(run: ReplyRun, messages: LocalMessage[]): Promise<void> {
+export async function deliverReply(
+  run: ReplyRun,
+  messages: LocalMessage[],
+  takeEffect?: () => void,
+): Promise<void> {
   const { contact, input, options } = run;
   if (messages.length === 0) {
+    takeEffect?.();
     run.finish();
     return;
   }
   persistRoleRecallThoughts(contact.id, messages);
+  run.chat.holdBack(run, messages);
   await storeMessages(contact.id, messages);
-  if (run.isOver && !run.isOutlived) withdraw(run, messages);
+  if (run.isOver && !run.isOutlived) keepRedPackets(run, messages);
   run.check();
+  takeEffect?.();
   run.chat.noteAnswer(run, messages);
   options.onStored?.();
   withdrawReplaced(run);

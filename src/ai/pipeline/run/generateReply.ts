@@ -7,13 +7,14 @@ import { shouldExecuteBan } from '../../reply/replyBehaviours';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { blockUser, runUnblockDecision } from '../blocking/blocking';
 import { hasPendingRecognition } from '../chatTurn';
+import { withMessageIds, type ChosenAction } from '../delivery/answerIds';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import { getVoiceGuideInfo } from '../delivery/voiceGuide';
 import { createReplyEffects } from '../effects/replyEffects';
 import { decideTransfers } from '../transfers/decideTransfers';
 import type { GenerateOptions, ReplyInput } from '../types';
 import { getChatReplies } from './ChatReplies';
-import { chooseActions, withMessageId, type ChosenAction } from './chooseActions';
+import { chooseActions } from './chooseActions';
 import { deliverReply } from './deliverReply';
 import { handleFailure } from './handleFailure';
 import { noteReadEvents, thinkAndReflect } from './reflect';
@@ -76,7 +77,8 @@ async function answerWithModel(run: ReplyRun): Promise<string> {
     return reply;
   }
   if (run.isImmersive) {
-    await deliverActions(run, [withMessageId({ type: 'text', content: reply.trim() })]);
+    const story = { type: 'text', content: reply.trim() };
+    await deliverActions(run, withMessageIds([story], run.jobId));
     return reply;
   }
 
@@ -110,18 +112,17 @@ async function readActions(
 /** Has the role do all that it chose to. Answers whether any of it shows in the chat. */
 async function deliverActions(run: ReplyRun, actions: ChosenAction[]): Promise<boolean> {
   const { chat, contact, triggerId, isImmersive } = run;
-  const interactionCount = getInteractionCount(contact.id) + 1;
-  changeRole(contact.id, { interactionCount });
-  createReplyEffects(contact.id).handleMessageActions(actions, contact);
-
   const messages = transformActionsForUiMessages(
     contact.blockedByUser ?? false,
     actions,
-    isImmersive ? undefined : getVoiceGuideInfo(actions, interactionCount),
+    isImmersive ? undefined : getVoiceGuideInfo(actions, getInteractionCount(contact.id) + 1),
     run.lastTime,
   ).map((message) => ({ ...message, replyToUserMessageId: triggerId }));
   chat.lastTime = messages.at(-1)?.createdAt ?? chat.lastTime;
-  updatePendingMessages(contact.id, 'add', messages);
-  await deliverReply(run, messages);
+  await deliverReply(run, messages, () => {
+    changeRole(contact.id, { interactionCount: getInteractionCount(contact.id) + 1 });
+    createReplyEffects(contact.id).handleMessageActions(actions, contact);
+    updatePendingMessages(contact.id, 'add', messages);
+  });
   return messages.length > 0;
 }

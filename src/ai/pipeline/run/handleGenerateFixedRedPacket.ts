@@ -3,12 +3,12 @@ import { queryClient, queryKeys } from '@/core/query';
 import { fixedRedPacketTriggerAtom, store } from '@/core/state';
 import { injectRedPacketAction } from '../../red-packets';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
+import { withMessageIds } from '../delivery/answerIds';
 import { updateListStateForMessage } from '../delivery/listState';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import { createReplyEffects } from '../effects/replyEffects';
 import type { ReplyInput } from '../types';
 import { getChatReplies } from './ChatReplies';
-import { withMessageId } from './chooseActions';
 
 /** Has a role give the red packet that a campaign has for everybody, once. */
 export async function handleGenerateFixedRedPacket(
@@ -29,7 +29,7 @@ export async function handleGenerateFixedRedPacket(
   }
 
   const chat = getChatReplies(id);
-  const actions = injected.actions.map(withMessageId);
+  const actions = withMessageIds(injected.actions);
   const lastTime = Math.max(chat.lastTime, shown.at(-1)?.createdAt ?? 0);
   const messages = transformActionsForUiMessages(blockedByUser, actions, undefined, lastTime);
   const [message] = messages;

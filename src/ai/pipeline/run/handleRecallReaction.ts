@@ -5,6 +5,7 @@ import {
 import { buildRecallReactionPrompt } from '../../recall/userRecall';
 import { BILL_TITLE_SOLO_RECALL } from '../../jobs/billTitles';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessages';
+import { isRedPacket } from '../delivery/isRedPacket';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import type { RecallReaction, ReplyInput } from '../types';
 import { getChatReplies } from './ChatReplies';
@@ -18,6 +19,8 @@ function handleUserRecallDisplay(
   if (!shouldClearPendingDisplayOnUserRecall(recallState)) return [];
   const chat = getChatReplies(contactId);
   const pending = chat.stopRepliesTo(userMessageId);
+  const known = [...new Map([...pending, ...allMsgs].map((one) => [one.id, one])).values()];
+  const keptIds = new Set(known.filter(isRedPacket).map(({ id }) => id));
   const ids = getAssistantIdsToDiscardOnUserRecall({
     messages: allMsgs,
     userMessageId,
@@ -26,8 +29,7 @@ function handleUserRecallDisplay(
       triggerUserMessageId: userMessageId,
       messageIds: pending.map(({ id }) => id),
     },
-  });
-  const known = [...new Map([...pending, ...allMsgs].map((one) => [one.id, one])).values()];
+  }).filter((id) => !keptIds.has(id));
   const discarded = deleteMessagesFromAllSources(ids, contactId, chat.setMessages, known);
   updatePendingMessages(contactId, 'delete', discarded);
   return ids;

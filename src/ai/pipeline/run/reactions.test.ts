@@ -348,6 +348,62 @@ describe('a red packet', () => {
     expect(getRole(chat.id)?.pendingRedPacketMessages).toHaveLength(1);
   });
 
+  const isPacket = ({ content }: LocalMessage) => content.includes('"red_packet"');
+  const getWaiting = (id: string) => getRole(id)?.pendingRedPacketMessages?.map((one) => one.id);
+
+  it('outlasts the answer that it came with, shown or not, when another one takes its place', async () => {
+    issue('random');
+    const question = userSays('Hi');
+    const chat = await openChat([question]);
+    chat.answerWith(say('Old', 'Older'), say('New'), say('Newest'));
+    await pass(1);
+    await chat.generate({ redPacketActivityId: 'p' });
+    await pass(0);
+    for (const answer of ['New', 'Newest']) {
+      const again = retryReply(chat.getInput());
+      await pass();
+      await again;
+      expect(chat.screen.texts).toEqual(['Hi', undefined, answer]);
+      expect((await chat.getStored()).map(isPacket)).toEqual([false, true, false]);
+    }
+    expect(getWaiting(chat.id)).toEqual([chat.screen.messages[1]!.id]);
+  });
+
+  it.each(['shown', 'coming', 'on its way'])(
+    'that is %s stays when the user takes back what it came for',
+    async (moment) => {
+      const question = userSays('I love you');
+      const chat = await openChat([question]);
+      const issued = lateAnswer();
+      api.post.mockImplementation(async (path) => {
+        if (!path.endsWith('issue')) return {};
+        if (moment === 'on its way') await issued.model();
+        return { id: 'record', type: 'random', status: 'issued', redPacketId: 'p' };
+      });
+      chat.answerWith(say('Me too'), say('Hm?'));
+      await pass(1);
+      const run = chat.generate({ redPacketActivityId: 'p' });
+      await pass(moment === 'shown' ? 60_000 : 0);
+      const recalledAction = buildRecalledMessageAction({
+        message: question,
+        recallState: 'unseen',
+      })!;
+      const recalled = { ...question, content: JSON.stringify(recalledAction) };
+      const reaction = handleRecallReaction(chat.getInput(), {
+        allMsgs: chat.screen.messages.map((one) => (one.id === question.id ? recalled : one)),
+        recalledAction,
+        recalledMessageId: question.id,
+      });
+      issued.give('');
+      await pass();
+      await Promise.all([run, reaction]);
+      expect(chat.screen.messages.filter(isPacket)).toHaveLength(1);
+      expect(chat.screen.texts).not.toContain('Me too');
+      expect((await chat.getStored()).filter(isPacket)).toHaveLength(1);
+      expect(getWaiting(chat.id)).toHaveLength(1);
+    },
+  );
+
   it('comes by itself when a campaign has one for everybody', async () => {
     issue('fixed');
     const chat = await openChat([userSays('Hi')]);

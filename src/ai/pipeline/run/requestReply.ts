@@ -11,6 +11,7 @@ import {
 } from '@/roles/contacts';
 import { BILL_TITLE_SOLO_SEND } from '../../jobs/billTitles';
 import type { AiMessage } from '../../jobs/completionJob';
+import { resolvePromptMemoryList } from '../../memories';
 import { buildChatCompletionRequest } from '../../prompt/chat/buildChatCompletionRequest';
 import { buildImmersiveRoleplayRequest } from '../../prompt/immersive/immersivePrompt';
 import { getLastMessageType } from '../chatTurn';
@@ -18,10 +19,18 @@ import { getOfferedStickers } from '../stickers/replyStickers';
 import type { ReplyRun } from './ReplyRun';
 import type { ReplyTurn } from './turn';
 
+/** The role as its server record and its memories say it is now. */
 async function prepareContact(run: ReplyRun): Promise<Contact> {
   const { contact, input } = run;
-  const prepared = await run.during(input.callbacks.prepareContactForPrompt?.());
-  return prepared?.id === contact.id ? prepared : contact;
+  const [prepared, memoryList] = await run.during(
+    Promise.all([
+      input.callbacks.prepareContactForPrompt?.(),
+      // This device may not have seen them yet.
+      resolvePromptMemoryList(contact),
+    ]),
+  );
+  const current = prepared?.id === contact.id ? prepared : contact;
+  return memoryList ? { ...current, memoryList } : current;
 }
 
 function buildRequest(run: ReplyRun, turn: ReplyTurn, contact: Contact): AiMessage[] {
@@ -53,7 +62,10 @@ async function askModel(run: ReplyRun, turn: ReplyTurn, contact: Contact): Promi
     billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
     cid: getCidByChatId(contact.id),
     jobId: options.jobId,
-    onJob: options.onJob,
+    onJob(state, jobId) {
+      run.jobId = jobId;
+      options.onJob?.(state, jobId);
+    },
   });
   if (!run.isOutlived) input.callbacks.refetchAssets?.();
   run.check();

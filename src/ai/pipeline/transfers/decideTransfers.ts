@@ -1,15 +1,14 @@
 import { configAtom, store } from '@/core/state';
 import { readContent, type LocalMessage, type TransferAction } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import { getFrequencySettings } from '../../prompt/frequency';
-import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
 import { convertTextToVoice } from '../../reply/replyBehaviours';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { isPendingTransfer } from '../chatTurn';
+import { withMessageIds } from '../delivery/answerIds';
 import { createReplyEffects } from '../effects/replyEffects';
-import { withMessageId } from '../run/chooseActions';
 import { displayReply } from '../run/deliverReply';
 import { ReplyRun } from '../run/ReplyRun';
+import { tellChat, toLines } from '../run/tellChat';
 import { getTransferDecision } from './transferDecision';
 
 /**
@@ -45,21 +44,12 @@ async function runTransferDecision(asking: ReplyRun, transfer: LocalMessage): Pr
   }
 }
 
-/** The chat as lines of text, for a decision. */
-const tellChat = ({ window, contact, input }: ReplyRun): string =>
-  transformMessagesForAI(window, getFrequencySettings(contact), {
-    profileUserId: input.profile.id,
-    contactUserId: contact.id,
-  })
-    .map(({ role, content }) => `${role}: ${content}`)
-    .join('\n');
-
 /** What the role does with the money, and what it says about it. */
 async function chooseOutcome(run: ReplyRun, transfer: TransferAction) {
   const { contact, input, askModel, isImmersive } = run;
   const config = store.get(configAtom);
   const { action, messages } = await run.during(
-    getTransferDecision(contact, transfer, tellChat(run), config, 'transfer', askModel),
+    getTransferDecision(contact, transfer, toLines(tellChat(run)), config, 'transfer', askModel),
   );
   input.callbacks.refetchAssets?.();
   const outcome: TransferAction = {
@@ -80,11 +70,12 @@ async function answerTransfer(run: ReplyRun, transfer: LocalMessage): Promise<Lo
     run,
     readContent(transfer.content) as TransferAction,
   );
-  const actions = [outcome, ...said].map(withMessageId);
+  const actions = withMessageIds([outcome, ...said], transfer.id);
   const blockedByUser = contact.blockedByUser ?? false;
   const messages = transformActionsForUiMessages(blockedByUser, actions, undefined, lastTime);
   chat.lastTime = messages.at(-1)?.createdAt ?? lastTime;
 
+  chat.holdBack(run, messages);
   const answered = await run.during(storeOutcome(contact.id, transfer, outcome, messages));
   createReplyEffects(contact.id).handleMessageActions(actions, contact);
   chat.replace(answered);

@@ -1,4 +1,7 @@
+import { ROLE_RECALL_THOUGHT_LENGTH } from '@/store/sync';
 import { lines } from '../lines';
+
+const { characters, letters } = ROLE_RECALL_THOUGHT_LENGTH;
 
 interface ActionDoc {
   /** Beside the name: how rarely the action is meant to be used. */
@@ -42,7 +45,7 @@ export const MESSAGE_TYPES = {
     use: '害羞、嘴硬、冲动、吃醋、试探过头、太暧昧、快要露馅，或吐槽之后后悔时使用。一条 recalled_message 就是这一轮的主要回复，不需要再补文字。',
     notes: [
       'content 必须是你差点说出口的原话，不能是“我撤回了一条消息”这类旁白。',
-      'thoughts 每句最多 10 个字，不带标点；写当下的感受，不写机械的动作词。',
+      `thoughts 每句最多 ${characters} 个字（用字母书写的语言最多 ${letters} 个字母，含空格），不带标点；写当下的感受，不写机械的动作词。`,
       'thoughts 的任何一句都不能提到删除。',
       '本对话还没有撤回过时，如果对方追问你的真心、你差点承认却害羞了，或者一时情绪上头：必须使用撤回，不能用 text 直接说出心意。',
       '聊到敏感话题（前任、开过头的玩笑）或挖苦过头之后，可以撤回。',

@@ -55,7 +55,7 @@ it('asks for a list of actions on an ordinary turn', () => {
     '## 其他信息',
     '### 转账币种与当地物价',
   ]);
-  expect(prompt).toContain('可用类型 (type)：text, change_status, ban, transfer。');
+  expect(prompt).toContain('可用类型 (type)：text, change_status, ban, transfer, sticker, tap。');
   expect(prompt).toContain('\n你是 林深 (male)，当前状态：在线\n角色设定：话不多的书店老板\n');
   expect(prompt).toContain('记忆：喜欢下雨\n\n## 对方信息\n小雨');
   expect(prompt).toContain('繁體中文');

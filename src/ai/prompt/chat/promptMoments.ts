@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import { MomentImageUnderstandStatus, type MomentItem } from '@/model';
 import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
 
@@ -31,7 +32,7 @@ export function describeRecentMoments(
   moments: readonly MomentItem[] | undefined,
   authorId: string,
 ): string {
-  const cutOff = Date.now() - AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * DAY_MS;
+  const cutOff = getServerTime() - AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * DAY_MS;
   const recent = filterUserMoments(moments, authorId)
     .filter(({ createdAt }) => createdAt > cutOff)
     .slice(0, AI_BEHAVIOR_CONFIG.MOMENT_MAX_COUNT)

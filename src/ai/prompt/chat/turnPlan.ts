@@ -1,7 +1,8 @@
 import type { Contact } from '@/model';
+import { getContactDefaultValues } from '@/roles/contacts';
 import type { LimitedActionKind } from '../actionLimits';
 import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
-import { shouldEnableByFrequency } from '../frequency';
+import { getFrequencySettings, shouldEnableByFrequency } from '../frequency';
 import type { PendingMomentEvent } from '../pendingEvents';
 import type { MessageTypeName } from './actionDocs';
 
@@ -34,7 +35,9 @@ export interface TurnPlan {
 
 export function planTurn(input: TurnInput): TurnPlan {
   const { contact, isAsyncTurn, pendingEvents, rateLimitedTypes } = input;
-  const { stickersFrequency, pokeFrequency, momentFrequency } = contact;
+  // What the role says nothing about is as its settings show it.
+  const { stickersFrequency, pokeFrequency } = getFrequencySettings(contact);
+  const { momentFrequency = getContactDefaultValues().momentFrequency } = contact;
   const usualMessages = contact.msgRange?.[1] || DEFAULT_MAX_MESSAGES;
   const hasEvents = pendingEvents.length > 0;
   const canRecall = isAsyncTurn && !rateLimitedTypes.has('recalled');

@@ -4,6 +4,7 @@ import { configAtom, getContacts, momentsAtom, store } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type UserProfile } from '@/model';
 import { createId } from '@/platform/ids';
 import { MessageRepository } from '@/store';
+import { bringNewestPage } from '@/store/sync';
 import { getAiJson, type AiMessage } from '../../jobs/completionJob';
 import { resolvePromptMemoryList } from '../../memories';
 import { roleBlocksUser } from '../../pipeline/blocking/blockedState';
@@ -40,6 +41,7 @@ async function buildRequest(
   { profile, systemPromptExtra }: BlockedMessageContext,
   { during }: SessionWork,
 ): Promise<AiMessage[]> {
+  await during(bringNewestPage(contact.id));
   const stored = await during(MessageRepository.getMessages(contact.id, { limit: HISTORY_LENGTH }));
   const checked = stored.filter((message) => !isUnchecked(message));
   const history = transformMessagesForAI(checked, getFrequencySettings(contact), {

@@ -140,7 +140,8 @@ function Form(props: CustomStickerModalProps) {
         accessibilityLabel={t('描述')}
         placeholder={t('请添加表情的含义，例如：开心')}
         className="rounded-2xl bg-surface-muted px-4"
-        onChangeText={(text) => onDescriptionChange(text.slice(0, MAX_DESCRIPTION_LENGTH))}
+        maxLength={MAX_DESCRIPTION_LENGTH}
+        onChangeText={onDescriptionChange}
       />
       <GradientButton text={t('保存定制')} className="mt-6" onPress={() => void save()} />
       <BottomSafeAreaView />

@@ -1,18 +1,37 @@
 import { Image } from 'expo-image';
-import { useState, type Ref } from 'react';
+import { useState, type ComponentType, type Ref } from 'react';
 import { View, type DimensionValue } from 'react-native';
 import type { PictureSource, ViewPicture } from '@/platform/view-capture';
 import { appIcon, toPicture, type AvatarItem } from './avatarItems';
 import { GRID_SIZE, layPictures } from './layPictures';
 
+/** What draws one face, over the whole of its place. */
+type Picture = ComponentType<{
+  source: PictureSource;
+  onLoad?: () => void;
+  onError: () => void;
+}>;
+
+const ShownPicture: Picture = (props) => (
+  <Image
+    {...props}
+    style={{ width: '100%', height: '100%' }}
+    contentFit="cover"
+    cachePolicy="memory-disk"
+    accessibilityLabel=""
+  />
+);
+
 interface TileProps {
   picture: ViewPicture;
+  Picture: Picture;
   onLoadEnd?: () => void;
 }
 
 const percent = (part: number): DimensionValue => `${part * 100}%`;
 
-function Tile({ picture: { source, left, top, width, height }, onLoadEnd }: TileProps) {
+function Tile({ picture, Picture, onLoadEnd }: TileProps) {
+  const { source, left, top, width, height } = picture;
   const [failed, setFailed] = useState<PictureSource>();
   const shown = source === failed ? appIcon : source;
   return (
@@ -25,14 +44,8 @@ function Tile({ picture: { source, left, top, width, height }, onLoadEnd }: Tile
         height: percent(height),
       }}
     >
-      <Image
+      <Picture
         source={shown}
-        style={{ width: '100%', height: '100%' }}
-        contentFit="cover"
-        cachePolicy="memory-disk"
-        // Browsers would wait until it comes near the screen, which the copy out of sight never does.
-        loading="eager"
-        accessibilityLabel=""
         onLoad={onLoadEnd}
         onError={() => (shown === appIcon ? onLoadEnd?.() : setFailed(source))}
       />
@@ -45,12 +58,20 @@ interface GroupAvatarGridProps {
   size?: number;
   /** Once for each picture, when it or the app's icon in its place is there. */
   onTileLoadEnd?: () => void;
+  /** In the place of the app's usual pictures. */
+  Picture?: Picture;
   /** The whole square, as it is before it becomes a circle. */
   ref?: Ref<View>;
 }
 
 /** Up to four faces in a circle. They are drawn at one size, so that their seams shrink with them. */
-export function GroupAvatarGrid({ items, size = 48, onTileLoadEnd, ref }: GroupAvatarGridProps) {
+export function GroupAvatarGrid({
+  items,
+  size = 48,
+  onTileLoadEnd,
+  Picture = ShownPicture,
+  ref,
+}: GroupAvatarGridProps) {
   const pictures = layPictures(items.length > 0 ? items.map(toPicture) : [appIcon]);
   return (
     <View className="overflow-hidden" style={{ width: size, height: size, borderRadius: size / 2 }}>
@@ -66,7 +87,7 @@ export function GroupAvatarGrid({ items, size = 48, onTileLoadEnd, ref }: GroupA
         }}
       >
         {pictures.map((picture, index) => (
-          <Tile key={index} picture={picture} onLoadEnd={onTileLoadEnd} />
+          <Tile key={index} picture={picture} Picture={Picture} onLoadEnd={onTileLoadEnd} />
         ))}
       </View>
     </View>

@@ -1,6 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Image } from 'expo-image';
+import { Image as CapturedImage } from 'react-native';
 import { queryClient, queryKeys } from '@/core/query';
 import { checkImage, type CheckedImage } from '@/core/uploads';
 import { getGroupById, getGroups, groupsAtom, store } from '@/core/state';
@@ -84,7 +85,7 @@ describe("a role's new face", () => {
       void refresh.refreshGroupAvatarsForContact(role).then(() => (isOver = true));
     });
     while (!isOver) {
-      const images = screen.UNSAFE_queryAllByType(Image);
+      const images = screen.UNSAFE_queryAllByType(CapturedImage);
       await act(async () => images.forEach((image) => fireEvent(image, 'load')));
     }
   }

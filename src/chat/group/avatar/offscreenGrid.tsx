@@ -1,8 +1,8 @@
 import { atom, useAtomValue } from 'jotai';
 import { useRef } from 'react';
-import { View } from 'react-native';
+import { Image, View } from 'react-native';
 import { store } from '@/core/state';
-import { captureView } from '@/platform/view-capture';
+import { captureView, type PictureSource } from '@/platform/view-capture';
 import { appIcon, toPicture, type AvatarItem } from './avatarItems';
 import { GroupAvatarGrid } from './GroupAvatarGrid';
 import { GRID_SIZE, layPictures } from './layPictures';
@@ -33,6 +33,28 @@ async function within<T>(work: Promise<T>, complaint: string): Promise<T> {
   }
 }
 
+interface CapturedPictureProps {
+  source: PictureSource;
+  onLoad?: () => void;
+  onError: () => void;
+}
+
+/**
+ * Android keeps the app's usual pictures where only its graphics chip reads them, so that no file
+ * can be made of them. These it can read.
+ */
+const CapturedPicture = ({ source, ...events }: CapturedPictureProps) => (
+  <Image
+    {...events}
+    source={typeof source === 'string' ? { uri: source } : source}
+    style={{ width: '100%', height: '100%' }}
+    resizeMode="cover"
+    // Android would let it come slowly, and the file would show it half way.
+    fadeDuration={0}
+    accessibilityLabel=""
+  />
+);
+
 function OffscreenView({ items, onReady }: Omit<Drawing, 'number'>) {
   const view = useRef<View>(null);
   const loaded = useRef(0);
@@ -46,7 +68,13 @@ function OffscreenView({ items, onReady }: Omit<Drawing, 'number'>) {
       importantForAccessibility="no-hide-descendants"
       style={{ position: 'absolute', left: -1920, top: 0, pointerEvents: 'none' }}
     >
-      <GroupAvatarGrid ref={view} items={items} size={GRID_SIZE} onTileLoadEnd={countPicture} />
+      <GroupAvatarGrid
+        ref={view}
+        items={items}
+        size={GRID_SIZE}
+        Picture={CapturedPicture}
+        onTileLoadEnd={countPicture}
+      />
     </View>
   );
 }

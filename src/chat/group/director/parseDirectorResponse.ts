@@ -3,7 +3,7 @@ import { tryParse } from '@/core/app';
 import { parseMemoryXml, readElementText, readSpeakerElements } from '../memories';
 
 /** One that was left open ends where the next begins. */
-const SENTENCE = /<sentence(?:\s[^>]*)?>([\s\S]*?)(?:<\/sentence>|(?=<sentence\b))/g;
+const SENTENCE = /<sentence(?:\s[^<>]*)?>([\s\S]*?)(?:<\/sentence>|(?=<sentence\b))/g;
 
 /** Some models leave out the markup of a turn's only sentence. */
 function readSentences(turn: string): string[] {

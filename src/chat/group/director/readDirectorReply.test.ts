@@ -54,6 +54,11 @@ test.each<[string, string, string[]]>([
     `好的：\nMio：嗨\n 早安\n林深: 你好\n使用者：大家好\n呀\nMio：3：0`,
     ['id-mio: 嗨 | 早安', 'id-shen: 你好', 'id-mio: 3：0'],
   ],
+  [
+    'lines whose names are marked',
+    '**Mio:** 嗨\n**林深**： *微笑* 你好\n* Mio: *點頭*',
+    ['id-mio: 嗨', 'id-shen: *微笑* 你好', 'id-mio: *點頭*'],
+  ],
   ['ids and names', turn('id-mio', '1') + turn('林深', '2'), ['id-mio: 1', 'id-shen: 2']],
   ['JSON', '{"turns":[{"speakerId":"r1","sentences":["嗨",3," "]},null]}', ['id-mio: 嗨']],
   [
@@ -77,6 +82,7 @@ test.each<[string, string, string, RegExp]>([
   ['the same after a word', `好的 ${turn('r9', '嗨')}`, 'no_turns', /^AI 回复格式错误$/],
   ['only memories', '<memory speakerId="r1">使用者對花生過敏</memory>', 'no_turns', /格式错误$/],
   ['no turns', '{"turns":[]}', 'no_turns', /格式错误$/],
+  ['JSON after words', 'Sure [smiles] {"type": "text" "content": "嗨"', 'unparsable', /^解析失败/],
   ['broken JSON', '{"secret": ', 'unparsable', /^解析失败: .+\n\n原始内容: \{"secret": $/],
 ])('fails on %s', (_, reply, kind, message) => {
   const failure = expect.objectContaining({ kind, message: expect.stringMatching(message) });
@@ -94,4 +100,29 @@ test('gives the memories of a round that asked for them, with names for short id
     { speakerId: 'id-shen', content: 'Mio和 林深 約好去看海' },
   ]);
   expect(readDirectorReply(reply, members, false).memories).toEqual([]);
+});
+
+test.each([
+  ' ',
+  '*',
+  '`',
+  '"',
+  '[',
+  '{"',
+  ':',
+  '(r',
+  '<turn ',
+  '<turn speakerId="r1"',
+  '<sentence ',
+])('is not held up by a model that repeats "%s"', (odd) => {
+  const start = performance.now();
+  for (const first of ['', 'Mio']) {
+    const reply = `${first}${odd.repeat(20_000 / odd.length)}x`;
+    try {
+      readDirectorReply(reply, members, true);
+    } catch {
+      // Whether there is something to say in it does not matter here.
+    }
+  }
+  expect(performance.now() - start).toBeLessThan(2000);
 });

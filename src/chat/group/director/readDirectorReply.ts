@@ -30,13 +30,13 @@ const toGroupParseError = (cause: unknown, reply: string): GroupReplyError =>
 const stripCompletionDecorators = (text: string): string =>
   text
     .trim()
-    .replace(/^```(?:xml|json)?\s*/i, '')
-    .replace(/\s*```$/, '')
+    .replace(/^```(?:xml|json)?/i, '')
+    .replace(/```$/, '')
     .trim();
 
-/** A broken reply in the asked form is not speech, nor is one with a word before it. */
+/** A broken reply in the asked form, or in JSON, is not speech, nor is one with a word before it. */
 const isMarkup = (text: string): boolean =>
-  /^[<{[]|<\/?(?:response|turn|sentence|memory|memories)\b|"speakerId"/.test(text);
+  /^[<{[]|<\/?(?:response|turn|sentence|memory|memories)\b|[{[]\s*["'{]/.test(text);
 
 /** A model that just talks speaks for the first member, unless it says who speaks. */
 function buildPlainTextFallbackOutput(

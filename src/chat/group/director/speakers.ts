@@ -4,11 +4,7 @@ import type { RoundMember } from './types';
 
 /** The members' names by their short ids. */
 export const buildShortSpeakerNameMap = (members: readonly RoundMember[]): Map<string, string> =>
-  new Map(
-    members
-      .map(({ name }, i) => [getGroupDirectorShortSpeakerId(i), name.trim()] as const)
-      .filter(([, name]) => name !== ''),
-  );
+  new Map(members.map(({ name }, i) => [getGroupDirectorShortSpeakerId(i), name.trim()]));
 
 /** Who is meant by what a reply calls a speaker: a short id, a role's id or a name of one member. */
 export function createSpeakerResolver(

@@ -1,8 +1,7 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { useMemo, useRef } from 'react';
 import { SectionList, Text, useWindowDimensions, View } from 'react-native';
 import type { PickedRole } from '@/model';
-import { EmptyState } from '@/ui/kit';
+import { EmptyState, Fade } from '@/ui/kit';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { FriendIndexBar } from './FriendIndexBar';
 import { FriendRow } from './FriendRow';
@@ -74,7 +73,7 @@ export function FriendList({
           >
             <Text
               role="heading"
-              className="ml-8 font-bold text-text-muted"
+              className="ml-8 font-bold text-text/70"
               style={isHigh ? { fontSize: 20, lineHeight: 24 } : { fontSize: 16, lineHeight: 20 }}
             >
               {title}
@@ -95,8 +94,7 @@ export function FriendList({
         )}
       />
       {isCut ? (
-        <LinearGradient
-          pointerEvents="none"
+        <Fade
           colors={[`${background}00`, background]}
           style={{ position: 'absolute', left: 0, right: 0, bottom: 0, height: FADE }}
         />

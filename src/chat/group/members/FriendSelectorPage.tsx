@@ -85,7 +85,7 @@ export function FriendSelectorPage({
   const background = rgbToHex(embedded ? colors.surface : colors.chatBackground);
   const rowTestID = `${testIdPrefix}-friend-option`;
 
-  const confirm = async () => {
+  const confirm = () => {
     if (selection.length === 0) return;
     sensorTrack.click('select_role_click', {
       content_info: { content: joinIds(isEveryone ? (candidateContacts ?? contacts) : selection) },
@@ -100,7 +100,7 @@ export function FriendSelectorPage({
       event_info: { current_page_name: trackPageName },
     });
     store.set(selectionAtom, selection);
-    if (onConfirm) await onConfirm(selection, { currentPageName: trackPageName });
+    if (onConfirm) void onConfirm(selection, { currentPageName: trackPageName });
     else goBackOrToTabs();
   };
 
@@ -145,7 +145,7 @@ export function FriendSelectorPage({
         disabled={selection.length === 0}
         embedded={embedded}
         buttonTestID={`${testIdPrefix}-confirm-button`}
-        onConfirm={() => void confirm()}
+        onConfirm={confirm}
       />
     </View>
   );

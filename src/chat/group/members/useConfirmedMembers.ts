@@ -1,20 +1,21 @@
 import { useRef, useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
 import { getGroupById } from '@/core/state';
 import type { PickedRole } from '@/model';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles/openChat';
-import { goBackOrToTabs } from '@/ui/kit';
+import { goBackOrToTabs, useScreenWork } from '@/ui/kit';
 import type { useGroupAvatarAudit } from '../avatar/useGroupAvatarAudit';
 import { GROUP_LIMIT, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
 import { canCreateGroup, createGroupWith } from './createGroupWith';
 import { inviteMembers } from './inviteMembers';
 
 const LONG = { duration: 3000 };
+
+const enter = (groupId: string) => openChat(groupId, { isGroup: true, replaces: true });
 
 interface ConfirmedMembersOptions {
   /** The group that the roles are invited into; without it they form a new one. */
@@ -34,12 +35,13 @@ export function useConfirmedMembers({
   const [isBusy, setIsBusy] = useState(false);
   // A quick second press comes before the first one is drawn.
   const isWorking = useRef(false);
+  const begin = useScreenWork();
 
   const tellGroupLimit = () =>
     toast(t('最多拥有{{count}}个群聊，可删除已有群聊后重新创建~', { count: GROUP_LIMIT }), LONG);
 
   const create = async (selectedMembers: PickedRole[]) => {
-    const { isOutlived } = startSessionWork();
+    const { isOutlived, isHere } = begin();
     const picture = await auditGroupAvatar([
       ...selectedMembers.map(({ id, avatar }) => ({ id, avatar })),
       { id: GROUP_SELF_MEMBER_ID, avatar: profile.avatar },
@@ -51,15 +53,17 @@ export function useConfirmedMembers({
       avatar: picture.avatar,
       avatarAuditRejected: picture.avatarAuditRejected,
     });
-    if (result.ok) await openChat(result.group.id, { isGroup: true, replaces: true });
-    else if (result.error === 'LIMIT') tellGroupLimit();
+    if (result.ok) {
+      if (isHere()) await enter(result.group.id);
+    } else if (result.error === 'LIMIT') tellGroupLimit();
     else if (result.error === 'NAME_AUDIT') toast.error(t('群名称需要调整'));
     else if (result.error === 'API') tellOnce(result.failure, t('创建失败，请稍后重试'));
   };
 
   const invite = async (id: string, selectedMembers: PickedRole[]) => {
+    const { ifHere } = begin();
     const result = await inviteMembers({ groupId: id, selectedMembers });
-    if (result.ok) goBackOrToTabs();
+    if (result.ok) ifHere(goBackOrToTabs);
     else if (result.error === 'LIMIT') toast(overLimitToast, LONG);
     else if (result.error === 'API') tellOnce(result.failure, t('邀请失败，请稍后重试'));
   };

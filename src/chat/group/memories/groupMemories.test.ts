@@ -31,13 +31,16 @@ test('every third round says what to remember', () => {
   expect(rounds.filter(shouldExtractGroupMemoriesThisRound)).toEqual([2, 5, 8]);
 });
 
-test('names take the place of short ids', () => {
+test('names take the place of short ids, and of nothing else', () => {
   const names = new Map([
     ['r1', '林深'],
-    ['r3', 'Mio'],
+    ['r2', 'Ben'],
+    ['r8', ''],
   ]);
-  const text = 'r1喜歡貓（ R2 ）， R3  也是，mr2 和 r2x 不變 r2';
-  expect(sanitizeGroupMemoryContent(text, names)).toBe('林深喜歡貓， Mio 也是，mr2 和 r2x 不變');
+  const clean = (text: string) => sanitizeGroupMemoryContent(text, names);
+  expect(clean('r1喜歡貓（ r2 ）， r2  也是 r8')).toBe('林深喜歡貓， Ben 也是');
+  const fact = 'R2-D2, r2-d2, mr2, an Audi R8 (R1) and r9 (r9)';
+  expect(clean(fact)).toBe(fact);
 });
 
 test('a group remembers its newest thirty facts, each once', () => {

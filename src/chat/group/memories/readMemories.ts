@@ -14,23 +14,28 @@ export const toOneLine = (text: string): string => text.replace(/\s+/g, ' ').tri
 /** The text of an element. Decoded last, so that nobody can write markup in a sentence. */
 export const readElementText = (body: string): string => decodeXmlEntities(toOneLine(body));
 
+const SPEAKER = /\sspeakerId\s*=\s*(["'])([^"']*)\1/;
+
 /**
  * The elements of a name that say who speaks, wherever they stand. One that was left open ends
  * where the next begins: nobody speaks for another. Of a reply that breaks off, the last turn keeps
  * its whole sentences, while half a memory may be a wrong one.
  */
-export const readSpeakerElements = (
+export function readSpeakerElements(
   name: 'turn' | 'memory',
   text: string,
-): { speakerId: string; body: string }[] =>
-  [
-    ...text.matchAll(
-      new RegExp(
-        `<${name}\\b[^>]*?\\sspeakerId\\s*=\\s*(["'])([^"']*)\\1[^>]*>([\\s\\S]*?)(?:</${name}>|(?=<${name}\\b)${name === 'turn' ? '|$' : ''})`,
-        'g',
-      ),
-    ),
-  ].map(([, , speakerId = '', body = '']) => ({ speakerId, body }));
+): { speakerId: string; body: string }[] {
+  const beginsHere = new RegExp(`(?=<${name}\\b)`);
+  return text.split(beginsHere).flatMap((part, index, { length }) => {
+    const start = part.indexOf('>') + 1;
+    const speakerId = SPEAKER.exec(part.slice(0, start))?.[2];
+    if (speakerId === undefined || !part.startsWith(`<${name}`)) return [];
+    const end = part.indexOf(`</${name}>`, start);
+    if (end >= 0) return { speakerId, body: part.slice(start, end) };
+    const isWhole = index < length - 1 || name === 'turn';
+    return isWhole ? { speakerId, body: part.slice(start) } : [];
+  });
+}
 
 /** The memories of a director's reply, with the speakers as it wrote them. */
 export const parseMemoryXml = (text: string): GroupMemory[] =>
@@ -39,13 +44,16 @@ export const parseMemoryXml = (text: string): GroupMemory[] =>
     .filter(({ content }) => content.length >= MIN_LENGTH)
     .slice(0, MAX_IN_REPLY);
 
-/** The short ids of a request mean nothing later: names take their place. */
+/**
+ * The short ids of a request mean nothing later: names take their place. What only looks like one
+ * belongs to the fact: "R2-D2", "Audi R8".
+ */
 export const sanitizeGroupMemoryContent = (
   text: string,
   names: ReadonlyMap<string, string>,
 ): string =>
   toOneLine(
     text
-      .replace(/[(（]\s*r\d+\s*[)）]/gi, '')
-      .replace(/\br\d+\b/gi, (id) => names.get(id.toLowerCase()) ?? ''),
+      .replace(/[(（]\s*(r\d+)\s*[)）]/g, (all, id: string) => (names.has(id) ? '' : all))
+      .replace(/[\w-]+/g, (word) => names.get(word) ?? word),
   );

@@ -47,7 +47,7 @@ function start(rounds: GroupRounds, name: string, changes: Partial<GroupRoundReq
     context: [{ role: 'user', content: 'hi' }],
     cid: 'cid',
     enableMemories: false,
-    onRoundReady: (messages) => log.push(`${name} ready ${messages.length}`),
+    onRoundReady: ({ messages }) => log.push(`${name} ready ${messages.length}`),
     onSenderMessage: ({ sequence, senderName, sentence }) =>
       log.push(`${name} ${sequence} ${senderName}: ${sentence}`),
     ...changes,

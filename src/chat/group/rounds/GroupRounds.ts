@@ -41,7 +41,7 @@ export class GroupRounds {
     this.delivery = previous.then(() => delivered);
     this.running.add(round);
     this.onBusy(true);
-    const leave = registerRound(this.owner, round, request.schedulerKey);
+    const unregister = registerRound(this.owner, round, request.schedulerKey);
     try {
       return await play(request, round.signal, previous);
     } catch (error) {
@@ -49,7 +49,7 @@ export class GroupRounds {
       throw error;
     } finally {
       settle();
-      leave();
+      unregister();
       this.running.delete(round);
       this.onBusy(this.running.size > 0);
     }
@@ -70,9 +70,10 @@ async function play(
 ): Promise<GroupRoundResult> {
   const output = await runGroupRound({ ...request, signal });
   const turns = toTurns(output, request.members);
+  const { memories } = output;
   await untilAborted(previous, signal);
   if (signal.aborted) return ABORTED;
-  await request.onRoundReady?.(turns.flat(), signal);
+  await request.onRoundReady?.({ messages: turns.flat(), memories }, signal);
 
   for (const [place, turn] of turns.entries()) {
     const { sentenceMin, sentenceMax, memberMin, memberMax } = GROUP_DEFAULT_PAUSE_MS;
@@ -83,5 +84,5 @@ async function play(
       await request.onSenderMessage?.(message);
     }
   }
-  return signal.aborted ? ABORTED : { status: 'completed', memories: output.memories };
+  return signal.aborted ? ABORTED : { status: 'completed' };
 }

@@ -1,3 +1,3 @@
 export { cancelGroupRound, endGroupRounds } from './cancelGroupRound';
 export { useGroupAIScheduler } from './useGroupAIScheduler';
-export type { GroupRoundMessage, GroupRoundRequest, GroupRoundResult } from './types';
+export type { GroupRoundMessage, GroupRoundRequest, GroupRoundResult, ReadyRound } from './types';

@@ -29,10 +29,16 @@ export interface GroupRoundInput {
 export interface GroupRoundRequest extends GroupRoundInput {
   /** The group's id on this device. Without it nobody else can end the round. */
   schedulerKey?: string;
-  /** All sentences are known, and those of earlier rounds have been handed out. */
-  onRoundReady?: (messages: GroupRoundMessage[], signal: AbortSignal) => unknown;
+  /** All that comes of the round is known, and what earlier ones say has been handed out. */
+  onRoundReady?: (round: ReadyRound, signal: AbortSignal) => unknown;
   onSenderMessage?: (message: GroupRoundMessage) => unknown;
 }
 
-export type GroupRoundResult =
-  { status: 'completed'; memories: GroupDirectorOutput['memories'] } | { status: 'aborted' };
+export interface ReadyRound {
+  messages: GroupRoundMessage[];
+  memories: GroupDirectorOutput['memories'];
+}
+
+export interface GroupRoundResult {
+  status: 'completed' | 'aborted';
+}

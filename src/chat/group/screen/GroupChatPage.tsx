@@ -1,9 +1,8 @@
-import { useAtomValue } from 'jotai';
 import { useEffect, useMemo, useState } from 'react';
 import { Keyboard, View } from 'react-native';
 import { buildGroupTrackInfo } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
-import { groupsAtom, store, tempGroupMentionMembersAtom } from '@/core/state';
+import { store, tempGroupMentionMembersAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { closeEditSheet } from '../../message/edit/editRequest';
 import { MessageEditor } from '../../message/edit/MessageEditor';
@@ -23,9 +22,9 @@ import { useGroupChat } from '../session/useGroupChat';
 import { GroupComposer } from './GroupComposer';
 import { GroupHeader } from './GroupHeader';
 import { GroupMentionSheet } from './GroupMentionSheet';
+import { GroupScreen } from './GroupScreen';
 import { useGroupPageView } from './useGroupPageView';
 import { useGroupRows } from './useGroupRows';
-import { useLeaveGoneGroup } from './useLeaveGoneGroup';
 import { usePendingMention } from './usePendingMention';
 
 type GroupChatParams = {
@@ -38,10 +37,13 @@ type GroupChatParams = {
 /** The chat with several roles at once. */
 export function GroupChatPage() {
   const { id = '', messageId } = useRouteParams<GroupChatParams>();
-  const group = useAtomValue(groupsAtom).find((one) => one.id === id);
-  useLeaveGoneGroup(group !== undefined);
-  if (!group) return <View className="flex-1 bg-surface" />;
-  return <GroupChat key={id} group={group} messageId={messageId} />;
+  return (
+    <View className="flex-1 bg-surface">
+      <GroupScreen key={id} id={id}>
+        {(group) => <GroupChat group={group} messageId={messageId} />}
+      </GroupScreen>
+    </View>
+  );
 }
 
 function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string }) {

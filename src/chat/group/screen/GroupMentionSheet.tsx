@@ -49,8 +49,7 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
       group_info: buildGroupTrackInfo(group),
       event_info: { current_page_name: PAGE },
     });
-    // Once for each opening of the sheet.
-    // eslint-disable-next-line react-hooks/exhaustive-deps
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- once for each opening of the sheet
   }, []);
 
   const mention = (picked: PickedRole[]) => {

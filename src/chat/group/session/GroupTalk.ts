@@ -5,10 +5,10 @@ import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/bala
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import type { ChatGroup } from '@/model';
+import type { ChatGroup, LocalMessage } from '@/model';
 import { ownsChats } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
-import { oweReply, readDueReplies, takeDueReplies } from '../../session/replies/dueReplies';
+import { oweReply, readDueReplies, takeUnansweredReplies } from '../../session/replies/dueReplies';
 import { deleteMessages } from '../../session/sending/editMessages';
 import { GroupReplyError } from '../director';
 import {
@@ -42,13 +42,14 @@ interface GroupTalkInput {
   onEnd: () => unknown;
 }
 
-type Ask = RoundContext &
-  Pick<GroupRoundRequest, 'members' | 'extractMemories'> & { debt?: RoundDebt };
+type Ask = RoundContext & Pick<GroupRoundRequest, 'members' | 'extractMemories'>;
 
 /** What the members of a group say, as long as one screen asks them. It never rejects. */
 export class GroupTalk {
   /** The user's messages to which a round had something to say. */
   private readonly answeredIds = new Set<string>();
+  /** What is owed and not asked for yet, by the message to answer. */
+  private readonly debts = new Map<string, RoundDebt>();
 
   constructor(private readonly input: GroupTalkInput) {}
 
@@ -62,46 +63,53 @@ export class GroupTalk {
     await readDueReplies();
     if (!ownsChats() || !chat.isCurrent()) return;
     const asked = [GREETING_REQUEST, ...chat.getView().messages];
-    for (const due of takeDueReplies(chat.chatId, asked)) {
+    for (const due of await takeUnansweredReplies(chat.chatId, asked)) {
       onFailure(null);
       const debt = new RoundDebt(chat.chatId, due);
-      void (due.messageId === GREETING_REQUEST.id ? this.greet(debt) : this.answer(debt));
+      void (due.messageId === GREETING_REQUEST.id ? this.greet(debt) : this.give(debt));
     }
   }
 
-  /** Has the group answer what is there. */
-  async answer(owed?: RoundDebt): Promise<void> {
-    const group = getOpenGroup(this.input.groupId);
-    if (!group) return;
-    const extractMemories =
-      group.memorySyncEnabled === true &&
-      shouldExtractGroupMemoriesThisRound(group.interactionCount);
-    const isEnded = await this.play('runRound', group, async () => {
+  /** From now on the message gets its answer, also when the app is closed before `answer`. */
+  owe(question: LocalMessage): void {
+    const debt = this.debts.get(question.id) ?? RoundDebt.for(this.input.chat.chatId, question);
+    if (debt) this.debts.set(question.id, debt);
+  }
+
+  /** Has the group answer what is there: a message that says something new, or once more the last. */
+  async answer(question = findQuestion(this.input.chat)): Promise<void> {
+    if (!question) return this.give();
+    this.owe(question);
+    const debt = this.debts.get(question.id);
+    this.debts.delete(question.id);
+    return this.give(debt);
+  }
+
+  private async give(debt?: RoundDebt): Promise<void> {
+    const isEnded = await this.play('runRound', debt, async (group) => {
+      const extractMemories =
+        group.memorySyncEnabled === true &&
+        shouldExtractGroupMemoriesThisRound(group.interactionCount);
       const members = await findMembers(group);
       const round = await readRoundContext(this.input.chat, group, members);
-      const { question } = round;
-      const debt = owed ?? (question && RoundDebt.for(this.input.chat.chatId, question));
-      return { ...round, members, extractMemories, debt };
+      return { ...round, members, extractMemories };
     });
     if (isEnded) this.input.onEnd();
   }
 
   private async greet(debt: RoundDebt): Promise<void> {
-    const group = getOpenGroup(this.input.groupId);
-    if (!group) return;
-    await this.play('kickoff round', group, async () => ({
+    await this.play('kickoff round', debt, async (group) => ({
       members: await findMembers(group),
       context: [GREETING],
       askedIds: [],
-      debt,
     }));
   }
 
   /** Answers whether the session still lasts. */
   private async play(
     label: 'runRound' | 'kickoff round',
-    group: ChatGroup,
-    prepare: () => Promise<Ask>,
+    owed: RoundDebt | undefined,
+    prepare: (group: ChatGroup) => Promise<Ask>,
   ): Promise<boolean> {
     const { groupId, chat, runRound } = this.input;
     const { answeredIds } = this;
@@ -109,31 +117,35 @@ export class GroupTalk {
     const isOver = () => work.isOutlived() || !ownsChats() || !getOpenGroup(groupId);
     const delivery = new RoundDelivery(groupId, chat, isOver);
     let askedIds: string[] = [];
-    let debt: RoundDebt | undefined;
+    let debt = owed;
+    let jobId = debt?.jobId;
     try {
-      const ask = await prepare();
-      ({ askedIds, debt } = ask);
-      if (isOver()) return chat.isSameSession();
+      const group = getOpenGroup(groupId);
+      const ask = group && (await prepare(group));
+      if (!ask || isOver()) return chat.isSameSession();
+      askedIds = ask.askedIds;
       const { members, context, extractMemories = false } = ask;
-      const result = await runRound({
+      await runRound({
         schedulerKey: groupId,
         members,
         context,
         cid: group.cid || groupId,
         enableMemories: group.memorySyncEnabled === true,
         extractMemories,
-        jobId: debt?.jobId,
-        onJob: debt?.onJob,
-        async onRoundReady(messages, signal) {
+        jobId,
+        onJob(state, id) {
+          jobId = id;
+          debt?.onJob(state, id);
+        },
+        onRoundReady: async ({ messages, memories }, signal) => {
           askedIds.forEach((id) => answeredIds.add(id));
-          await delivery.begin(messages, signal);
-          // What is stored shows after a restart too.
+          const isKept = await delivery.begin(messages, signal, jobId);
+          // What is stored shows after a restart too, and is not told again: nor is what follows.
+          if (isKept && label === 'runRound') this.keep(memories, extractMemories);
           debt?.settle();
         },
         onSenderMessage: delivery.say,
       });
-      const isCounted = label === 'runRound' && result.status === 'completed' && !isOver();
-      if (isCounted) this.keep(result.memories, extractMemories);
     } catch (error) {
       if (!isOver()) {
         debt?.fail();
@@ -192,6 +204,9 @@ export class GroupTalk {
     return !getOpenGroup(this.input.groupId);
   }
 }
+
+const findQuestion = (chat: OpenChat): LocalMessage | undefined =>
+  chat.latest.getView().messages.findLast(({ role }) => role === 'user');
 
 function describe(error: unknown): string {
   // Its message ends with the whole reply.

@@ -1,10 +1,10 @@
+import { comingIds } from '@/ai';
 import { getServerTime } from '@/core/api/serverTime';
 import { getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { addUnreadCount } from '@/roles/unread';
 import { ownsChats } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
-import { comingIds } from '../../session/reading/comingIds';
 import { deleteMessages } from '../../session/sending/editMessages';
 import { reveal, stage } from '../../session/sending/stage';
 import { removeLocalMessages } from '../../session/sending/storeMessages';
@@ -37,19 +37,20 @@ export class RoundDelivery {
     this.clearTimeBefore = getGroupById(groupId)?.clearMessagesTs;
   }
 
-  readonly begin = async (said: GroupRoundMessage[], signal: AbortSignal): Promise<void> => {
+  /** Stores what the job has written. Answers whether it stays. */
+  async begin(said: GroupRoundMessage[], signal: AbortSignal, jobId?: string): Promise<boolean> {
     this.assertGoesOn();
-    if (said.length === 0) return;
     const time = this.getReadyTime();
-    this.messages = said.map((sentence) => createGroupMessage(sentence, time));
+    this.messages = said.map((sentence) => createGroupMessage(sentence, time, jobId));
     this.coming = this.messages;
     await stage(this.chat, this.messages);
-    if (signal.aborted) return;
+    if (signal.aborted) return false;
     this.assertGoesOn();
     this.isStored = true;
     this.messages.forEach((message) => autoTranslate(message, { detectSourceLanguage: true }));
     if (!isGroupScreenActive(this.groupId)) this.show(this.coming);
-  };
+    return true;
+  }
 
   readonly say = (sentence: GroupRoundMessage): void => {
     this.assertGoesOn();

@@ -30,8 +30,8 @@ type Senders = Pick<
 >;
 
 /** Has the group answer a picture or a recording that says something. */
-export async function answerMedia(talk: GroupTalk, { content }: LocalMessage): Promise<void> {
-  if (getSpokenText(content)) await talk.answer();
+export async function answerMedia(talk: GroupTalk, message: LocalMessage): Promise<void> {
+  if (getSpokenText(message.content)) await talk.answer(message);
 }
 
 /** What the user can send. Each message that says something has the group answer. */
@@ -50,8 +50,12 @@ export function bindGroupSenders({
   ) => {
     const sent = sendToGroup(chat, { groupId, content, type, balance, options });
     if (!sent) return undefined;
-    if (getSpokenText(sent.message.content)) void sent.stored.then(() => talk.answer());
-    return sent.message.id;
+    const { message, stored } = sent;
+    if (getSpokenText(message.content)) {
+      talk.owe(message);
+      void stored.then(() => talk.answer(message));
+    }
+    return message.id;
   };
 
   const addMedia = (content: string, media: MediaType) => {

@@ -43,8 +43,6 @@ export interface RoundContext {
   context: GroupContextMessage[];
   /** The user's messages since somebody of the group last spoke. */
   askedIds: string[];
-  /** The user's last message. */
-  question?: LocalMessage;
 }
 
 /** What the group knows when it answers. */
@@ -65,6 +63,5 @@ export async function readRoundContext(
       .slice(lastAnswer + 1)
       .filter((message) => message.role === 'user' && !isBeingUnderstood(message))
       .map(({ id }) => id),
-    question: messages.findLast(({ role }) => role === 'user'),
   };
 }

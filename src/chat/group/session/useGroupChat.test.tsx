@@ -1,7 +1,14 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
-import { AuditRejectError, getAiJson, MessageType, pollResult, type AiMessage } from '@/ai';
+import {
+  AuditRejectError,
+  createAnswerId,
+  getAiJson,
+  MessageType,
+  pollResult,
+  type AiMessage,
+} from '@/ai';
 import { apiClient } from '@/core/api';
 import { appEvents, EVENTS, invalidateSessionGeneration } from '@/core/events';
 import { queryClient } from '@/core/query';
@@ -176,11 +183,16 @@ it('has the members answer one by one, and brings all of it to the server', asyn
   await job.reply(turn('r2', 'hi') + turn('r1', 'well'));
   await waitFor(() => expect(shown(chat)).toEqual(['hello @Leo', 'hi']));
   expect(await stored()).toEqual(['hello @Leo', 'hi', 'well']);
-  expect(getGroupById(GROUP)).toMatchObject({ lastMessage: 'hi', lastMessageRole: 'assistant' });
+  // Whoever closes the app now has had the round, with all that comes of it.
+  expect(getGroupById(GROUP)).toMatchObject({
+    lastMessage: 'hi',
+    lastMessageRole: 'assistant',
+    interactionCount: 1,
+  });
 
   await hearUntil(() => expect(chat.result.current.isTyping).toBe(false));
   expect(shown(chat)).toEqual(['hello @Leo', 'hi', 'well']);
-  expect(getGroupById(GROUP)).toMatchObject({ lastMessage: 'well', interactionCount: 1 });
+  expect(getGroupById(GROUP)?.lastMessage).toBe('well');
   expect(getUnreadCount(GROUP)).toBe(0);
   await waitFor(() => expect(server.arrivedIds).toHaveLength(3));
   const speakers = [...server.messages.values()].map(({ senderId }) => senderId);
@@ -380,6 +392,17 @@ it.each([
   expect(jobs).toHaveLength(times);
 });
 
+it('owes the answer from the moment of sending', async () => {
+  const chat = await open();
+  const storing = jest
+    .spyOn(MessageRepository, 'insertBatch')
+    .mockReturnValue(new Promise(() => undefined));
+  let id: string | undefined;
+  act(() => void (id = chat.result.current.handleSubmit('hello')));
+  storing.mockRestore();
+  expect(localStorage.getItem('due_replies_news')).toContain(id);
+});
+
 it.each([
   ['at once', false],
   ['late', true],
@@ -405,6 +428,8 @@ it.each([
     expect(jest.mocked(getAiJson).mock.lastCall?.[3]).toMatchObject({ jobId: 'paid' });
     await jobs[0]!.reply(turn('r1', 'hi'));
     await waitFor(() => expect(shown(chat)).toEqual(['hello', 'hi']));
+    // By this id the next start knows that the answer has come.
+    expect(chat.result.current.messages[1]!.id).toBe(createAnswerId('paid', 0));
     chat.unmount();
     await open();
     await settle();

@@ -53,7 +53,7 @@ export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): 
     questionId: view.messages.findLast(({ role }) => role === 'user')?.id,
   });
 
-  const operations = useMemo(() => bindOperations(groupId, chat), [groupId, chat]);
+  const operations = useMemo(() => bindOperations(groupId, chat, talk), [groupId, chat, talk]);
   const recognition = useRecognitionHandlers({
     updateRecognitionMessage: operations.updateRecognition,
     refetchAssets: refetch,
@@ -105,7 +105,7 @@ function useOpening(
   }, [talk, canWork, isReady, questionId]);
 }
 
-const bindOperations = (groupId: string, chat: OpenChat) => ({
+const bindOperations = (groupId: string, chat: OpenChat, talk: GroupTalk) => ({
   loadMore: loadMore.bind(null, chat),
   loadNewer: () => loadNewer(chat),
   deleteMessage: (messageId: string) => {
@@ -121,6 +121,10 @@ const bindOperations = (groupId: string, chat: OpenChat) => ({
   resendMessage: async (message: LocalMessage) => {
     await syncMultipleMessages(chat, [message]);
   },
-  updateRecognition: (messageId: string, changes: MediaChanges) =>
-    updateRecognitionMessage(chat, messageId, changes, { owesReply: false }),
+  updateRecognition: (messageId: string, changes: MediaChanges) => {
+    const message = chat.latest.getView().messages.find(({ id }) => id === messageId);
+    // Before it shows that it was understood: from then on nobody looks at it again.
+    if (message && changes.completion?.trim()) talk.owe(message);
+    return updateRecognitionMessage(chat, messageId, changes, { owesReply: false });
+  },
 });

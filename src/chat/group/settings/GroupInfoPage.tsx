@@ -1,14 +1,13 @@
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
-import { groupsAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { Arrow } from '@/ui/icons';
 import { Blush, Button, Navbar, ThemedText } from '@/ui/kit';
 import { GroupAvatar } from '../avatar/GroupAvatar';
+import { GroupScreen } from '../screen/GroupScreen';
 import { useGroupPageView } from '../screen/useGroupPageView';
 import { GroupNameModal } from './GroupNameModal';
 import { useChangeAvatar } from './useChangeAvatar';
@@ -16,9 +15,12 @@ import { useChangeAvatar } from './useChangeAvatar';
 /** A group's name and picture, both to be changed. */
 export function GroupInfoPage() {
   const { id = '' } = useRouteParams<{ id: string }>();
-  const group = useAtomValue(groupsAtom).find((one) => one.id === id);
   return (
-    <View className="flex-1 bg-surface">{group ? <Info key={id} group={group} /> : null}</View>
+    <View className="flex-1 bg-surface">
+      <GroupScreen key={id} id={id}>
+        {(group) => <Info group={group} />}
+      </GroupScreen>
+    </View>
   );
 }
 

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { TextInput, View } from 'react-native';
-import { ThemedText } from '@/ui/kit';
+import { ThemedText, useLengthLimit } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { GROUP_NAME_LIMIT } from '../records/groupConstants';
 
@@ -21,6 +21,7 @@ export function GroupNameInput({
   placeholder,
 }: GroupNameInputProps) {
   const { colors } = useTheme();
+  const field = useLengthLimit({ value, maxLength: GROUP_NAME_LIMIT, onChangeText });
   const [fieldWidth, setFieldWidth] = useState(0);
   const [hintWidth, setHintWidth] = useState(0);
   const isMeasured = fieldWidth > 0 && hintWidth > 0;
@@ -45,12 +46,9 @@ export function GroupNameInput({
       <TextInput
         autoFocus
         accessibilityLabel={placeholder}
-        value={value}
-        onChangeText={onChangeText}
+        {...field}
         onSubmitEditing={onSubmitEditing}
         returnKeyType="done"
-        // The platform lets an input method finish its word before it cuts.
-        maxLength={GROUP_NAME_LIMIT}
         selectionColor={rgbToHex(colors.primary)}
         className="h-full text-[16px] text-text web:outline-none"
         style={{

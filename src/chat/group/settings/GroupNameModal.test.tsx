@@ -6,6 +6,9 @@ import { toast } from '@/platform/toast';
 import { serveApi } from '@/session/testing';
 import { picnic } from '../records/testing';
 import { GroupNameModal } from './GroupNameModal';
+import { saveGroupName } from './saveGroupName';
+
+jest.mock('expo-router', () => ({ useNavigation: () => ({ isFocused: () => true }) }));
 
 const CHECK = 'POST /v1/ai/text/check';
 const RENAME = 'PUT /v1/chat/conversations/manage/info';
@@ -68,4 +71,19 @@ test.each([
   expect(toast.error).toHaveBeenCalledTimes(1);
   expect(getField().props.value).toBe('Feast');
   expect(getGroupById('local')?.name).toBe('Picnic');
+});
+
+test('a name shows at once, and a refused one gives way to the last that was saved', async () => {
+  const answers = [{}, { status: 503 }];
+  serveApi({ [CHECK]: { body: { isApproved: true } }, [RENAME]: () => answers.shift()! });
+  const names = () => getGroupById('local')?.name;
+  await act(async () => {
+    const first = saveGroupName('local', 'Lunch');
+    expect(names()).toBe('Lunch');
+    const second = saveGroupName('local', 'Dinner');
+    expect(names()).toBe('Dinner');
+    expect(await Promise.all([first, second])).toEqual([true, false]);
+  });
+  expect(names()).toBe('Lunch');
+  expect(toast.success).not.toHaveBeenCalled();
 });

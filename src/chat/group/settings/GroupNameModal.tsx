@@ -2,12 +2,13 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { cn, truncate } from '@/core/app';
+import { getGroupById } from '@/core/state';
 import type { ChatGroup } from '@/model';
-import { BottomSheetWrapper, Button } from '@/ui/kit';
+import { BottomSheetWrapper, Button, useScreenWork } from '@/ui/kit';
 import { keepFocus } from '@/ui/kit/keepFocus';
 import { GROUP_NAME_LIMIT } from '../records/groupConstants';
 import { GroupNameInput } from './GroupNameInput';
-import { useRenameGroup } from './useRenameGroup';
+import { saveGroupName } from './saveGroupName';
 
 interface GroupNameModalProps {
   show: boolean;
@@ -21,14 +22,21 @@ interface GroupNameModalProps {
 export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModalProps) {
   const { t } = useTranslation();
   const [refused, setRefused] = useState<string>();
-  const { isSaving, rename } = useRenameGroup(group.id, (name) => {
-    setRefused(name);
-    onReopen();
-  });
+  const begin = useScreenWork();
   const close = () => {
-    if (isSaving) return;
     setRefused(undefined);
     onClose();
+  };
+  const save = async (name: string) => {
+    // The button and the return key may both be pressed.
+    if (getGroupById(group.id)?.name === name) return;
+    const { ifHere } = begin();
+    close();
+    if (await saveGroupName(group.id, name)) return;
+    ifHere(() => {
+      setRefused(name);
+      onReopen();
+    });
   };
   return (
     <BottomSheetWrapper
@@ -41,13 +49,8 @@ export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModa
         key={group.name}
         start={refused ?? group.name}
         current={group.name}
-        isSaving={isSaving}
         onCancel={close}
-        onSave={(name) => {
-          setRefused(undefined);
-          onClose();
-          void rename(name);
-        }}
+        onSave={(name) => void save(name)}
       />
     </BottomSheetWrapper>
   );
@@ -56,16 +59,15 @@ export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModa
 interface NameFormProps {
   start: string;
   current: string;
-  isSaving: boolean;
   onCancel: () => void;
   onSave: (name: string) => void;
 }
 
-function NameForm({ start, current, isSaving, onCancel, onSave }: NameFormProps) {
+function NameForm({ start, current, onCancel, onSave }: NameFormProps) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState(start);
   const name = truncate(draft, GROUP_NAME_LIMIT).trim();
-  const canSave = !isSaving && name !== '' && name !== current.trim();
+  const canSave = name !== '' && name !== current.trim();
   const save = () => {
     if (canSave) onSave(name);
   };

@@ -1,12 +1,10 @@
 import { router } from 'expo-router';
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { useRouteParams } from '@/core/routes';
-import { groupsAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { toast } from '@/platform/toast';
 import { BottomSafeAreaView, goBackOrToTabs, Navbar } from '@/ui/kit';
@@ -17,6 +15,7 @@ import { SettingsBackdrop } from '../../settings/SettingsBackdrop';
 import { dismissLocalGroup } from '../records/dismissLocalGroup';
 import { reportGroup } from '../records/groupApi';
 import { useMemberRefresh } from '../records/useMemberRefresh';
+import { GroupScreen } from '../screen/GroupScreen';
 import { useGroupPageView } from '../screen/useGroupPageView';
 import { clearGroupHistory } from './clearGroupHistory';
 import { DismissGroupConfirmModal } from './DismissGroupConfirmModal';
@@ -32,10 +31,11 @@ import { useConfirmedWork } from './useConfirmedWork';
 export function GroupSettingPage() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { chatBackground } = useTheme().colors;
-  const group = useAtomValue(groupsAtom).find((one) => one.id === id);
   return (
     <View className="flex-1" style={{ backgroundColor: rgbToHex(chatBackground) }}>
-      {group ? <Settings key={id} group={group} /> : null}
+      <GroupScreen key={id} id={id}>
+        {(group) => <Settings group={group} />}
+      </GroupScreen>
     </View>
   );
 }
@@ -54,17 +54,17 @@ function Settings({ group }: { group: ChatGroup }) {
       content_info: { content, ...(type && { type }) },
       group_info: groupInfo,
     });
-  const clearing = useConfirmedWork(async () => {
+  const clearing = useConfirmedWork(async ({ ifHere }) => {
     track('clear_chat_history');
     if (!(await clearGroupHistory(id))) return;
     toast.success(t('清空聊天记录成功'));
-    goBackOrToTabs();
+    ifHere(goBackOrToTabs);
   });
-  const dismissal = useConfirmedWork(async () => {
+  const dismissal = useConfirmedWork(async ({ ifHere }) => {
     track('remove_chat_group');
     if (!(await dismissLocalGroup(id))) return;
     toast.success(t('解散成功'));
-    router.dismissTo('/(tabs)');
+    ifHere(() => router.dismissTo('/(tabs)'));
   });
   const report = (reason: ReportReasonId) => {
     track('report', reason);

@@ -37,7 +37,7 @@ beforeEach(() => {
   setBalance(100);
   say
     .mockReset()
-    .mockResolvedValue({ data: `${settings.storageUrl}tascal/tts/a.wav`, duration: 2 });
+    .mockResolvedValue({ data: `${settings.mediaUrl}tascal/tts/a.wav`, duration: 2 });
   download.mockReset().mockResolvedValue('file:///documents/a.wav');
 });
 afterAll(() => queryClient.clear());

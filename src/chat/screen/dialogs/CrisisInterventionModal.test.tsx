@@ -3,6 +3,11 @@ import { Linking } from 'react-native';
 import { i18n } from '@/core/i18n';
 import { CrisisInterventionModal } from './CrisisInterventionModal';
 
+jest.mock('expo-router', () => ({
+  ...jest.requireActual('expo-router'),
+  useNavigation: () => ({ isFocused: () => true }),
+}));
+
 test.each([
   ['en', '12356'],
   ['zh-TW', '1925'],
@@ -11,7 +16,8 @@ test.each([
   const dial = jest.spyOn(Linking, 'openURL').mockResolvedValue(true);
   const onClose = jest.fn();
   render(<CrisisInterventionModal visible onClose={onClose} />);
-  expect(screen.getByText(new RegExp(hotline))).toBeTruthy();
+  // It waits until the one before it has gone.
+  expect(await screen.findByText(new RegExp(hotline))).toBeTruthy();
   fireEvent.press(screen.getByRole('button', { name: i18n.t('拨打热线') }));
   await act(async () => undefined);
   expect(dial).toHaveBeenLastCalledWith(`tel:${hotline}`);

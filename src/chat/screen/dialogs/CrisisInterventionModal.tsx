@@ -5,7 +5,7 @@ import { sensorTrack } from '@/core/analytics';
 import { copyText } from '@/platform/clipboard';
 import { isWeb } from '@/platform/device';
 import { MODAL_TOAST, toast } from '@/platform/toast';
-import { Button, GradientButton, ModalCenter, ThemedText } from '@/ui/kit';
+import { Button, GradientButton, ModalCenter, ThemedText, useScreenWork } from '@/ui/kit';
 
 interface CrisisInterventionModalProps {
   visible: boolean;
@@ -18,6 +18,7 @@ const findHotline = (text: string): string => /\d{4,}/.exec(text)?.[0] ?? '';
 /** Shown when a reply was refused for signs that the user may harm themselves. */
 export function CrisisInterventionModal({ visible, onClose }: CrisisInterventionModalProps) {
   const { t } = useTranslation();
+  const begin = useScreenWork();
   const title = t('安全关怀提醒');
   const text = t(
     '察觉到你当下状态不佳，我们十分担心你。你可随时拨打24小时心理援助热线：12356，请善待自己。',
@@ -37,9 +38,10 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
 
   const call = async () => {
     track('call_hotline');
+    const work = begin();
     try {
       await Linking.openURL(`tel:${hotline}`);
-      onClose();
+      work.ifHere(onClose);
     } catch {
       // The number stays in sight.
       toast.error(t('打开链接失败'), { providerKey: MODAL_TOAST });

@@ -1,5 +1,5 @@
 import { FlashList, type ListRenderItemInfo } from '@shopify/flash-list';
-import { useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useWindowDimensions, type NativeScrollEvent } from 'react-native';
 import { isUnchecked } from '@/ai';
 import { isAndroid } from '@/core/app';
@@ -19,6 +19,7 @@ import type { ChatStanding } from '../chatStanding';
 import type { ChatDock } from '../dock/useChatDock';
 import { EmptyList } from './EmptyList';
 import { ListEnd } from './ListEnd';
+import { LAST_ROW, LastRow } from './lastRow';
 import { ListPlace } from './ListPlace';
 import { OlderMessages } from './OlderMessages';
 import { MarkedRow } from './MarkedRow';
@@ -148,6 +149,10 @@ export function MessageList({
     isLoading: chat.isInitialLoading,
     dock,
   });
+  const data = useMemo(() => [...rows, LAST_ROW], [rows]);
+  // The list draws its last row first. Drawn again at once, it has all that are in view before
+  // anything is seen.
+  const [isBegun, setIsBegun] = useState(false);
   const isShort = useRef(false);
   const isPainted = useIsPainted(rows.length > 0);
   useArrivals(isPainted);
@@ -164,6 +169,7 @@ export function MessageList({
   // with everything that a row depends on.
   const renderItem = useCallback(
     ({ item, index }: ListRenderItemInfo<LocalMessage>) => {
+      if (item === LAST_ROW) return <LastRow />;
       const shared: MessageItemProps = {
         message: item,
         contact: rowContact,
@@ -206,7 +212,8 @@ export function MessageList({
     <ListPlace dock={dock} {...place}>
       <FlashList
         ref={ref}
-        data={rows}
+        data={data}
+        onCommitLayoutEffect={isBegun ? undefined : () => setIsBegun(true)}
         renderItem={renderItem}
         keyExtractor={getKey}
         getItemType={getType}

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import type { Contact } from '@/model';
-import { ConfirmDialog, ThemedText } from '@/ui/kit';
+import { ConfirmDialog, FullScreenLoading, ThemedText } from '@/ui/kit';
 import { RoleRecalledMessageModal } from '../../message/recalled';
 import type { useMessageRecall } from './useMessageRecall';
 import type { useRecalledMessagePeek } from './useRecalledMessagePeek';
@@ -40,6 +40,7 @@ export function RecallDialogs({ recall, peek, contact }: RecallDialogsProps) {
           {t('下次不再提醒')}
         </ThemedText>
       </ConfirmDialog>
+      <FullScreenLoading visible={peek.isBusy && !peek.isAsking} />
       {contact ? (
         <RoleRecalledMessageModal
           visible={peek.shown !== undefined}

@@ -6,6 +6,11 @@ import { toast } from '@/platform/toast';
 import { peekRecalledMessageApi, SyncService } from '@/store/sync';
 import { useRecalledMessagePeek } from './useRecalledMessagePeek';
 
+jest.mock('expo-router', () => ({
+  ...jest.requireActual('expo-router'),
+  useNavigation: () => ({ isFocused: () => mockIsFocused }),
+}));
+let mockIsFocused = true;
 jest.mock('@/core/balance', () => ({ useAssets: jest.fn() }));
 jest.mock('@/store/sync', () => ({
   ...jest.requireActual('@/store/sync'),

@@ -8,11 +8,11 @@ import {
 } from '@/ai';
 import { API_TOAST, getShownWords, readFailure } from '@/core/api';
 import { useAssets } from '@/core/balance';
-import { getSessionGeneration } from '@/core/events';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { MODAL_TOAST, toast } from '@/platform/toast';
 import { parseRoleRecalledMessageAction, peekRecalledMessageApi, SyncService } from '@/store/sync';
+import { useScreenWork, type ScreenWork } from '@/ui/kit';
 import { createReporter, type PageRecord } from './reports';
 
 interface PeekInput {
@@ -31,6 +31,7 @@ const knowsTheRule = () =>
 /** Looks at what the role took back. The first look at each message has its price. */
 export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: PeekInput) {
   const { t } = useTranslation();
+  const begin = useScreenWork();
   const { assets, refetch: refetchAssets } = useAssets({ disableFetch: true });
   const [asked, setAsked] = useState<LocalMessage>();
   const [shown, setShown] = useState<LocalMessage>();
@@ -44,21 +45,22 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
     // The question covers the toasts of the screen.
     toast.error(t(text), { id, ...(asked && { providerKey: MODAL_TOAST }) });
 
-  function unlock(message: LocalMessage): void {
+  function unlock(message: LocalMessage, { ifHere }: ScreenWork): void {
     markRoleRecallUnlocked(chatId, message.id);
     setMessages((messages) =>
       messages.map((other) => (other.id === message.id ? { ...other, isPeeked: true } : other)),
     );
-    setAsked(undefined);
-    setShown(message);
+    ifHere(() => {
+      setAsked(undefined);
+      setShown(message);
+    });
   }
 
   /** What was taken back a moment ago may still be on its way there. */
   const isOnServer = async (message: LocalMessage): Promise<boolean> =>
     message.syncStatus === 'synced' || SyncService.syncMessage(chatId, message);
 
-  async function pay(cid: string, message: LocalMessage): Promise<void> {
-    const session = getSessionGeneration();
+  async function pay(cid: string, message: LocalMessage, work: ScreenWork): Promise<void> {
     try {
       if (!(await isOnServer(message))) {
         // It takes the place of what the API client may have said.
@@ -66,15 +68,15 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
         return;
       }
       await peekRecalledMessageApi(cid, message.id);
-      if (session !== getSessionGeneration()) return;
-      unlock(message);
+      if (work.isOutlived()) return;
+      unlock(message, work);
       void refetchAssets();
     } catch (error) {
       const { status, message: reason, toast: words } = readFailure(error);
       if (status === 400 && reason && ALREADY_SEEN.test(reason)) {
         // What the API client has said of it turned out to be wrong.
         if (getShownWords(error)) toast.dismiss(API_TOAST.id);
-        unlock(message);
+        unlock(message, work);
         void refetchAssets();
       } else if (!reason && !words) {
         // Otherwise the API client has shown what the server said.
@@ -92,7 +94,7 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
       return;
     }
     if (isRoleRecallPeeked(chatId, message)) {
-      unlock(message);
+      unlock(message, begin());
       return;
     }
     if (!contact?.cid) {
@@ -102,13 +104,14 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
     if (pending.current.has(message.id)) return;
     pending.current.add(message.id);
     setIsBusy(true);
-    await pay(contact.cid, message);
+    await pay(contact.cid, message, begin());
     pending.current.delete(message.id);
     setIsBusy(pending.current.size > 0);
   }
 
   return {
     isAsking: asked !== undefined,
+    /** Nothing else can be done meanwhile: the message must not open over words being written. */
     isBusy,
     title: dialog.title,
     /** The message to show. */

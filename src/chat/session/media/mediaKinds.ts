@@ -35,7 +35,7 @@ interface MediaKind {
   };
 }
 
-const VOICE_TYPES = ['aac', 'wav', 'm4a', 'mp3'];
+const VOICE_TYPES = ['aac', 'wav', 'm4a', 'mp3', 'webm'];
 
 function getVoiceType(uri: string): string {
   const extension = getFileExtension(uri).toLowerCase();

@@ -5,7 +5,7 @@ import { ServerHistory } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { followServer, noteFailure } from './followServer';
 import { PAGE_SIZE, readLocalPage, readLocalWindow, resolveLocalOnlyHasMore } from './localPages';
-import { showMessages } from './showMessages';
+import { findNewestShown, showMessages } from './showMessages';
 
 /**
  * Shows what the device has of the chat, and then brings it in step with the server. It is done
@@ -14,7 +14,6 @@ import { showMessages } from './showMessages';
 export async function loadChat(chat: OpenChat): Promise<void> {
   // Only the device knows what surrounds a message. The chat is loaded again once it can be asked.
   if (chat.targetId && !shouldUseDatabase(chat.chatId)) return;
-  chat.isReloadDue = false;
   const isWanted = chat.beginLoad();
   try {
     // What surrounds an old message is not mixed with the newest ones.
@@ -51,7 +50,7 @@ async function showTarget(chat: OpenChat, isWanted: () => boolean): Promise<bool
   const window = chat.targetId ? await readLocalWindow(chat.chatId, chat.targetId) : null;
   if (!window || !isWanted()) return false;
   const { messages, hasMoreBefore, hasMoreAfter } = window;
-  chat.newestLoadedId = messages.at(-1)?.id;
+  chat.newestLoadedId = findNewestShown(messages)?.id;
   showMessages(chat, messages);
   chat.change({
     hasMore: hasMoreBefore || Boolean(getConversationId(chat.chatId)),

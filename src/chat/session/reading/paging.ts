@@ -9,7 +9,7 @@ import type { HistoryPage, ServerHistory } from '@/store/sync';
 import { followServer, hasOlder } from './followServer';
 import { loadChat } from './loadChat';
 import { PAGE_SIZE, readLocalPage } from './localPages';
-import { showMessages } from './showMessages';
+import { findNewestShown, showMessages } from './showMessages';
 
 /** Adds the messages before those that are shown. */
 export async function loadMore(
@@ -100,7 +100,7 @@ export async function loadNewer(chat: OpenChat): Promise<void> {
   try {
     const newer = await readLocalPage(chat.chatId, { afterId: chat.newestLoadedId });
     if (!chat.isCurrent()) return;
-    chat.newestLoadedId = newer.at(-1)?.id ?? chat.newestLoadedId;
+    chat.newestLoadedId = findNewestShown(newer)?.id ?? chat.newestLoadedId;
     showMessages(chat, newer);
     chat.change({ hasNewer: newer.length === PAGE_SIZE });
     void followServer(chat);

@@ -37,5 +37,8 @@ export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: bool
     return () => clearInterval(timer);
   }, [chat, isLoaded, isOnline]);
 
+  // What is said last in a chat that is left at once must not wait until it is opened again.
+  useEffect(() => () => void syncPendingMessages(chat), [chat]);
+
   return { isOnline };
 }

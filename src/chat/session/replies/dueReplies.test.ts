@@ -6,6 +6,11 @@ jest.mock('@/platform/ids', () => ({
 }));
 jest.mock('@/core/diagnostics', () => ({ reportError: jest.fn(), logger: {} }));
 
+const mockAnswers = new Set<string>();
+jest.mock('@/ai', () => ({ isAnswerKnown: async (source: string) => mockAnswers.has(source) }));
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
+
 /** What the next start of the app finds. */
 function restart(): typeof dueReplies {
   let module!: typeof dueReplies;
@@ -29,13 +34,33 @@ it('knows of a reply after a reload in the same moment, and knows of it once', a
     oweReply('chat', messages);
     await readDueReplies();
     expect(takeDueReplies('chat', messages)).toHaveLength(1);
-    await new Promise((resolve) => setTimeout(resolve, 30));
+    await settle();
   }
   const last = restart();
   await last.readDueReplies();
   last.settleReply('chat', last.takeDueReplies('chat', messages)[0]!.id);
-  await new Promise((resolve) => setTimeout(resolve, 30));
+  await settle();
   const after = restart();
   await after.readDueReplies();
   expect(after.takeDueReplies('chat', messages)).toEqual([]);
+});
+
+it('settles an answer that arrived just before the app was closed', async () => {
+  const ask = (id: string): LocalMessage => ({ id, role: 'user', content: 'hi', createdAt: 1 });
+  const messages = [ask('answered'), ask('open'), ask('paid')];
+  const first = restart();
+  for (const [i, message] of messages.entries()) {
+    first.oweReply('chat', [message]);
+    const [due] = await first.takeUnansweredReplies('chat', [message]);
+    first.noteReplyJob('chat', due!.id, `job ${i}`);
+  }
+  await settle();
+  mockAnswers.add('job 0').add('paid');
+
+  for (const start of [restart(), restart()]) {
+    await start.readDueReplies();
+    const due = await start.takeUnansweredReplies('chat', messages);
+    expect(due.map(({ jobId }) => jobId)).toEqual(['job 1', 'job 2']);
+    await settle();
+  }
 });

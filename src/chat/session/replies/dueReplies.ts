@@ -1,3 +1,4 @@
+import { isAnswerKnown } from '@/ai';
 import { reportError } from '@/core/diagnostics';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
@@ -55,6 +56,9 @@ const write = latestWriter(durableStore, KEY, (error) =>
 /** Those that are being answered. After a restart nobody sees to any. */
 const idsInHand = new Set<string>();
 
+/** Those that have become due since the app started. Nobody has answered them before. */
+const newIds = new Set<string>();
+
 const isFree = ({ id }: DueReply): boolean => !idsInHand.has(id);
 
 /** The newest reply stands for all that the role was not asked about yet. */
@@ -80,7 +84,9 @@ async function save(): Promise<void> {
 export function oweReply(chatId: string, messages: LocalMessage[]): void {
   const messageId = messages.findLast(({ role }) => role === 'user')?.id;
   if (!messageId) return;
-  change(chatId, (replies) => addReply(replies, { id: createId(), messageId }));
+  const id = createId();
+  newIds.add(id);
+  change(chatId, (replies) => addReply(replies, { id, messageId }));
   SyncStorage.note(NEWS_KEY, JSON.stringify(dueReplies));
 }
 
@@ -91,6 +97,24 @@ export function takeDueReplies(chatId: string, messages: LocalMessage[]): DueRep
   const due = replies.filter((reply) => isFree(reply) && ids.has(reply.messageId));
   due.forEach(({ id }) => idsInHand.add(id));
   return due;
+}
+
+/**
+ * The same without the answers that the device has already: the app was closed just as they came.
+ */
+export async function takeUnansweredReplies(
+  chatId: string,
+  messages: LocalMessage[],
+): Promise<DueReply[]> {
+  const due = takeDueReplies(chatId, messages);
+  const isAnswered = await Promise.all(
+    due.map(async ({ id, jobId, messageId }) => {
+      const isKnown = !newIds.has(id) && (await isAnswerKnown(jobId ?? messageId));
+      if (isKnown) settleReply(chatId, id);
+      return isKnown;
+    }),
+  );
+  return due.filter((_, i) => !isAnswered[i]);
 }
 
 export const noteReplyJob = (chatId: string, id: string, jobId: string): void =>

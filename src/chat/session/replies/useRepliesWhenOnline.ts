@@ -15,7 +15,7 @@ import {
   putBackReply,
   readDueReplies,
   settleReply,
-  takeDueReplies,
+  takeUnansweredReplies,
   type DueReply,
 } from './dueReplies';
 import type { OpenChat } from '../OpenChat';
@@ -50,7 +50,7 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
       const shown = getCheckedMessages(chat);
       // The list changes when the picture or the recording is understood, or when that has failed.
       if (hasPendingRecognition(shown)) return;
-      const due = takeDueReplies(chat.chatId, shown);
+      const due = await takeUnansweredReplies(chat.chatId, shown);
       if (due.length > 0) clearErrorMsg();
       await Promise.all(
         // The options are for what has just been asked for.

@@ -1,6 +1,6 @@
+import { comingIds } from '@/ai';
 import type { LocalMessage } from '@/model';
 import type { OpenChat } from '../OpenChat';
-import { comingIds } from '../reading/comingIds';
 import { storeMessages } from './storeMessages';
 import { syncMultipleMessages } from './uploads';
 import { showUploadStates } from './uploadStates';

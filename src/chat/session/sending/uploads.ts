@@ -1,4 +1,5 @@
 import { reportError } from '@/core/diagnostics';
+import { EVENTS, listen } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isDatabaseInitialized, MessageRepository, shouldUseDatabase } from '@/store';
 import { isChatMigrated } from '@/store/migration';
@@ -81,9 +82,28 @@ export const readStored = async (
 ): Promise<LocalMessage[]> =>
   shouldUseDatabase(chatId) ? MessageRepository.getByIds(messages.map(({ id }) => id)) : [];
 
-/** One pass over the chat's waiting messages. It never fails. */
-export async function syncPendingMessages({ chatId }: OpenChat): Promise<void> {
-  if (!isDatabaseInitialized() || !isChatMigrated(chatId)) return;
+/** Chats that were to be looked through before the database had them. */
+const lateChats = new Map<string, OpenChat>();
+
+/** After a reload the database may be seconds late, and the chat may be left by then. */
+function syncOnceOpen(chat: OpenChat): void {
+  lateChats.set(chat.chatId, chat);
+  if (lateChats.size > 1) return;
+  const stopListening = listen(EVENTS.KV_MIGRATION_COMPLETED, () => {
+    stopListening();
+    const chats = [...lateChats.values()].filter((late) => late.isSameSession());
+    lateChats.clear();
+    chats.forEach((late) => void syncPendingMessages(late));
+  });
+}
+
+/** One pass over the chat's waiting messages, as soon as there can be one. It never fails. */
+export async function syncPendingMessages(chat: OpenChat): Promise<void> {
+  const { chatId } = chat;
+  if (!isDatabaseInitialized() || !isChatMigrated(chatId)) {
+    syncOnceOpen(chat);
+    return;
+  }
   try {
     const count = await MessageRepository.getPendingCount(chatId);
     if (count) await SyncService.syncPendingMessages(chatId);

@@ -99,7 +99,7 @@ const toText = ([name, desc]: Text) => ({ name, desc });
 const toVoice = ([code, zhTW, en, ja, ko]: Row): Voice => ({
   id: code,
   ...toText(zhTW),
-  url: `${settings.storageUrl}voices/${code}.mp3`,
+  url: `${settings.mediaUrl}voices/${code}.mp3`,
   en: toText(en),
   ja: toText(ja),
   ko: toText(ko),

@@ -94,7 +94,7 @@ export function CreatorProfileCard({
       <CardGround isSealCovered={isSealCovered} />
       <View className="flex-row items-center gap-4">
         <View className="rounded-full border border-primary/40 p-0.5">
-          <Avatar uri={avatar} size={80} />
+          <Avatar uri={avatar} size={80} name={ownName} />
         </View>
         <View className="min-w-0 flex-1">{nameLine()}</View>
       </View>

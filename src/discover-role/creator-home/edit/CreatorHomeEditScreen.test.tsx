@@ -11,7 +11,7 @@ import { CreatorHomeEditScreen } from './CreatorHomeEditScreen';
 jest.mock('expo-router', () => ({
   router: {},
   useIsFocused: () => true,
-  useNavigation: () => ({}),
+  useNavigation: () => ({ isFocused: () => true }),
   usePathname: () => '/more/creator-home-edit',
 }));
 jest.mock('@/core/moderation/pickImg', () => ({ pickImg: jest.fn() }));

@@ -39,7 +39,7 @@ export function CreatorHomeEditScreen() {
           onPress={() => void changeAvatar()}
         >
           <View className="rounded-full border-4 border-surface bg-surface">
-            <Avatar uri={creatorProfile?.avatar || profile.avatar} size={120} />
+            <Avatar uri={creatorProfile?.avatar || profile.avatar} size={120} name={name} />
           </View>
           <GlassBtn style={BADGE}>
             <Edit width={24} height={24} />

@@ -1,10 +1,9 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { toast } from '@/platform/toast';
-import { useIsOpen } from '@/ui/kit/useIsOpen';
+import { useScreenWork } from '@/ui/kit';
 
 interface TextSaveOptions {
   /** What the user reads when the text is refused. */
@@ -17,10 +16,10 @@ interface TextSaveOptions {
 export function useTextSave({ refusal, onSave, onSaved }: TextSaveOptions) {
   const { t } = useTranslation();
   const [isSaving, setIsSaving] = useState(false);
-  const isOpen = useIsOpen();
+  const begin = useScreenWork();
 
   const save = async (text: string): Promise<void> => {
-    const { isOutlived } = startSessionWork();
+    const { isOutlived, ifHere } = begin();
     setIsSaving(true);
     try {
       const isApproved = !text || (await checkText(text, 'NICKNAME_INPUT')).isApproved;
@@ -31,7 +30,7 @@ export function useTextSave({ refusal, onSave, onSaved }: TextSaveOptions) {
       }
       await onSave(text);
       // The user may have closed the sheet, and opened it for another text.
-      if (isOpen.current) onSaved();
+      ifHere(onSaved);
     } catch (error) {
       if (!isOutlived()) tellOnce(error, t('更新失败，请重试'));
     } finally {

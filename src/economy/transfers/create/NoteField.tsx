@@ -32,9 +32,9 @@ export function NoteField({ value, onChangeText, ...field }: NoteFieldProps) {
           accessibilityLabel={t('转账说明')}
           placeholder={t('请输入转账说明')}
           value={value}
-          onChangeText={(text) => {
-            if (text.length <= LONGEST) onChangeText(text);
-          }}
+          maxLength={LONGEST}
+          refusesLonger
+          onChangeText={onChangeText}
           className="min-h-0 grow px-3.5 pb-6 pt-3 text-[15px] leading-[22px]"
           style={{ textAlignVertical: 'top' }}
         />

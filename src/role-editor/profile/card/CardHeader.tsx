@@ -23,7 +23,7 @@ export function CardHeader({ profile, onCreatorPress, onLayout }: CardHeaderProp
     <View onLayout={onLayout}>
       <View className="flex-row items-center gap-3.5">
         <View className="-m-px rounded-full border" style={{ borderColor: grey20 }}>
-          <Avatar uri={profile.avatar} size={76} />
+          <Avatar uri={profile.avatar} size={76} name={trimText(profile.name)} />
         </View>
         <View className="min-w-0 flex-1">
           <Text

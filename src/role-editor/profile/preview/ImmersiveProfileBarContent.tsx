@@ -35,7 +35,7 @@ export function ImmersiveProfileBarContent({
       ) : null}
       <View pointerEvents="box-none" className="flex-row items-center gap-3 px-4 py-3.5">
         <View pointerEvents="none">
-          <Avatar uri={profile.avatar} size={48} />
+          <Avatar uri={profile.avatar} size={48} name={trimText(profile.name)} />
         </View>
         <View pointerEvents="box-none" className="min-w-0 flex-1">
           <Text

@@ -67,15 +67,15 @@ export async function deleteContact(contact: Contact): Promise<void> {
     return;
   }
   const { isOutlived } = startSessionWork();
+  if (contact.serverId) toast.loading(i18n.t('删除中...'), API_TOAST);
   const { success, hasDeletedOnServer, error } = await deleteContactToServer(contact);
-  if (isOutlived()) return;
+  if (isOutlived()) return toast.dismiss(API_TOAST.id);
   // A role that the server keeps would come back, without what the device had of it.
   if (!success && !hasDeletedOnServer) {
     tellOnce(error, i18n.t('删除失败，请稍后重试'));
     return;
   }
   deleteContactLocally(contact);
-  // In the place of a failure before it.
   toast.success(i18n.t('删除成功'), API_TOAST);
 }
 

@@ -8,6 +8,7 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { isWeb } from '@/platform/device';
+import { useScreenWork } from '@/ui/kit';
 
 const OPENING_MS = 120;
 const CLOSING_MS = 90;
@@ -26,8 +27,10 @@ export function useFleetingMenu(visible: boolean, onClose: () => void) {
   const [isThere, setIsThere] = useState(visible);
   if (visible && !isThere) setIsThere(true);
 
+  const begin = useScreenWork();
   const closeUnlessUsed = useEffectEvent(async () => {
-    if (!(await isTakingTime(menu.current))) onClose();
+    const { ifHere } = begin();
+    if (!(await isTakingTime(menu.current))) ifHere(onClose);
   });
   useEffect(() => {
     const duration = visible ? OPENING_MS : CLOSING_MS;

@@ -10,10 +10,12 @@ import { sensorTrack } from '@/core/analytics';
 import { setFirstPageReader, useOfficialAnnouncementUnread } from '@/roles';
 import { forgetOrdersOf } from '@/gift-shop/purchase/notedOrders';
 import { forgetDraftPicture } from '@/moments/store/keepPicture';
+import { forgetLastPost } from '@/moments/store/lastPost';
 import { clearChatListStorage, endWithSession } from '@/session';
 import { useLocalizedPreviews } from './localizedPreviews';
 import { MigrationManager } from './MigrationManager';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
+import { usePreviewsOfLeftChats } from './usePreviewsOfLeftChats';
 import { useReplyModeReset } from './useReplyModeReset';
 import { useSpareChat } from './useSpareChat';
 
@@ -29,6 +31,7 @@ endWithSession({
   cancelBlockedFlows,
   endGroupRounds,
   forgetDraftPicture,
+  forgetLastPost,
   forgetGiftOrders: forgetOrdersOf,
 });
 
@@ -43,6 +46,7 @@ export function MessagesServices() {
   useReplyModeReset();
   useMsgWidgetReload();
   useLocalizedPreviews();
+  usePreviewsOfLeftChats();
   useSpareChat();
   return <MigrationManager />;
 }

@@ -6,6 +6,7 @@ import { DANGER_TEXT } from '../dangerText';
 import { OverlayModal } from '../overlay/OverlayModal';
 import type { ScreenPoint } from './menuGestures';
 import { ITEM_HEIGHT, useMenuPlace } from './menuPlace';
+import { useChoice } from './useChoice';
 import { useMenuFocus } from './useMenuFocus';
 
 interface MenuItem {
@@ -33,9 +34,10 @@ export function PressMenu({ label, items, at, lifted, onClose }: PressMenuProps)
   const { t } = useTranslation();
   const place = useMenuPlace(at, items.length, Boolean(lifted));
   const focusOf = useMenuFocus(items.length);
+  const { visible, choose } = useChoice(onClose);
 
   return (
-    <OverlayModal aria-label={label} onRequestClose={onClose}>
+    <OverlayModal visible={visible} aria-label={label} onRequestClose={onClose}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={t('关闭')}
@@ -73,10 +75,7 @@ export function PressMenu({ label, items, at, lifted, onClose }: PressMenuProps)
               index > 0 && 'border-t border-text/10',
             )}
             style={{ height: ITEM_HEIGHT }}
-            onPress={() => {
-              onClose();
-              onPress();
-            }}
+            onPress={() => choose(onPress)}
             {...focusOf(index)}
           >
             <Text

@@ -1,22 +1,26 @@
 import type { GestureResponderEvent, NativeTouchEvent } from 'react-native';
+import { measureOnScreen, type ScreenFrame } from './measureOnScreen';
 
 /** A place on the screen, and where the pressed thing is that a menu is about. */
 export interface ScreenPoint {
   x: number;
   y: number;
-  target?: { x: number; y: number; width: number; height: number };
+  target?: ScreenFrame;
 }
 
 type Open = (point: ScreenPoint) => void;
 
-/** What the finger went down on: on phones the event of a long press no longer knows. */
-let held: GestureResponderEvent['currentTarget'] | null = null;
+/**
+ * What each touch went down on, the innermost thing with a menu. On phones the event of a long press
+ * comes too late to know, but still has its touch.
+ */
+const touched = new WeakMap<object, GestureResponderEvent['currentTarget']>();
 
 function openAt({ nativeEvent, currentTarget }: GestureResponderEvent, open: Open): void {
   const point = { x: nativeEvent.pageX, y: nativeEvent.pageY };
-  (currentTarget ?? held)?.measureInWindow((x, y, width, height) =>
-    open({ ...point, target: { x, y, width, height } }),
-  );
+  const view = currentTarget ?? touched.get(nativeEvent);
+  if (view) measureOnScreen(view, (target) => open({ ...point, target }));
+  else open(point);
 }
 
 /** Browsers make a click of the finger's release, which would meet the menu that came under it. */
@@ -38,8 +42,8 @@ export function menuGestures(open: Open) {
     },
   };
   return {
-    onPressIn(event: GestureResponderEvent) {
-      held = event.currentTarget;
+    onTouchStart({ nativeEvent, currentTarget }: GestureResponderEvent) {
+      if (!touched.has(nativeEvent)) touched.set(nativeEvent, currentTarget);
     },
     onLongPress(event: GestureResponderEvent) {
       ignoreRelease(event.nativeEvent);

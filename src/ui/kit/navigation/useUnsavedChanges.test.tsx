@@ -1,6 +1,7 @@
 import { act, fireEvent } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
+import { useState } from 'react';
 import { Alert, Text, type AlertButton } from 'react-native';
 import '@/core/i18n';
 import { SyncStorage } from '@/core/state';
@@ -9,8 +10,14 @@ import { useUnsavedChanges } from './useUnsavedChanges';
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();
 
 function Editor() {
-  const leave = useUnsavedChanges({ hasChanges: true, save: () => leave() });
-  return <Text onPress={leave}>save</Text>;
+  const [isSaving, setIsSaving] = useState(false);
+  const leave = useUnsavedChanges({ hasChanges: true, isSaving, save: () => leave() });
+  return (
+    <>
+      <Text onPress={leave}>save</Text>
+      <Text onPress={() => setIsSaving(true)}>save slowly</Text>
+    </>
+  );
 }
 
 const STAY = 2;
@@ -59,4 +66,14 @@ test('a saved text leaves without a question, and so does a session that has end
   act(() => router.dismissAll());
   expect(getPathname()).toBe('/');
   expect(alert).not.toHaveBeenCalled();
+});
+
+test('what is being saved cannot be discarded any more', () => {
+  const { getPathname } = openEditor();
+  fireEvent.press(screen.getByText('save slowly'));
+  act(() => router.back());
+  expect(getPathname()).toBe('/editor');
+  expect(alert).not.toHaveBeenCalled();
+  fireEvent.press(screen.getByText('save'));
+  expect(getPathname()).toBe('/');
 });

@@ -1,9 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { showAlert } from '@/platform/alert';
+import { toast } from '@/platform/toast';
 import { useLeaveGuard } from './useLeaveGuard';
 
 interface UnsavedChanges {
   hasChanges: boolean;
+  /** What is on its way to the server can no longer be discarded: the user waits for it. */
+  isSaving?: boolean;
   /** Saves and, once that is done, leaves by what the hook returned. */
   save: () => unknown;
   /** Undoes what outlives the screen, before it is left without saving. */
@@ -19,6 +22,7 @@ interface UnsavedChanges {
  */
 export function useUnsavedChanges({
   hasChanges,
+  isSaving = false,
   save,
   discard,
   title,
@@ -26,7 +30,8 @@ export function useUnsavedChanges({
   discardText,
 }: UnsavedChanges): () => void {
   const { t } = useTranslation();
-  return useLeaveGuard(hasChanges, (leave) =>
+  return useLeaveGuard(isSaving || hasChanges, (leave) => {
+    if (isSaving) return void toast(t('正在保存...'), { id: 'saving' });
     showAlert(title ?? t('未保存的修改'), message ?? t('您有未保存的修改，是否保存？'), [
       { text: t('保存'), style: 'destructive', onPress: () => void save() },
       {
@@ -37,6 +42,6 @@ export function useUnsavedChanges({
         },
       },
       { text: t('取消'), style: 'cancel' },
-    ]),
-  );
+    ]);
+  });
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { Modal, type ModalProps } from 'react-native';
+import type { ModalProps } from 'react-native';
 import { useBrowserBack } from '../navigation/useBrowserBack';
+import { TurnModal } from './TurnModal';
 import { useKeptOpener } from './useKeptOpener';
 
 /** What all dialogs and menus stand in: over everything else, closed by any way back. */
@@ -13,7 +14,7 @@ export function OverlayModal({
   // The browser's button brings no event of its own.
   useBrowserBack(visible, () => onRequestClose?.({} as never));
   return (
-    <Modal
+    <TurnModal
       transparent
       statusBarTranslucent
       animationType="fade"
@@ -24,7 +25,7 @@ export function OverlayModal({
       {children}
       {/* Comes after what may take the focus. */}
       <Opening />
-    </Modal>
+    </TurnModal>
   );
 }
 

@@ -1,5 +1,21 @@
-import type { RefObject } from 'react';
-import type { View } from 'react-native';
+import { useState, type RefObject } from 'react';
+import type { GestureResponderEvent, View } from 'react-native';
 
-/** On phones the gestures settle among themselves who gets a touch. */
-export function useSheetPointer(_sheet: RefObject<View | null>) {}
+/** Whether this stands in something that scrolls up and down. */
+function isInList(touched: Element | null): boolean {
+  for (let element = touched; element; element = element.parentElement) {
+    const { tagName, scrollHeight, clientHeight } = element;
+    if (tagName.includes('ScrollView') && scrollHeight > clientHeight + 1) return true;
+  }
+  return false;
+}
+
+/** Leaves a drag to the list on which the finger went down: the sheet would move along with it. */
+export function useSheetPointer(_sheet: RefObject<View | null>, _content: RefObject<View | null>) {
+  const [isOnList, setIsOnList] = useState(false);
+  return {
+    isOnList,
+    onTouchStart: ({ target }: GestureResponderEvent) =>
+      setIsOnList(isInList(target as unknown as Element)),
+  };
+}

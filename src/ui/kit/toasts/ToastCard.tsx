@@ -1,6 +1,11 @@
 import { useEffect } from 'react';
-import { AccessibilityInfo, Pressable, Text, View } from 'react-native';
-import { Directions, Gesture, GestureDetector } from 'react-native-gesture-handler';
+import { AccessibilityInfo, Pressable, StyleSheet, Text, View } from 'react-native';
+import {
+  Directions,
+  Gesture,
+  GestureDetector,
+  GestureHandlerRootView,
+} from 'react-native-gesture-handler';
 import Animated, {
   FadeInDown,
   FadeInUp,
@@ -38,33 +43,38 @@ export function ToastCard({ toast, isAtFoot }: ToastCardProps) {
       layout={LinearTransition.duration(200)}
       className="max-w-[360px]"
     >
-      <GestureDetector
-        gesture={Gesture.Fling()
-          .direction(isAtFoot ? Directions.DOWN : Directions.UP)
-          .runOnJS(true)
-          .onEnd(dismiss)}
-      >
-        <Pressable
-          role={toast.onPress && 'button'}
-          tabIndex={toast.onPress ? 0 : -1}
-          onPress={() => (toast.onPress ? toast.onPress(toast) : dismiss())}
-          className="min-h-11 flex-row items-center gap-2.5 rounded-[15px] bg-surface px-4 py-2.5"
-          style={{ boxShadow: SHADOW }}
+      {/* No larger than the card: on Android it takes every touch within it. */}
+      <GestureHandlerRootView style={styles.root}>
+        <GestureDetector
+          gesture={Gesture.Fling()
+            .direction(isAtFoot ? Directions.DOWN : Directions.UP)
+            .runOnJS(true)
+            .onEnd(dismiss)}
         >
-          {toast.type !== 'blank' && (
-            <View className="shrink-0">
-              <ToastMark type={toast.type} />
-            </View>
-          )}
-          {typeof message === 'string' ? (
-            <Text className="shrink text-[15px] font-medium leading-[21px] text-text">
-              {message}
-            </Text>
-          ) : (
-            message
-          )}
-        </Pressable>
-      </GestureDetector>
+          <Pressable
+            role={toast.onPress && 'button'}
+            tabIndex={toast.onPress ? 0 : -1}
+            onPress={() => (toast.onPress ? toast.onPress(toast) : dismiss())}
+            className="min-h-11 flex-row items-center gap-2.5 rounded-[15px] bg-surface px-4 py-2.5"
+            style={{ boxShadow: SHADOW }}
+          >
+            {toast.type !== 'blank' && (
+              <View className="shrink-0">
+                <ToastMark type={toast.type} />
+              </View>
+            )}
+            {typeof message === 'string' ? (
+              <Text className="shrink text-[15px] font-medium leading-[21px] text-text">
+                {message}
+              </Text>
+            ) : (
+              message
+            )}
+          </Pressable>
+        </GestureDetector>
+      </GestureHandlerRootView>
     </Animated.View>
   );
 }
+
+const styles = StyleSheet.create({ root: { flexShrink: 1 } });

@@ -1,7 +1,7 @@
 import { toLevel } from './toLevel';
 
 /** The microphone's sound, and how loud it is. It stays open, and shows so, until it is closed. */
-export async function openMicrophone() {
+export async function takeMicrophone() {
   const stream = await navigator.mediaDevices.getUserMedia({
     audio: { channelCount: 1, sampleRate: 16_000 },
   });

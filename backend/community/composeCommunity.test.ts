@@ -1,0 +1,70 @@
+import { rolesFor } from '../seed/roles';
+import type { Locale } from '../http/texts';
+import type { Brief, Written } from './brief';
+import { composeCommunity } from './composeCommunity';
+import { getNeighbours } from './neighbours';
+
+const write = (brief: Partial<Brief>): Written['posts'] =>
+  (
+    JSON.parse(
+      composeCommunity(JSON.stringify({ language: 'en', others: [], before: [], ...brief })),
+    ) as Written
+  ).posts;
+
+/** Everything that a community tells from its first post to its last. */
+function readToTheEnd(language: Locale, index: number): Written['posts'] {
+  const { nickname: name = '', persona: about } = rolesFor(language)[index]!;
+  const told: Written['posts'] = [];
+  for (;;) {
+    const byRole = told.filter(({ author }) => author === name).length;
+    const before = { byRole, byOthers: told.length - byRole };
+    const role = { id: `bot ${index}`, name, about };
+    const posts = write({ language, role, posts: { byRole: 1, byOthers: 4, before } });
+    if (posts.length === 0) return told;
+    told.push(...posts);
+  }
+}
+
+it.each<Locale>(['en', 'zh-TW', 'ja', 'ko', 'id'])(
+  'in %s a community goes on for long, says nothing twice and is like no other one',
+  (language) => {
+    const [one, other] = [0, 1].map((index) => readToTheEnd(language, index)) as [
+      Written['posts'],
+      Written['posts'],
+    ];
+    const texts = one.map(({ text }) => text);
+    expect(texts.length).toBeGreaterThan(80);
+    expect(new Set(texts).size).toBe(texts.length);
+    expect(texts.join()).not.toMatch(/[{}]|undefined/);
+    // The two come across the same neighbours, who have a dozen stories that fit everybody.
+    const shared = texts
+      .slice(0, 10)
+      .filter((text) => other.slice(0, 10).some((post) => post.text === text));
+    expect(shared.length).toBeLessThan(4);
+  },
+);
+
+it('a role tells of its own life, in its own words', () => {
+  const role = {
+    id: 'b',
+    name: 'Ada',
+    about: 'You fly an airship. She is late.\n\nYou never lie.',
+  };
+  const before = { byRole: 0, byOthers: 0 };
+  const texts = write({ role, posts: { byRole: 9, byOthers: 0, before } }).map(({ text }) => text);
+  expect(texts.filter((text) => text.includes('I fly an airship.'))).toHaveLength(1);
+  expect(texts.join()).not.toContain('I never lie');
+});
+
+it.each<[Locale, string]>([
+  ['en', 'Pia'],
+  ['en', 'June Carter'],
+  ['ja', 'レオ'],
+  ['zh-TW', '珊珊'],
+  ['id', 'nenek dora'],
+])('in %s nobody around %s bears that name', (language, role) => {
+  const names = Object.values(getNeighbours(language, role));
+  const [first = ''] = role.toLowerCase().split(' ');
+  expect(names.join().toLowerCase()).not.toContain(first);
+  expect(new Set(names).size).toBe(8);
+});

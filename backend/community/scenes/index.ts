@@ -1,0 +1,11 @@
+import type { Locale } from '../../http/texts';
+import { en } from './en';
+import { id } from './id';
+import { ja } from './ja';
+import { ko } from './ko';
+import type { CommunityScenes } from './readScenes';
+import { zhTW } from './zhTW';
+
+export * from './readScenes';
+
+export const communityScenes: Record<Locale, CommunityScenes> = { en, 'zh-TW': zhTW, id, ja, ko };

@@ -1,0 +1,243 @@
+import assert from 'node:assert/strict';
+import { now, pause } from './device/node';
+import type { Phone } from './device/startPhone';
+import {
+  centerOf,
+  contains,
+  isInput,
+  isInside,
+  isText,
+  readAll,
+  SIZE,
+  textOf,
+  type View,
+} from './device/View';
+
+/** How long a user waits for something to appear; a busy machine may take its time. */
+const PATIENCE = 40_000;
+
+type Name = string | RegExp;
+
+/** A part of a text, which can be pressed by itself. */
+const isWord = ({ name }: View): boolean => name === 'RCTVirtualText';
+
+const isPressable = (view: View): boolean =>
+  !!(view.props.isPressable || (view.props.accessible && !isText(view)));
+
+const namesOf = (view: View): string[] =>
+  [
+    view.props.accessibilityLabel,
+    view.props.placeholder,
+    view.props.testID,
+    isText(view) || isWord(view) ? textOf(view) : undefined,
+  ].filter((name) => typeof name === 'string');
+
+const fits = (names: string[], name: Name): boolean =>
+  names.some((each) => (typeof name === 'string' ? each === name : name.test(each)));
+
+const describe = (view: View): string =>
+  `${view.name} ${JSON.stringify(readAll(view).slice(0, 80) || view.props.accessibilityLabel || '')}`;
+
+/** What somebody does with the phone. Things are called by their text, label or placeholder. */
+export class User {
+  private edits = 0;
+
+  constructor(
+    readonly phone: Phone,
+    readonly backendUrl: string,
+    /** Everybody has an account of their own. */
+    readonly address: string,
+    private readonly patience = PATIENCE,
+  ) {}
+
+  get platform() {
+    return this.phone.platform;
+  }
+
+  readonly pause = pause;
+
+  /** What can be pressed comes first; then the last one, because it stands above those before it. */
+  look(name: Name): View | undefined {
+    const views = this.phone.screen.tree.views();
+    const found = views.filter((view) => fits(namesOf(view), name));
+    const buttons = found.length > 1 ? views.filter(isPressable) : [];
+    return (
+      found.findLast((view) => buttons.some((button) => contains(button, view))) ?? found.at(-1)
+    );
+  }
+
+  /** Asks again until there is an answer. */
+  private async until<T>(ask: () => T | undefined | false, complain: () => string): Promise<T> {
+    for (const deadline = now() + this.patience; ; await pause(30)) {
+      const answer = ask();
+      if (answer) return answer;
+      if (now() > deadline) throw new Error(`${complain()}. It shows: ${this.read()}`);
+    }
+  }
+
+  find(name: Name): Promise<View> {
+    return this.until(
+      () => this.look(name),
+      () => `No ${name} on the screen`,
+    );
+  }
+
+  async gone(name: Name): Promise<void> {
+    await this.until(
+      () => !this.look(name),
+      () => `${name} stays on the screen`,
+    );
+  }
+
+  read(): string {
+    const { title = '', message = '' } = this.phone.alerts.current() ?? {};
+    return [this.phone.screen.tree.read(), title, message].filter(Boolean).join(' || ');
+  }
+
+  /** Scrolls until the thing can be reached. */
+  private reach(view: View): void {
+    const { screen } = this.phone;
+    const { x, y } = centerOf(screen.frameOf(view));
+    if (isInside({ x: 0, y: 0, ...SIZE }, { x, y })) return;
+    const list = screen.tree
+      .views()
+      .filter(({ name }) => name.endsWith('ScrollView'))
+      .findLast((each) => each.tag !== view.tag && contains(each, view));
+    if (!list) return;
+    const middle = centerOf(screen.frameOf(list));
+    const from = screen.scrolledTo(list);
+    screen.scroll(list, { x: from.x + x - middle.x, y: from.y + y - middle.y });
+  }
+
+  /** What a finger meets that aims at something, or why it does not get there. */
+  private aim(name: Name): { target: View; x: number; y: number } | string {
+    const { screen } = this.phone;
+    const view = this.look(name);
+    if (!view) return `No ${name} on the screen`;
+    if (screen.dialogs.isAnyLeaving()) return 'A dialog never goes away';
+    this.reach(view);
+    const at = centerOf(screen.frameOf(view));
+    if (at.y > screen.keyboard.top()) return `${name} lies below the keyboard`;
+    const target = screen.meet(at);
+    if (!target) return `${name} lies outside of the screen`;
+    if (!contains(view, target) && !contains(target, view)) {
+      return `${name} lies below ${describe(target)}`;
+    }
+    return { target: isWord(view) ? view : target, ...at };
+  }
+
+  async press(name: Name, { hold = 40 } = {}): Promise<void> {
+    if (this.pressAlert(name)) return;
+    let complaint = '';
+    const { target, x, y } = await this.until(
+      () => {
+        const place = this.aim(name);
+        if (typeof place === 'string') complaint = place;
+        return typeof place !== 'string' && place;
+      },
+      () => complaint,
+    );
+    const { tree } = this.phone.screen;
+    const touch = {
+      identifier: 0,
+      target: target.tag,
+      pageX: x,
+      pageY: y,
+      locationX: 1,
+      locationY: 1,
+      timestamp: now(),
+      force: 1,
+    };
+    const event = { touches: [touch], changedTouches: [touch], targetTouches: [touch], ...touch };
+    tree.send(target, 'topTouchStart', event);
+    await pause(hold);
+    const end = { ...touch, timestamp: now() };
+    tree.send(target, 'topTouchEnd', { ...event, ...end, touches: [], changedTouches: [end] });
+    // The system itself gives a field the keyboard.
+    if (isInput(target) && hold < 500) this.phone.screen.keyboard.focus(tree.current(target));
+    await pause(30);
+  }
+
+  /** Presses a button of the system's own dialog, if there is one. */
+  private pressAlert(name: Name): boolean {
+    const button = this.phone.alerts.current()?.buttons.find(({ text }) => fits([text], name));
+    button?.press();
+    return !!button;
+  }
+
+  hold = (name: Name, time = 700): Promise<void> => this.press(name, { hold: time });
+
+  /** The keyboard is up for this field, and does not lie over it. */
+  async writesIn(name: Name): Promise<View> {
+    const { screen } = this.phone;
+    const { keyboard } = screen;
+    let complaint = '';
+    return this.until(
+      () => {
+        const field = this.look(name);
+        const { y, height } = field ? screen.frameOf(field) : { y: 0, height: 0 };
+        if (!field) complaint = `No ${name} on the screen`;
+        else if (!keyboard.isUp()) complaint = `The keyboard does not come for ${name}`;
+        else if (keyboard.focused()?.tag !== field.tag) complaint = `The keyboard is not ${name}'s`;
+        else if (Math.min(y + height, y + 40) > keyboard.top()) {
+          complaint = `The keyboard lies over ${name}`;
+        } else return field;
+        return undefined;
+      },
+      () => complaint,
+    );
+  }
+
+  /** Presses a field, if it has not the keyboard already, and writes into it. */
+  async type(name: Name, text: string): Promise<void> {
+    const { screen } = this.phone;
+    const there = await this.find(name);
+    assert(isInput(there), `${name} is no field but a ${there.name}`);
+    if (screen.keyboard.focused()?.tag !== there.tag || !screen.keyboard.isUp()) {
+      await this.press(name);
+    }
+    const field = await this.writesIn(name);
+    field.props.text = text;
+    screen.tree.send(field, 'topChange', { text, eventCount: ++this.edits });
+    await pause(30);
+  }
+
+  /** Android's own key, which closes the keyboard first; an iPhone has only what the app shows. */
+  async back(): Promise<void> {
+    const { screen, emit } = this.phone;
+    if (this.platform === 'ios') return this.press('Back');
+    const dialog = screen.tree.windows().findLast(({ name }) => name.endsWith('ModalHostView'));
+    if (screen.keyboard.isUp()) screen.keyboard.close();
+    else if (dialog) screen.tree.send(dialog, 'topRequestClose');
+    else emit('hardwareBackPress', null);
+    await pause(300);
+  }
+
+  /** Makes the rest of the screen reachable again. */
+  async hideKeyboard(): Promise<void> {
+    const { keyboard } = this.phone.screen;
+    if (keyboard.isUp()) keyboard.close();
+    await pause(300);
+  }
+
+  /** Opens an address of the app, and stays for a moment. */
+  async open(address: string): Promise<void> {
+    this.phone.openUrl(`ombrin://${address}`);
+    await pause(400);
+  }
+
+  /** Something sounds. */
+  async hears(): Promise<void> {
+    await this.until(
+      () => this.phone.audio.countSounding() > 0,
+      () => 'Nothing sounds',
+    );
+  }
+
+  async hearsNothing(): Promise<void> {
+    await this.until(
+      () => this.phone.audio.countSounding() === 0,
+      () => 'Something goes on sounding',
+    );
+  }
+}

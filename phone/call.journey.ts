@@ -1,0 +1,17 @@
+import type { Journey } from './journey';
+import { signIn } from './signIn';
+import { startChat } from './startChat';
+
+export default {
+  async 'a character picks up, speaks, and the call ends'(user) {
+    await signIn(user);
+    await startChat(user);
+    await user.press('More options');
+    await user.press('Voice call');
+    await user.find('Hang up');
+    await user.hears();
+    await user.press('Hang up');
+    await user.find('Message...');
+    await user.hearsNothing();
+  },
+} satisfies Journey;

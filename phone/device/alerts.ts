@@ -1,0 +1,67 @@
+import { setTimeout } from './node';
+
+interface Alert {
+  title: string;
+  message: string;
+  buttons: { text: string; press: () => void }[];
+}
+
+type Config = Record<string, string | undefined> & { buttons?: Record<string, string>[] };
+
+const quiet = () => undefined;
+/** Android's buttons, in the order in which they stand. */
+const KEYS = { buttonNeutral: -3, buttonNegative: -2, buttonPositive: -1 };
+
+/** The system's own dialogs. They stand above all that the app has. */
+export function createAlerts() {
+  const open: Alert[] = [];
+  const show = (config: Config, buttons: Alert['buttons']) => {
+    const alert: Alert = {
+      title: config.title ?? '',
+      message: config.message ?? '',
+      buttons: buttons.map(({ text, press }) => ({
+        text,
+        press: () => {
+          open.splice(open.indexOf(alert), 1);
+          setTimeout(press, 50);
+        },
+      })),
+    };
+    open.push(alert);
+  };
+  const modules = {
+    AlertManager: {
+      alertWithArgs: (config: Config, answer: (id: number) => void) =>
+        show(
+          config,
+          (config.buttons ?? [{ 0: 'OK' }])
+            .flatMap((button) => Object.entries(button))
+            .map(([id, text]) => ({ text, press: () => answer(Number(id)) })),
+        ),
+    },
+    DialogManagerAndroid: {
+      getConstants: () => ({
+        buttonClicked: 'buttonClicked',
+        dismissed: 'dismissed',
+        ...KEYS,
+      }),
+      showAlert: (
+        config: Config,
+        _fail: unknown,
+        answer: (action: string, key: number) => void = quiet,
+      ) =>
+        show(
+          config,
+          Object.entries(KEYS)
+            .filter(([name]) => config[name])
+            .map(([name, key]) => ({
+              text: config[name]!,
+              press: () => answer('buttonClicked', key),
+            })),
+        ),
+    },
+  };
+  return { modules, current: () => open.at(-1) };
+}
+
+export type Alerts = ReturnType<typeof createAlerts>;

@@ -1,0 +1,39 @@
+import type { Any } from './Any';
+import { setTimeout } from './node';
+
+const quiet = () => undefined;
+
+/** Animations end when their time is over; nobody sees them move. */
+export function createAnimations(): object {
+  const values = new Map<number, number>();
+  const ends = new Map<number, (result: object) => void>();
+  const finish = (id: number, finished: boolean, value = 0) => {
+    const end = ends.get(id);
+    ends.delete(id);
+    end?.({ finished, value });
+  };
+  const calls: Record<string, (...args: Any[]) => unknown> = {
+    addListener: quiet,
+    removeListeners: quiet,
+    createAnimatedNode: (tag: number, { value = 0 }) => void values.set(tag, value),
+    setAnimatedNodeValue: (tag: number, value: number) => void values.set(tag, value),
+    getValue: (tag: number, answer: (value: number) => void) => answer(values.get(tag) ?? 0),
+    startAnimatingNode: (id: number, tag: number, config: Any, end: (result: object) => void) => {
+      const { frames, toValue, iterations = 1 } = config;
+      ends.set(id, end);
+      if (iterations === -1) return;
+      setTimeout(
+        () => {
+          values.set(tag, toValue ?? 0);
+          finish(id, true, toValue);
+        },
+        ((frames?.length ?? 20) * iterations * 1000) / 60,
+      );
+    },
+    stopAnimation: (id: number) => finish(id, false),
+  };
+  return new Proxy(calls, {
+    get: (_, name) =>
+      name === 'queueAndExecuteBatchedOperations' ? undefined : (calls[String(name)] ?? quiet),
+  });
+}

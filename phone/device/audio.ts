@@ -1,0 +1,188 @@
+import { Buffer } from 'node:buffer';
+import crypto from 'node:crypto';
+import fs from 'node:fs';
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { clearInterval, now, setInterval, setTimeout } from './node';
+import { SharedObject } from './sharedObjects';
+
+/** Seconds that every sound lasts. */
+const DURATION = 1.5;
+/** After this many milliseconds a sound that was taken off the list should have been let go. */
+const GRACE = 1000;
+/** How many players an Android phone has room for. */
+const MOST_PLAYERS = 40;
+
+interface AudioOptions {
+  platform: 'android' | 'ios';
+  /** Where recordings go. */
+  folder: string;
+  onProblem: (problem: string) => void;
+}
+
+/** Sounds and recordings with the rules of `expo-audio`'s native half. */
+export function createAudio({ platform, folder, onProblem }: AudioOptions) {
+  const players = new Set<AudioPlayer>();
+
+  /** Sounds on until it is paused or released; `remove` only takes it off the library's list. */
+  class AudioPlayer extends SharedObject {
+    readonly id = crypto.randomUUID();
+    volume = 1;
+    muted = false;
+    loop = false;
+    playing = false;
+    isLoaded = false;
+    currentTime = 0;
+    duration = 0;
+    private ticks?: NodeJS.Timeout;
+
+    constructor(source: unknown, updateInterval = 500) {
+      super();
+      players.add(this);
+      if (players.size > MOST_PLAYERS) {
+        onProblem(`${players.size} sounds are held at once, so an Android phone falls silent`);
+      }
+      this.ticks = setInterval(() => this.move(updateInterval / 1000), updateInterval);
+      if (source) this.load();
+    }
+    get paused(): boolean {
+      return !this.playing;
+    }
+    get currentStatus() {
+      const { id, playing, isLoaded, currentTime, duration, loop, muted: mute } = this;
+      const state = { playbackState: isLoaded ? 'ready' : 'idle', didJustFinish: false };
+      return { id, playing, isLoaded, currentTime, duration, loop, mute, ...state };
+    }
+    play(): void {
+      this.use();
+      if (this.currentTime >= this.duration) this.currentTime = 0;
+      this.playing = true;
+      this.tell();
+    }
+    pause(): void {
+      this.use();
+      this.playing = false;
+      this.tell();
+    }
+    replace(): void {
+      this.use();
+      this.load();
+    }
+    async seekTo(seconds: number): Promise<void> {
+      this.use();
+      this.currentTime = seconds;
+    }
+    remove(): void {
+      this.use();
+      setTimeout(() => {
+        if (this.isReleased) return;
+        const state = this.playing ? 'goes on sounding' : 'keeps its place in the phone';
+        onProblem(`A sound was removed and never released, so it ${state}`);
+      }, GRACE);
+    }
+    setPlaybackRate(): void {}
+    override release(): void {
+      super.release();
+      this.playing = false;
+      players.delete(this);
+      clearInterval(this.ticks);
+    }
+    private load(): void {
+      setTimeout(() => {
+        this.isLoaded = true;
+        this.duration = DURATION;
+        this.tell();
+      }, 50);
+    }
+    private move(seconds: number): void {
+      if (!this.playing || !this.isLoaded) return;
+      this.currentTime = Math.min(this.duration, this.currentTime + seconds);
+      const didJustFinish = this.currentTime === this.duration;
+      if (didJustFinish) this.playing = false;
+      this.tell({ didJustFinish });
+    }
+    private tell(more = {}): void {
+      if (!this.isReleased) this.emit('playbackStatusUpdate', { ...this.currentStatus, ...more });
+    }
+  }
+
+  class AudioRecorder extends SharedObject {
+    readonly id = crypto.randomUUID();
+    uri = '';
+    isRecording = false;
+    private isPrepared = false;
+    private begin = 0;
+
+    async prepareToRecordAsync(): Promise<void> {
+      this.use();
+      // Android's, not the iPhone's.
+      if (this.isPrepared && platform === 'android') {
+        throw new Error('AudioRecorder has already been prepared');
+      }
+      await new Promise<void>((done) => setTimeout(done, 80));
+      this.isPrepared = true;
+      const file = path.join(folder, `recording-${crypto.randomUUID()}.aac`);
+      this.uri = String(pathToFileURL(file));
+      fs.writeFileSync(file, Buffer.alloc(4000, 1));
+    }
+    record(): void {
+      this.use();
+      if (!this.isPrepared) return;
+      this.isRecording = true;
+      this.begin = now();
+    }
+    pause(): void {
+      this.use();
+      this.isRecording = false;
+    }
+    async stop(): Promise<void> {
+      this.use();
+      this.isPrepared = false;
+      this.isRecording = false;
+    }
+    getStatus() {
+      this.use();
+      const durationMillis = this.isRecording ? now() - this.begin : 0;
+      return {
+        canRecord: this.isPrepared,
+        isRecording: this.isRecording,
+        durationMillis,
+        metering: -20,
+      };
+    }
+  }
+
+  /** The microphone of a call. The room is quiet. */
+  class AudioStream extends SharedObject {
+    readonly id = crypto.randomUUID();
+    readonly sampleRate = 16_000;
+    readonly channels = 1;
+    isStreaming = false;
+    private ticks?: NodeJS.Timeout;
+
+    async start(): Promise<void> {
+      this.use();
+      this.isStreaming = true;
+      this.ticks = setInterval(() => {
+        const data = new Float32Array(1600).buffer;
+        this.emit('audioStreamBuffer', { data, sampleRate: 16_000, channels: 1, timestamp: now() });
+      }, 100);
+    }
+    stop(): void {
+      this.isStreaming = false;
+      clearInterval(this.ticks);
+    }
+    override release(): void {
+      this.stop();
+      super.release();
+    }
+  }
+
+  return {
+    module: { AudioPlayer, AudioRecorder, AudioStream },
+    /** How many sounds are playing now. */
+    countSounding: () => [...players].filter(({ playing }) => playing).length,
+  };
+}
+
+export type Audio = ReturnType<typeof createAudio>;

@@ -1,0 +1,83 @@
+import vm from 'node:vm';
+import { clearTimeout, now, setInterval, setTimeout } from './node';
+
+/** What the phone's engine has beside the language itself. All other globals of Node go. */
+const KEPT = [
+  'globalThis',
+  'TextEncoder',
+  'atob',
+  'btoa',
+  'escape',
+  'unescape',
+  'WeakRef',
+  'FinalizationRegistry',
+];
+/** What V8 has and the phone's engine has not. (Node needs `WebAssembly` for itself.) */
+const MISSING = ['SharedArrayBuffer', 'Atomics', 'Iterator'];
+const MISSING_INTL = [
+  'PluralRules',
+  'RelativeTimeFormat',
+  'ListFormat',
+  'DisplayNames',
+  'Segmenter',
+  'Locale',
+  'DurationFormat',
+  'supportedValuesOf',
+];
+
+/** What the app and its libraries write to. */
+const CONSOLE = ['debug', 'log', 'info', 'warn', 'error', 'trace', 'table', 'assert'].concat(
+  'group',
+  'groupEnd',
+);
+
+function createTimers() {
+  const timers = new Map<number, NodeJS.Timeout>();
+  let last = 0;
+  const timer =
+    (start: typeof setTimeout) =>
+    (work: (...args: unknown[]) => void, delay?: number, ...args: unknown[]) => {
+      const id = ++last;
+      timers.set(id, start(work, delay, ...args) as unknown as NodeJS.Timeout);
+      return id;
+    };
+  const clear = (id: number) => {
+    clearTimeout(timers.get(id));
+    timers.delete(id);
+  };
+  return {
+    setTimeout: timer(setTimeout),
+    clearTimeout: clear,
+    setInterval: timer(setInterval as never),
+    clearInterval: clear,
+    requestAnimationFrame: (work: (time: number) => void) =>
+      timer(setTimeout)(() => work(now()), 16),
+    cancelAnimationFrame: clear,
+  };
+}
+
+/** Makes Node's global object that of a phone's engine. There is no way back. */
+export function becomeEngine(write: (level: string, words: unknown[]) => void): void {
+  const names = vm.runInNewContext('Object.getOwnPropertyNames(globalThis)') as string[];
+  const language = new Set(names);
+  for (const name of Object.getOwnPropertyNames(globalThis)) {
+    if (!language.has(name) && !KEPT.includes(name)) Reflect.deleteProperty(globalThis, name);
+  }
+  for (const name of MISSING) Reflect.deleteProperty(globalThis, name);
+  for (const name of MISSING_INTL) Reflect.deleteProperty(Intl, name);
+
+  Object.assign(globalThis, {
+    global: globalThis,
+    HermesInternal: {
+      getRuntimeProperties: () => ({}),
+      hasPromise: () => true,
+      enablePromiseRejectionTracker: () => undefined,
+    },
+    // The animations' runtime copies what it finds in here.
+    console: Object.fromEntries(
+      CONSOLE.map((level) => [level, (...words: unknown[]) => write(level, words)]),
+    ),
+    ...createTimers(),
+    nativePerformanceNow: now,
+  });
+}

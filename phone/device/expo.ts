@@ -1,0 +1,217 @@
+import crypto from 'node:crypto';
+import fs from 'node:fs';
+import path from 'node:path';
+import { readDefinitions, type Definition } from './definitions';
+import { createAudio } from './audio';
+import { createFetch } from './fetch';
+import { createFiles, takePhoto } from './files';
+import type { Platform } from './reactNative';
+import type { Request } from './request';
+import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
+import { createSqlite } from './sqlite';
+
+export interface ExpoOptions {
+  platform: Platform;
+  /** The project's `node_modules`. */
+  modules: string;
+  /** Where the phone keeps its files. */
+  folder: string;
+  /** The configuration that the build wrote into the app. */
+  appConfig: object;
+  request: Request;
+  /** Whether a dialog of the app is on its way out. */
+  isDialogLeaving: () => boolean;
+  onProblem: (problem: string) => void;
+}
+
+export function createExpo(options: ExpoOptions) {
+  const { platform, modules, folder, appConfig, request, isDialogLeaving, onProblem } = options;
+  const definitions = readDefinitions(modules, platform);
+  const inFolder = (name: string) => {
+    const at = path.join(folder, name);
+    fs.mkdirSync(at, { recursive: true });
+    return at;
+  };
+  const [documents, cache] = [inFolder('documents'), inFolder('cache')];
+  const files = createFiles(documents, cache, request);
+  const audio = createAudio({ platform, folder: cache, onProblem });
+  const fonts: string[] = [];
+
+  const picture = {
+    width: 1,
+    height: 1,
+    type: 'image',
+    mimeType: 'image/png',
+    fileName: 'photo.png',
+    fileSize: 70,
+  };
+
+  const own: Record<string, object> = {
+    ExponentConstants: {
+      manifest: platform === 'android' ? JSON.stringify(appConfig) : appConfig,
+      appOwnership: null,
+      executionEnvironment: 'bare',
+      statusBarHeight: 47,
+      sessionId: crypto.randomUUID(),
+      systemFonts: [],
+      platform: { [platform]: {} },
+    },
+    OmbrinDistributionChannel: { channel: 'overseas' },
+    ExpoSQLite: createSqlite(SharedObject, inFolder('documents/SQLite')),
+    ExpoFetchModule: createFetch(request),
+    ExpoAudio: audio.module,
+    ExpoFontLoader: {
+      getLoadedFonts: () => fonts,
+      loadAsync: async (name: string) => void fonts.push(name),
+    },
+    ExpoAsset: { downloadAsync: async (url: string) => url },
+    ExpoLocalization: {
+      getLocales: () => [
+        {
+          languageTag: 'en-US',
+          languageCode: 'en',
+          languageScriptCode: null,
+          regionCode: 'US',
+          languageRegionCode: 'US',
+          textDirection: 'ltr',
+          currencyCode: 'USD',
+          currencySymbol: '$',
+          decimalSeparator: '.',
+          digitGroupingSeparator: ',',
+          measurementSystem: 'us',
+          temperatureUnit: 'fahrenheit',
+        },
+      ],
+      getCalendars: () => [
+        { calendar: 'gregory', timeZone: 'UTC', uses24hourClock: true, firstWeekday: 1 },
+      ],
+    },
+    ExpoDevice: {
+      isDevice: true,
+      brand: 'Phone',
+      modelName: 'Phone',
+      osName: platform,
+      osVersion: '15',
+      deviceType: 1,
+    },
+    ExpoCrypto: {
+      randomUUID: () => crypto.randomUUID(),
+      getRandomValues: (into: Uint8Array) => void crypto.randomFillSync(into),
+      getRandomBytes: (size: number) => new Uint8Array(crypto.randomBytes(size)),
+      digestString: (name: string, text: string) => digest(name, text),
+      digestStringAsync: async (name: string, text: string) => digest(name, text),
+    },
+    // The album has one picture.
+    ExponentImagePicker: {
+      launchImageLibraryAsync: async () => {
+        if (platform === 'ios' && isDialogLeaving()) {
+          onProblem('The album never opens, because a dialog is still going away');
+          return new Promise(() => undefined);
+        }
+        return { canceled: false, assets: [{ ...picture, uri: takePhoto(folder) }] };
+      },
+    },
+    ExpoImageManipulator: {
+      manipulate: (uri: string) => {
+        const image = {
+          ...picture,
+          saveAsync: async () => ({ ...picture, uri }),
+          release: () => undefined,
+        };
+        const context: object = new Proxy(
+          {},
+          {
+            get: (_, name) =>
+              name === 'renderAsync'
+                ? async () => image
+                : name === 'then'
+                  ? undefined
+                  : () => context,
+          },
+        );
+        return context;
+      },
+    },
+    ExpoLinking: { getLinkingURL: () => null, clearInitialURL: () => undefined },
+    ExpoUpdates: {
+      isEnabled: false,
+      isEmbeddedLaunch: true,
+      isEmergencyLaunch: false,
+      channel: '',
+      runtimeVersion: '1.5.0',
+      isUsingEmbeddedAssets: true,
+      initialContext: {},
+      shouldDeferToNativeForAPIMethodAvailabilityInDevelopment: false,
+    },
+    ExponentFileSystem: files,
+  };
+
+  const digest = (name: string, text: string) =>
+    crypto.createHash(name.replace('-', '')).update(text).digest('hex');
+
+  const made = new Map<string, object>();
+  function moduleOf(name: string): object | undefined {
+    const definition = definitions.get(name);
+    if (!definition && !own[name]) return undefined;
+    const known = made.get(name);
+    if (known) return known;
+    const module = Object.assign(new NativeModule(), answersOf(definition), own[name]);
+    made.set(name, module);
+    return module;
+  }
+
+  const global = {
+    EventEmitter,
+    NativeModule,
+    SharedObject,
+    SharedRef,
+    modules: new Proxy(
+      {},
+      { get: (_, name) => moduleOf(String(name)), has: (_, name) => definitions.has(String(name)) },
+    ),
+    uuidv4: () => crypto.randomUUID(),
+    getViewConfig: (name: string) => {
+      const definition = definitions.get(name);
+      if (!definition) return null;
+      const events = [...definition.events];
+      return {
+        validAttributes: Object.fromEntries(
+          [...definition.props, ...events].map((prop) => [prop, true]),
+        ),
+        directEventTypes: Object.fromEntries(
+          events.map((event) => [`top${event.slice(2)}`, { registrationName: event }]),
+        ),
+      };
+    },
+    reloadAppAsync: async () => undefined,
+    cacheDir: files.cacheDirectory,
+    documentsDir: files.documentDirectory,
+    installOnUIRuntime: () => undefined,
+  };
+  return { global, audio };
+}
+
+const GRANTED = { status: 'granted', granted: true, canAskAgain: true, expires: 'never' };
+
+/** Functions and classes that are there and do nothing. */
+function answersOf(definition?: Definition): object {
+  const answers: Record<string, unknown> = {};
+  definition?.classes.forEach((name) => {
+    class Quiet extends SharedObject {}
+    for (const call of definition.functions) {
+      Object.defineProperty(Quiet.prototype, call, { value: () => undefined, writable: true });
+    }
+    for (const call of definition.asyncFunctions) {
+      Object.defineProperty(Quiet.prototype, call, {
+        value: async () => undefined,
+        writable: true,
+      });
+    }
+    answers[name] = Quiet;
+  });
+  definition?.functions.forEach((name) => (answers[name] = () => undefined));
+  definition?.asyncFunctions.forEach((name) => {
+    answers[name] = async () => (/permission/i.test(name) ? GRANTED : undefined);
+  });
+  return answers;
+}

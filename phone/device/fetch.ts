@@ -1,0 +1,51 @@
+import { Buffer } from 'node:buffer';
+import type { Request } from './request';
+import { SharedObject } from './sharedObjects';
+
+/** The native half of `expo/fetch`. */
+export function createFetch(request: Request) {
+  class NativeResponse extends SharedObject {
+    status = 0;
+    statusText = '';
+    url = '';
+    redirected = false;
+    _rawHeaders: [string, string][] = [];
+    received = Buffer.alloc(0);
+    async arrayBuffer() {
+      return new Uint8Array(this.received).buffer;
+    }
+    async text() {
+      return this.received.toString();
+    }
+    async startStreaming() {
+      return new Uint8Array(this.received);
+    }
+    cancelStreaming(): void {}
+  }
+  class NativeRequest extends SharedObject {
+    private end?: () => void;
+    constructor(private readonly response: NativeResponse) {
+      super();
+    }
+    async start(
+      url: string,
+      init: { method?: string; headers?: [string, string][] },
+      body: Uint8Array | null,
+    ) {
+      const { reply, cancel } = request({
+        method: init.method ?? 'GET',
+        url,
+        headers: init.headers ?? [],
+        body: body ? Buffer.from(body) : undefined,
+      });
+      this.end = cancel;
+      const { status, headers, body: received } = await reply;
+      Object.assign(this.response, { status, url, _rawHeaders: headers, received });
+      return this.response;
+    }
+    cancel(): void {
+      this.end?.();
+    }
+  }
+  return { NativeRequest, NativeResponse };
+}

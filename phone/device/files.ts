@@ -1,0 +1,68 @@
+import { Buffer } from 'node:buffer';
+import fs from 'node:fs';
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
+import type { Request } from './request';
+
+const toPath = (uri: string): string => decodeURIComponent(uri.replace(/^file:\/\//, ''));
+export const readFile = (uri: string): Buffer => fs.readFileSync(toPath(uri));
+
+const PHOTO =
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==';
+
+/** Writes a small picture and answers where it is. */
+export function takePhoto(folder: string): string {
+  const file = path.join(folder, 'cache', 'photo.png');
+  fs.writeFileSync(file, Buffer.from(PHOTO, 'base64'));
+  return String(pathToFileURL(file));
+}
+
+/** The phone's files, as `expo-file-system` reaches them. */
+export function createFiles(documents: string, cache: string, request: Request) {
+  const [documentDirectory, cacheDirectory] = [documents, cache].map(
+    (at) => `${pathToFileURL(at)}/`,
+  );
+  async function download(url: string, to: string) {
+    if (url.startsWith('file:')) {
+      fs.copyFileSync(toPath(url), toPath(to));
+      return { status: 200, uri: to, headers: {}, md5: '' };
+    }
+    const { status, body, headers } = await request({ method: 'GET', url, headers: [] }).reply;
+    fs.writeFileSync(toPath(to), body);
+    return { status, uri: to, headers: Object.fromEntries(headers), md5: '' };
+  }
+
+  return {
+    documentDirectory,
+    cacheDirectory,
+    bundleDirectory: 'file:///phone/bundle/',
+    getInfoAsync: async (uri: string) => {
+      const info = fs.statSync(toPath(uri), { throwIfNoEntry: false });
+      return info
+        ? {
+            exists: true,
+            uri,
+            size: info.size,
+            isDirectory: info.isDirectory(),
+            modificationTime: info.mtimeMs / 1000,
+          }
+        : { exists: false, isDirectory: false };
+    },
+    readAsStringAsync: async (uri: string, { encoding = 'utf8' } = {}) =>
+      fs.readFileSync(toPath(uri), encoding as BufferEncoding),
+    writeAsStringAsync: async (uri: string, text: string, { encoding = 'utf8' } = {}) =>
+      fs.writeFileSync(toPath(uri), text, encoding as BufferEncoding),
+    deleteAsync: async (uri: string, { idempotent = false } = {}) =>
+      fs.rmSync(toPath(uri), { recursive: true, force: idempotent }),
+    makeDirectoryAsync: async (uri: string, { intermediates = false } = {}) =>
+      void fs.mkdirSync(toPath(uri), { recursive: intermediates }),
+    readDirectoryAsync: async (uri: string) => fs.readdirSync(toPath(uri)),
+    copyAsync: async ({ from, to }: { from: string; to: string }) =>
+      fs.cpSync(toPath(from), toPath(to), { recursive: true }),
+    moveAsync: async ({ from, to }: { from: string; to: string }) =>
+      fs.renameSync(toPath(from), toPath(to)),
+    downloadAsync: download,
+    getFreeDiskStorageAsync: async () => 1e10,
+    getTotalDiskCapacityAsync: async () => 1e11,
+  };
+}

@@ -1,0 +1,136 @@
+import { Buffer } from 'node:buffer';
+import type { Any } from './Any';
+import type { Emit, Platform } from './reactNative';
+import type { Request } from './request';
+import { createSockets } from './sockets';
+
+interface Part {
+  headers: Record<string, string> | [string, string][];
+  string?: string;
+  uri?: string;
+}
+
+interface NetworkOptions {
+  platform: Platform;
+  emit: Emit;
+  readFile: (uri: string) => Buffer;
+  request: Request;
+  /** Where an address of the app really leads. */
+  toReal: (url: string) => string;
+}
+
+const quiet = () => undefined;
+const listened = { addListener: quiet, removeListeners: quiet };
+
+/** React Native's modules for requests, sockets, and the data that both give and take. */
+export function createNetwork({ platform, emit, readFile, request, toReal }: NetworkOptions) {
+  const blobs = new Map<string, Buffer>();
+  const running = new Map<number, () => void>();
+  let lastRequest = 0;
+
+  function toBody(data: Any, headers: [string, string][]): Buffer | undefined {
+    if (typeof data?.string === 'string') return Buffer.from(data.string);
+    if (data?.base64) return Buffer.from(data.base64, 'base64');
+    if (data?.uri) return readFile(data.uri);
+    if (data?.blob) return blobs.get(data.blob.blobId);
+    if (!data?.formData) return undefined;
+    const border = 'phone-form-border';
+    const parts = (data.formData as Part[]).flatMap((part) => {
+      const list = Array.isArray(part.headers) ? part.headers : Object.entries(part.headers);
+      const head = list.map(([name, value]) => `${name}: ${value}\r\n`).join('');
+      const content = part.uri ? readFile(part.uri) : Buffer.from(part.string ?? '');
+      return [Buffer.from(`--${border}\r\n${head}\r\n`), content, Buffer.from('\r\n')];
+    });
+    const rest = headers.filter(([name]) => name.toLowerCase() !== 'content-type');
+    headers.splice(0, headers.length, ...rest, [
+      'content-type',
+      `multipart/form-data; boundary=${border}`,
+    ]);
+    return Buffer.concat([...parts, Buffer.from(`--${border}--\r\n`)]);
+  }
+
+  async function sendRequest(
+    id: number,
+    method: string,
+    url: string,
+    given: object,
+    data: unknown,
+    type: string,
+  ) {
+    const headers = (Array.isArray(given) ? [...given] : Object.entries(given)) as [
+      string,
+      string,
+    ][];
+    running.set(id, quiet);
+    try {
+      const { reply, cancel } = request({ method, url, headers, body: toBody(data, headers) });
+      running.set(id, cancel);
+      const { status, headers: received, body } = await reply;
+      emit('didReceiveNetworkResponse', [id, status, Object.fromEntries(received), url]);
+      if (type === 'blob') {
+        const blobId = `blob-${id}`;
+        blobs.set(blobId, body);
+        emit('didReceiveNetworkData', [id, { blobId, offset: 0, size: body.length }]);
+      } else {
+        emit('didReceiveNetworkData', [id, body.toString(type === 'base64' ? 'base64' : 'utf8')]);
+      }
+      emit('didCompleteNetworkResponse', [id, null, false]);
+    } catch (error) {
+      if (running.has(id)) emit('didCompleteNetworkResponse', [id, String(error), false]);
+    } finally {
+      running.delete(id);
+    }
+  }
+
+  return {
+    Networking: {
+      ...listened,
+      sendRequest: (...args: Any[]) => {
+        if (platform === 'android') {
+          const [method, url, id, headers, data, type] = args;
+          void sendRequest(id, method, url, headers, data, type);
+          return;
+        }
+        const [query, answer] = args;
+        const id = ++lastRequest;
+        answer(id);
+        void sendRequest(
+          id,
+          query.method,
+          query.url,
+          query.headers,
+          query.data,
+          query.responseType,
+        );
+      },
+      abortRequest: (id: number) => {
+        const cancel = running.get(id);
+        running.delete(id);
+        cancel?.();
+      },
+      clearCookies: (answer: (done: boolean) => void) => answer(true),
+    },
+    BlobModule: {
+      getConstants: () => ({ BLOB_URI_SCHEME: 'content', BLOB_URI_HOST: 'phone' }),
+      addNetworkingHandler: quiet,
+      addWebSocketHandler: quiet,
+      removeWebSocketHandler: quiet,
+      createFromParts: (parts: { type: string; data: Any }[], id: string) =>
+        void blobs.set(
+          id,
+          Buffer.concat(
+            parts.map(({ type, data }) =>
+              type === 'string' ? Buffer.from(data) : (blobs.get(data.blobId) ?? Buffer.alloc(0)),
+            ),
+          ),
+        ),
+      release: (id: string) => void blobs.delete(id),
+    },
+    FileReaderModule: {
+      readAsText: async ({ blobId }: { blobId: string }) => blobs.get(blobId)?.toString() ?? '',
+      readAsDataURL: async ({ blobId, type }: { blobId: string; type: string }) =>
+        `data:${type};base64,${blobs.get(blobId)?.toString('base64')}`,
+    },
+    WebSocketModule: { ...listened, ...createSockets(emit, toReal) },
+  };
+}

@@ -1,0 +1,36 @@
+import { now } from './node';
+import type { Screen } from './screen';
+import type { View } from './View';
+import type { createWorklets, Crossing } from './worklets';
+
+interface Handler {
+  worklet: Crossing;
+  event: string;
+  /** The view whose events count, or -1 for those of all views. */
+  tag: number;
+}
+
+/** The native half of Reanimated: it hands the events of views to the animations' runtime. */
+export function createReanimated(
+  screen: Screen,
+  { call }: Pick<ReturnType<typeof createWorklets>, 'call'>,
+) {
+  const handlers = new Map<number, Handler>();
+  let last = 0;
+  screen.tree.listeners.add(({ tag }: View, type: string, payload: object) => {
+    const event = type.replace(/^top/, 'on');
+    for (const handler of [...handlers.values()]) {
+      if (handler.event !== event || (handler.tag !== -1 && handler.tag !== tag)) continue;
+      call(handler.worklet, now(), { ...payload, eventName: event });
+    }
+  });
+  const calls: Record<string, unknown> = {
+    getSettledUpdates: () => [],
+    registerEventHandler: (worklet: Crossing, event: string, tag: number) => {
+      handlers.set(++last, { worklet, event, tag });
+      return last;
+    },
+    unregisterEventHandler: (id: number) => void handlers.delete(id),
+  };
+  return new Proxy(calls, { get: (_, name) => calls[String(name)] ?? (() => -1) });
+}

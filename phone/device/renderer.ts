@@ -1,0 +1,110 @@
+import type { Layout } from './layout';
+import { setImmediate } from './node';
+import { textOf, type View } from './View';
+import type { ViewTree } from './ViewTree';
+
+type Answer = (...place: number[]) => void;
+
+/** What a view is told to do: `focus`, `scrollTo` and the like. */
+export type Command = (view: View, name: string, args: unknown[]) => void;
+
+const withoutNull = (props?: Record<string, unknown> | null) =>
+  Object.fromEntries(Object.entries(props ?? {}).filter(([, value]) => value !== null));
+
+/** What React's renderer for phones asks of the system: views to draw into, and their places. */
+export function createRenderer(
+  tree: ViewTree,
+  { frameOf, spoil }: Layout,
+  command: Command,
+  onCommit: () => void,
+) {
+  const clone = (view: View, changes: Partial<View>): View =>
+    tree.know({ ...view, ...changes, frame: view.frame });
+
+  const measure = {
+    measure: (view: View, answer: Answer) => {
+      const { x, y, width, height } = frameOf(view);
+      answer(x, y, width, height, x, y);
+    },
+    measureInWindow: (view: View, answer: Answer) => {
+      const { x, y, width, height } = frameOf(view);
+      answer(x, y, width, height);
+    },
+    measureLayout: (view: View, from: View, _fail: () => void, answer: Answer) => {
+      const [inner, outer] = [frameOf(view), frameOf(from)];
+      answer(inner.x - outer.x, inner.y - outer.y, inner.width, inner.height);
+    },
+    getBoundingClientRect: (view: View) => {
+      const { x, y, width, height } = frameOf(view);
+      return [x, y, width, height];
+    },
+    setNativeProps: (view: View, props: object) => {
+      Object.assign(tree.current(view).props, props);
+      spoil();
+    },
+    compareDocumentPosition: () => 0,
+  };
+
+  const manager = {
+    ...measure,
+    registerEventHandler: (handler: ViewTree['dispatch']) => void (tree.dispatch = handler),
+    createNode: (tag: number, name: string, _root: number, props: object, handle: object): View =>
+      tree.know({ tag, name, props: withoutNull(props as never), handle, children: [] }),
+    cloneNode: (view: View) => clone(view, {}),
+    cloneNodeWithNewChildren: (view: View, children: View[] = []) =>
+      clone(view, { children: [...children] }),
+    cloneNodeWithNewProps: (view: View, props: object) =>
+      clone(view, { props: withoutNull({ ...view.props, ...props }) }),
+    cloneNodeWithNewChildrenAndProps: (view: View, first: object, second?: object) =>
+      clone(view, {
+        props: withoutNull({ ...view.props, ...(second ?? first) }),
+        children: second ? [...(first as View[])] : [],
+      }),
+    createChildSet: (): View[] => [],
+    appendChild: (parent: View, child: View) => {
+      parent.children.push(child);
+      return parent;
+    },
+    appendChildToSet: (set: View[], child: View) => void set.push(child),
+    completeRoot: (root: number, set: View[]) => {
+      tree.commit(root, set);
+      spoil();
+      setImmediate(onCommit);
+    },
+    configureNextLayoutAnimation: (_config: object, done: () => void) => done(),
+    sendAccessibilityEvent: () => undefined,
+    findShadowNodeByTag_DEPRECATED: (tag: number) => tree.find(tag) ?? null,
+    findNodeAtPoint: () => undefined,
+    setIsJSResponder: () => undefined,
+    dispatchCommand: (view: View, name: string, args: unknown[]) =>
+      command(tree.current(view), name, args),
+    unstable_DefaultEventPriority: 32,
+    unstable_DiscreteEventPriority: 2,
+    unstable_ContinuousEventPriority: 8,
+    unstable_IdleEventPriority: 268435456,
+    unstable_getCurrentEventPriority: () => 32,
+  };
+
+  const sizeOf = (view: View) => [frameOf(view).width, frameOf(view).height];
+  /** What references to views ask. */
+  const dom = {
+    ...measure,
+    linkRootNode: (root: number, handle: object): View =>
+      tree.know({ tag: root, name: 'Root', props: {}, handle, children: [] }),
+    getTagName: (view: View) => `RN:${view.name}`,
+    getTextContent: (view: View) => textOf(tree.current(view)),
+    getOffset: (view: View) => [null, frameOf(view).y, frameOf(view).x],
+    getScrollPosition: () => [0, 0],
+    getScrollSize: sizeOf,
+    getInnerSize: sizeOf,
+    getBorderWidth: () => [0, 0, 0, 0],
+    getChildNodes: (view: View) => tree.current(view).children.map(({ handle }) => handle),
+    getParentNode: () => null,
+    isConnected: () => true,
+    hasPointerCapture: () => false,
+    setPointerCapture: () => undefined,
+    releasePointerCapture: () => undefined,
+  };
+
+  return { manager, dom };
+}

@@ -1,0 +1,49 @@
+import { Buffer } from 'node:buffer';
+import http from 'node:http';
+import type { Any } from './Any';
+
+export interface Reply {
+  status: number;
+  headers: [string, string][];
+  body: Buffer;
+}
+
+export interface Ask {
+  method: string;
+  url: string;
+  headers: [string, string][];
+  body?: Buffer;
+}
+
+const cookies = new Map<string, string>();
+
+/** The phone's network: cookies are kept, as the system does. */
+export function request({ method, url, headers, body }: Ask) {
+  let ending: http.ClientRequest | undefined;
+  const reply = new Promise<Reply>((resolve, reject) => {
+    const sent = http.request(url, { method }, (answer) => {
+      const parts: Buffer[] = [];
+      answer.on('data', (part: Buffer) => parts.push(part));
+      answer.on('error', reject);
+      answer.on('end', () => {
+        for (const cookie of answer.headers['set-cookie'] ?? []) {
+          const [pair = ''] = cookie.split(';');
+          cookies.set(pair.slice(0, pair.indexOf('=')), pair);
+        }
+        const received = Object.entries(answer.headers).map(([name, value]): [string, string] => [
+          name,
+          String(value),
+        ]);
+        resolve({ status: answer.statusCode ?? 0, headers: received, body: Buffer.concat(parts) });
+      });
+    });
+    ending = sent;
+    sent.on('error', reject);
+    for (const [name, value] of headers) sent.setHeader(name, value);
+    if (cookies.size > 0) sent.setHeader('cookie', [...cookies.values()].join('; '));
+    sent.end(body);
+  });
+  return { reply, cancel: () => void ending?.destroy(new Error('canceled')) };
+}
+
+export type Request = typeof request;

@@ -1,0 +1,55 @@
+import { createDialogs } from './dialogs';
+import { createKeyboard } from './keyboard';
+import { createLayout, type Measure } from './layout';
+import { createRenderer, type Command } from './renderer';
+import { createTouch } from './touch';
+import { ViewTree } from './ViewTree';
+import type { Yoga } from './yoga';
+
+interface ScreenOptions {
+  platform: 'android' | 'ios';
+  yoga: Yoga;
+  /** How large a text becomes; without it, a guess. */
+  measureText?: Measure;
+  emit: (event: string, payload: unknown) => void;
+  onProblem: (problem: string) => void;
+}
+
+/** The phone's screen: what stands on it, and the rules by which dialogs, keyboard and touches go. */
+export function createScreen({ platform, yoga, measureText, emit, onProblem }: ScreenOptions) {
+  const tree = new ViewTree();
+  const layout = createLayout(tree, yoga, measureText);
+  const dialogs = createDialogs(tree, platform, onProblem);
+  const keyboard = createKeyboard(tree, layout, dialogs, platform, emit);
+  tree.isOpen = dialogs.isOpen;
+
+  const command: Command = (view, name, args) => {
+    if (name === 'focus') keyboard.focus(view);
+    if (name === 'blur') keyboard.blur(view);
+    if (name === 'scrollTo') layout.scroll(view, { x: Number(args[0]), y: Number(args[1]) });
+    if (name === 'scrollToEnd') layout.scroll(view, { x: 0, y: Infinity });
+    if (name === 'setTextAndSelection' && args[1] !== null) view.props.text = args[1];
+  };
+  const { manager, dom } = createRenderer(tree, layout, command, () => {
+    layout.layOut();
+    dialogs.update();
+    keyboard.update();
+  });
+
+  return {
+    manager,
+    dom,
+    tree,
+    ...layout,
+    dialogs,
+    keyboard,
+    command,
+    ...createTouch(tree, layout, platform),
+    animate: (tag: number, props: Record<string, unknown>) => {
+      tree.animate(tag, props);
+      layout.spoil();
+    },
+  };
+}
+
+export type Screen = ReturnType<typeof createScreen>;

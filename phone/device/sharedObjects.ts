@@ -1,0 +1,44 @@
+import type { Any } from './Any';
+
+type Listener = (...args: Any[]) => void;
+
+export class EventEmitter {
+  private readonly listeners = new Map<string, Set<Listener>>();
+
+  addListener(event: string, listener: Listener) {
+    const set = this.listeners.get(event) ?? new Set();
+    this.listeners.set(event, set.add(listener));
+    return { remove: () => void set.delete(listener) };
+  }
+  removeListener(event: string, listener: Listener): void {
+    this.listeners.get(event)?.delete(listener);
+  }
+  removeAllListeners(event: string): void {
+    this.listeners.delete(event);
+  }
+  emit(event: string, ...args: unknown[]): void {
+    [...(this.listeners.get(event) ?? [])].forEach((listener) => listener(...args));
+  }
+  listenerCount(event: string): number {
+    return this.listeners.get(event)?.size ?? 0;
+  }
+}
+
+export class NativeModule extends EventEmitter {}
+
+/** An object with a native half, which the app lets go with `release`. */
+export class SharedObject extends EventEmitter {
+  protected isReleased = false;
+
+  release(): void {
+    this.isReleased = true;
+  }
+  /** Its native half answers no more once it is released. */
+  protected use(): void {
+    if (this.isReleased) {
+      throw new Error(`The native half of this ${this.constructor.name} has been released`);
+    }
+  }
+}
+
+export class SharedRef extends SharedObject {}

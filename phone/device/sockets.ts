@@ -1,0 +1,55 @@
+import { createRequire } from 'node:module';
+import { Worker } from 'node:worker_threads';
+
+type Emit = (event: string, payload: unknown) => void;
+
+/** The library needs Node's globals, which the app's own thread has no longer. */
+const CODE = `
+const { parentPort, workerData } = require('node:worker_threads');
+const WebSocket = require(workerData);
+const sockets = new Map();
+parentPort.on('message', ({ call, id, args }) => {
+  if (call !== 'connect') return sockets.get(id)?.[call](...args);
+  const [url, protocols, headers] = args;
+  const socket = new WebSocket(url, protocols ?? [], { headers });
+  const tell = (event, payload = {}) => parentPort.postMessage([event, { id, ...payload }]);
+  sockets.set(id, socket);
+  socket.on('open', () => tell('websocketOpen', { protocol: socket.protocol }));
+  socket.on('error', ({ message }) => tell('websocketFailed', { message }));
+  socket.on('close', (code, reason) => tell('websocketClosed', { code, reason: String(reason) }));
+  socket.on('message', (data, isBinary) =>
+    tell('websocketMessage', isBinary
+      ? { type: 'binary', data: data.toString('base64') }
+      : { type: 'text', data: String(data) }));
+});`;
+
+/** React Native's module for sockets. */
+export function createSockets(emit: Emit, toReal: (url: string) => string) {
+  const worker = new Worker(CODE, {
+    eval: true,
+    workerData: createRequire(__filename).resolve('ws'),
+  });
+  worker.on('message', ([event, payload]: [string, unknown]) => emit(event, payload));
+  worker.unref();
+  const tell = (id: number, call: string, ...args: unknown[]) =>
+    worker.postMessage({ call, id, args });
+  return {
+    connect: (
+      url: string,
+      protocols: string[] | null,
+      { headers = {} }: { headers?: object },
+      id: number,
+    ) => tell(id, 'connect', toReal(url), protocols, headers),
+    send: (text: string, id: number) => tell(id, 'send', text),
+    sendBinary: (base64: string, id: number) =>
+      tell(
+        id,
+        'send',
+        Uint8Array.from(decode(base64), (letter) => letter.charCodeAt(0)),
+      ),
+    ping: (id: number) => tell(id, 'ping'),
+    close: (code: number, reason: string, id: number) => tell(id, 'close', code, reason),
+  };
+}
+
+const { atob: decode } = globalThis;

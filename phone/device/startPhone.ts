@@ -1,0 +1,121 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import vm from 'node:vm';
+import { BACKEND } from '../../scripts/buildPhone';
+import { createAlerts } from './alerts';
+import { becomeEngine } from './engine';
+import { createExpo } from './expo';
+import { readFile, takePhoto } from './files';
+import type { Measure } from './layout';
+import { createNetwork } from './network';
+import { process, setTimeout } from './node';
+import { createReactNative, type Platform } from './reactNative';
+import { createReanimated } from './reanimated';
+import { request } from './request';
+import { createScreen } from './screen';
+import { createWorklets } from './worklets';
+import { createYoga } from './yoga';
+import type { Any } from './Any';
+
+export interface PhoneOptions {
+  platform: Platform;
+  /** The phone's bundle, as `expo export --no-bytecode` writes it. */
+  bundle: string;
+  /** The backend, to which all requests for `BACKEND` go. */
+  backendUrl: string;
+  /** The project's `node_modules`. */
+  modules: string;
+  /** Where the phone keeps its files; the same folder again is a cold start. */
+  folder: string;
+  appConfig: object;
+  /** How large a text becomes; without it, a guess. */
+  measureText?: Measure;
+  /** Sees every problem that the app would report, or die of, and each broken rule of phones. */
+  onProblem: (problem: string) => void;
+  log?: (level: string, text: string) => void;
+}
+
+/** An error may come from the animations' runtime, which has a class of its own for it. */
+const describe = (error: unknown): string => (error as Error | undefined)?.stack ?? String(error);
+
+export async function startPhone(options: PhoneOptions) {
+  const { platform, folder, modules, backendUrl, onProblem, log = () => undefined } = options;
+  const { loadYoga } = await import('yoga-layout/load');
+  const callable = new Map<string, () => Any>();
+  const call = (module: string, name: string, ...args: unknown[]) =>
+    callable.get(module)!()[name](...args);
+  const emit = (event: string, payload: unknown) => {
+    if (event === 'phone:error') onProblem(`exception: ${JSON.stringify(payload).slice(0, 1500)}`);
+    else call('RCTDeviceEventEmitter', 'emit', event, payload);
+  };
+  const toReal = (url: string) =>
+    url
+      .replace(BACKEND, backendUrl)
+      .replace(/^ws:\/\/backend\.phone/, backendUrl.replace('http', 'ws'));
+  const ask: typeof request = (question) => request({ ...question, url: toReal(question.url) });
+
+  const yoga = createYoga(await loadYoga());
+  const screen = createScreen({ ...options, yoga, emit });
+  const alerts = createAlerts();
+  const nativeModules: Record<string, object> = {
+    ...createReactNative(platform, emit, () => takePhoto(folder)),
+    ...createNetwork({ platform, emit, readFile, request: ask, toReal }),
+    ...alerts.modules,
+    NativeDOMCxx: screen.dom,
+  };
+  const expo = createExpo({
+    ...options,
+    request: ask,
+    isDialogLeaving: screen.dialogs.isAnyLeaving,
+  });
+  const report = (error: unknown) => onProblem(`animation: ${describe(error)}`);
+  const worklets = createWorklets({ modules, report, screen });
+
+  const source = fs.readFileSync(options.bundle, 'utf8');
+  process.on('uncaughtException', (error) => onProblem(`uncaught: ${describe(error)}`));
+  process.on('unhandledRejection', (error) => onProblem(`unhandled: ${describe(error)}`));
+  becomeEngine((level, words) =>
+    log(level, words.map((word) => (typeof word === 'string' ? word : describe(word))).join(' ')),
+  );
+  Object.assign(globalThis, {
+    RN$Bridgeless: true,
+    RN$registerCallableModule: (name: string, make: () => object) => callable.set(name, make),
+    RN$handleException: (error: unknown, isFatal: boolean) => {
+      onProblem(`${isFatal ? 'fatal' : 'exception'}: ${describe(error)}`);
+      return true;
+    },
+    nativeFabricUIManager: screen.manager,
+    nativeModuleProxy: new Proxy({}, { get: (_, name) => nativeModules[String(name)] ?? null }),
+    __nativeComponentRegistry__hasComponent: () => true,
+    // Views of the old kind; the app has none.
+    RN$LegacyInterop_UIManager_getConstants: () => ({}),
+    RN$LegacyInterop_UIManager_getConstantsForViewManager: () => null,
+    RN$LegacyInterop_UIManager_getDefaultEventTypes: () => [],
+    expo: expo.global,
+    __workletsModuleProxy: worklets.host,
+    __reanimatedModuleProxy: createReanimated(screen, worklets),
+  });
+
+  const run = () => {
+    vm.runInThisContext(source, { filename: path.basename(options.bundle) });
+    call('AppRegistry', 'runApplication', 'main', { rootTag: 11, initialProps: {}, fabric: true });
+  };
+  return {
+    platform,
+    run,
+    screen,
+    alerts,
+    audio: expo.audio,
+    emit,
+    /** Opens an address of the app, as another app would. */
+    openUrl: (url: string) => emit('url', { url }),
+    /** The user goes to another app, and comes back. */
+    leave: async (time: number) => {
+      emit('appStateDidChange', { app_state: 'background' });
+      await new Promise<void>((done) => setTimeout(done, time));
+      emit('appStateDidChange', { app_state: 'active' });
+    },
+  };
+}
+
+export type Phone = Awaited<ReturnType<typeof startPhone>>;

@@ -1,0 +1,47 @@
+import type { Layout } from './layout';
+import { isInside, isText, type Point, type View } from './View';
+import type { ViewTree } from './ViewTree';
+
+/**
+ * Native views that know `pointerEvents` on Android, by the managers that set it there. All others take
+ * every touch that reaches them, and each iPhone's view knows it.
+ */
+const KNOWING = [
+  /^RCTView$/,
+  /ScrollView$/,
+  /^RNSVG/,
+  /^RNGestureHandlerButton$/,
+  /^RNCSafeAreaView$/,
+  /^Keyboard(Controller|Background)View$/,
+  /^KeyboardGestureArea$/,
+];
+
+/** Frames that let touches through by themselves. */
+const OPEN = ['RNSScreenStackHeaderConfig', 'RNSFullWindowOverlay'];
+
+const CLIPS = /^(hidden|scroll)$/;
+
+/** Finds what a finger meets, as the system does. */
+export function createTouch(tree: ViewTree, layout: Layout, platform: 'android' | 'ios') {
+  const ruleOf = ({ name, props }: View): string => {
+    if (OPEN.includes(name)) return 'box-none';
+    const isKnown = platform === 'ios' || KNOWING.some((pattern) => pattern.test(name));
+    return isKnown ? (props.pointerEvents ?? 'auto') : 'auto';
+  };
+
+  function meet(views: View[], at: Point): View | undefined {
+    for (const view of [...views].reverse()) {
+      const rule = ruleOf(view);
+      if (rule === 'none') continue;
+      const inside = isInside(layout.frameOf(view), at);
+      if (!inside && CLIPS.test(view.props.overflow ?? '')) continue;
+      const isWhole = rule === 'box-only' || isText(view);
+      const deeper = isWhole ? undefined : meet(tree.shown(view), at);
+      if (deeper) return deeper;
+      if (inside && rule !== 'box-none') return view;
+    }
+    return undefined;
+  }
+
+  return { meet: (at: Point) => meet(tree.windows(), at) };
+}

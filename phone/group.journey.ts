@@ -1,0 +1,18 @@
+import type { Journey } from './journey';
+import { signIn } from './signIn';
+import { say } from './startChat';
+
+export default {
+  async 'a group of three answers'(user) {
+    await signIn(user);
+    await user.press('Messages');
+    await user.press('Add a contact');
+    await user.press('Create a group chat');
+    for (const name of ['Noa', 'Mika', 'Theo']) await user.press(name);
+    await user.press('OK (3/5)');
+    await user.find(/You invited Noa、Mika、Theo/);
+    await say(user, 'Hello all');
+    await user.find(/is typing/);
+    await user.gone(/is typing/);
+  },
+} satisfies Journey;

@@ -1,0 +1,25 @@
+import type { Journey } from './journey';
+import { signIn } from './signIn';
+import { hear, say, startChat } from './startChat';
+
+export default {
+  async 'a long press opens the menu of a message, and its entries do what they say'(user) {
+    await signIn(user);
+    await startChat(user);
+    await say(user, 'Hello, how are you?');
+    await hear(user);
+    await user.hideKeyboard();
+
+    await user.hold('Hello, how are you?');
+    await user.press('Quote');
+    await user.writesIn('Message...');
+    await user.hideKeyboard();
+
+    await user.hold('Hello, how are you?');
+    await user.press('Favorites');
+    await user.back();
+    await user.press('Me');
+    await user.press('Favorites');
+    await user.find('Hello, how are you?');
+  },
+} satisfies Journey;

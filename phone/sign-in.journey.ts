@@ -1,0 +1,10 @@
+import { signIn } from './signIn';
+import type { Journey } from './journey';
+
+export default {
+  async 'a new user signs in and finds the first character'(user) {
+    await signIn(user);
+    await user.press('Messages');
+    await user.find('Noa');
+  },
+} satisfies Journey;

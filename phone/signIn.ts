@@ -1,0 +1,20 @@
+import { readJson } from './device/readJson';
+import type { User } from './User';
+
+/** Signs in as somebody new, who answers what new users are asked. */
+export async function signIn(user: User): Promise<void> {
+  const { address, backendUrl } = user;
+  await user.type('E-mail', address);
+  await user.press('Get a code');
+  await user.find('Code');
+  const { code } = await readJson<{ code: string }>(
+    `${backendUrl}/testing/sign-in-code?address=${address}`,
+  );
+  await user.type('Code', code);
+  await user.type('Nickname', 'Robin');
+  await user.press('Next');
+  await user.press('Female');
+  await user.press('Next');
+  await user.press('Friend');
+  await user.press('Done');
+}

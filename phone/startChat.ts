@@ -1,0 +1,20 @@
+import type { User } from './User';
+
+/** Opens the chat with the first character from the list of chats, and closes the guide above it. */
+export async function startChat(user: User): Promise<void> {
+  await user.press('Messages');
+  await user.press('Noa');
+  await user.press('Close');
+  await user.find('Message...');
+}
+
+export async function say(user: User, text: string): Promise<void> {
+  await user.type('Message...', text);
+  await user.press('Send');
+}
+
+/** Waits until the character has begun to write, and has said all. */
+export async function hear(user: User): Promise<void> {
+  await user.find(/Noa is typing/);
+  await user.gone(/Noa is typing/);
+}

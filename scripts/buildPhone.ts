@@ -1,0 +1,28 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { appSources, buildOnce } from './buildOnce';
+import { root } from './run';
+
+export const PHONES = ['android', 'ios'] as const;
+export type PhonePlatform = (typeof PHONES)[number];
+
+const NAMES = { android: 'the Android app', ios: 'the iPhone app' };
+
+/** The backend's address in these bundles; the phone in Node leads it to where the backend really is. */
+export const BACKEND = 'http://backend.phone';
+
+/** Builds a phone's bundle as readable text, unless it stands already, and answers where it is. */
+export async function buildPhone(platform: PhonePlatform): Promise<string> {
+  const dir = path.join(root, '.cache/phones', platform);
+  await buildOnce({
+    name: NAMES[platform],
+    platform,
+    dir,
+    sources: appSources,
+    args: ['--no-bytecode', '--no-minify'],
+    settings: { EXPO_PUBLIC_API_URL: BACKEND },
+  });
+  const scripts = path.join(dir, '_expo/static/js', platform);
+  const script = fs.readdirSync(scripts).find((file) => file.endsWith('.js'));
+  return path.join(scripts, script!);
+}

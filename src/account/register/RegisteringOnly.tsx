@@ -1,0 +1,11 @@
+import { Redirect } from 'expo-router';
+import { useState, type ReactNode } from 'react';
+import { store } from '@/core/state';
+import { isRegisteringAtom } from './registration';
+
+/** Whoever has done all steps, and comes by the browser's history, belongs with the chats. */
+export function RegisteringOnly({ children }: { children: ReactNode }) {
+  // Read once: the last step leads on by itself.
+  const [isRegistering] = useState(() => store.get(isRegisteringAtom));
+  return isRegistering ? children : <Redirect href="/" />;
+}

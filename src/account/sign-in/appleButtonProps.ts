@@ -1,0 +1,5 @@
+export interface AppleButtonProps {
+  disabled: boolean;
+  isBusy: boolean;
+  onPress: () => void;
+}

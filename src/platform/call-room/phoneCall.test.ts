@@ -1,0 +1,84 @@
+import { setAudioModeAsync } from 'expo-audio';
+import { setAudioMode } from '../audio/device.native';
+import { alive, heard, microphone } from '../audio/testing';
+import { createSoundOutput } from './createSoundOutput.native';
+import { listenToMicrophone } from './listenToMicrophone.native';
+import { SpeechQueue } from './SpeechQueue';
+
+jest.mock('expo-audio', () => jest.requireActual('../audio/testing').fakeExpoAudio);
+jest.mock('../audio/device', () => jest.requireActual('../audio/device.native'));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  alive.players.clear();
+  Object.assign(microphone, { openings: 0, isTaken: false });
+});
+afterEach(() => jest.useRealTimers());
+const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+
+test('a role says a hundred sentences, and none is kept', async () => {
+  const played: string[] = [];
+  const queue = new SpeechQueue(createSoundOutput(), (id) => played.push(id));
+  for (let i = 0; i < 100; i++) {
+    queue.say(`${i}`, `${i}`);
+    await pass(20);
+    expect(heard()).toEqual([`${i}`]);
+    [...alive.players][0]?.finish();
+    await pass(0);
+  }
+  expect(played).toHaveLength(100);
+  queue.say('a', 'a');
+  queue.say('b', 'b');
+  queue.hush();
+  expect(alive.players.size).toBe(0);
+});
+
+test('a microphone that falls silent is opened anew, and the sound takes its way back', async () => {
+  await setAudioMode('call');
+  const [end, onSound, onLost] = [new AbortController(), jest.fn(), jest.fn()];
+  await listenToMicrophone({ signal: end.signal, onSound, onLost });
+  const talk = async (seconds: number) => {
+    for (let i = 0; i < seconds * 10; i++) {
+      microphone.speak();
+      await pass(100);
+    }
+  };
+  await talk(10);
+  expect(microphone.openings).toBe(1);
+
+  // A phone call of half a minute.
+  microphone.isTaken = true;
+  await pass(30_000);
+  microphone.isTaken = false;
+  jest.mocked(setAudioModeAsync).mockClear();
+  while (microphone.openings < 2) await pass(100);
+  onSound.mockClear();
+  await talk(10);
+  expect(microphone.openings).toBe(2);
+  expect(onSound).toHaveBeenCalledTimes(100);
+  expect(setAudioModeAsync).toHaveBeenCalledWith(
+    expect.objectContaining({ allowsRecording: true, shouldRouteThroughEarpiece: true }),
+  );
+  expect(onLost).not.toHaveBeenCalled();
+
+  microphone.isTaken = true;
+  await pass(120_000);
+  expect(onLost).toHaveBeenCalledTimes(1);
+  end.abort();
+  await pass(10_000);
+  expect(microphone.openings).toBe(2);
+});
+
+test('what the role says goes on after an alarm', async () => {
+  const ended = jest.fn();
+  void createSoundOutput().load('a').play().then(ended);
+  await pass(2000);
+  const [player] = alive.players;
+  player?.pause();
+  expect(heard()).toEqual([]);
+  await pass(1000);
+  expect(heard()).toEqual(['a']);
+  player?.finish();
+  await pass(0);
+  expect(ended).toHaveBeenCalled();
+});

@@ -1,0 +1,97 @@
+import { apiClient } from '@/core/api';
+import { getContacts, setContacts, store, SyncStorage } from '@/core/state';
+import type { Contact, MemoryItem } from '@/model';
+import { memoryListMapAtom } from '../memories/memoryListCache';
+import { LEGACY_MEMORY_TS_START } from '../memories/memoryTimestamps';
+import { noteDeletedMemories } from './deletedMemories';
+import { getMemoryListByCid, setMemoryListByCid } from './memoryCache';
+import { pauseContactMemorySync, resumeContactMemorySync } from './pause';
+import { saveMemorySyncProgress } from './syncProgress';
+import {
+  hasWaitingMemories,
+  keepWaitingMemories,
+  restoreWaitingMemories,
+  sendWaitingMemories,
+} from './waitingMemories';
+
+jest.mock('@/core/api', () => ({
+  ...jest.requireActual('@/core/api'),
+  apiClient: { post: jest.fn(), delete: jest.fn() },
+}));
+
+const mika: Contact = { id: 'mika', name: 'Mika', cid: 'cid', serverId: 'bot' };
+/** Made while the server could not be reached, or knew no conversation with the role. */
+const tea: MemoryItem = {
+  clientMemoryId: 'tea',
+  clientMemoryTs: LEGACY_MEMORY_TS_START + 2,
+  content: 'likes tea',
+};
+const known: MemoryItem = {
+  ...tea,
+  id: '1',
+  clientMemoryId: 'known',
+  clientMemoryTs: LEGACY_MEMORY_TS_START,
+};
+
+let server: string[];
+let isDown: boolean;
+
+function signIn(userId: string, ...roles: Contact[]): void {
+  SyncStorage.setItem('user_id', userId);
+  setContacts(() => roles);
+  store.set(memoryListMapAtom, {});
+  saveMemorySyncProgress({ convertedCids: [], syncedCids: [], status: 'done' });
+}
+
+beforeEach(() => {
+  SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
+  [server, isDown] = [['gone'], false];
+  jest.mocked(apiClient.post).mockImplementation(async (_, body) => {
+    if (isDown) throw new Error('Network Error');
+    server.push((body as MemoryItem).clientMemoryId!);
+    return { ...(body as MemoryItem), id: 'new' };
+  });
+  jest.mocked(apiClient.delete).mockImplementation(async (_, { data } = {}) => {
+    if (isDown) throw new Error('Network Error');
+    server = server.filter((id) => id !== (data as MemoryItem).clientMemoryId);
+  });
+  signIn('anna', mika);
+});
+
+test('what waits reaches the server before the sign-out', async () => {
+  setMemoryListByCid('cid', [tea, known]);
+  noteDeletedMemories('cid', ['gone']);
+  pauseContactMemorySync('session-ending');
+  expect(hasWaitingMemories()).toBe(true);
+  await sendWaitingMemories(() => true);
+  resumeContactMemorySync('session-ending');
+  expect(server).toEqual(['tea']);
+  expect(hasWaitingMemories()).toBe(false);
+});
+
+test.each([
+  ['the server cannot be reached', mika],
+  ['the role has no conversation yet', { ...mika, cid: undefined }],
+])('it is there when its user returns, and for nobody else: %s', async (_, role) => {
+  isDown = true;
+  signIn('anna', { ...role, memoryList: [tea, known] });
+  if (role.cid) noteDeletedMemories(role.cid, ['gone']);
+  await sendWaitingMemories(() => true);
+  keepWaitingMemories('anna');
+
+  signIn('ben', mika);
+  restoreWaitingMemories();
+  expect(hasWaitingMemories()).toBe(false);
+
+  // The first time without the role, as after a start without a network.
+  signIn('anna');
+  restoreWaitingMemories();
+  signIn('anna', mika);
+  restoreWaitingMemories();
+  expect(getMemoryListByCid('cid')).toMatchObject([tea]);
+  isDown = false;
+  await sendWaitingMemories(() => true);
+  expect(server).toEqual(role.cid ? ['tea'] : ['gone', 'tea']);
+  expect(getContacts()[0]?.memoryList).toMatchObject([{ id: 'new', content: 'likes tea' }]);
+  expect(SyncStorage.getItem('unsent_memories:anna')).toBeNull();
+});

@@ -1,0 +1,41 @@
+import { router, type Href } from 'expo-router';
+
+/** A step back that takes longer than this is none. */
+const LONGEST_STEP_MS = 5000;
+
+/**
+ * The router waits 100 ms for the browser to step back, and then writes the new page over the entry
+ * that the browser is about to leave. A later step looks to it like one of its user, back to the page
+ * that was there: so the router does not hear of it, and the new page is written where it belongs.
+ */
+function followSlowStep(): void {
+  const { history } = window;
+  let written: Parameters<History['replaceState']> | undefined;
+  history.replaceState = (...entry) => {
+    written = entry;
+    History.prototype.replaceState.apply(history, entry);
+  };
+  const arrive = (event: PopStateEvent) => {
+    stop();
+    if (!written) return;
+    event.stopImmediatePropagation();
+    history.replaceState(...written);
+  };
+  const stop = () => {
+    clearTimeout(timer);
+    window.removeEventListener('popstate', arrive, true);
+    // What is left is the browser's own.
+    delete (history as Partial<History>).replaceState;
+  };
+  const timer = setTimeout(stop, LONGEST_STEP_MS);
+  window.addEventListener('popstate', arrive, true);
+}
+
+/** Shows a screen that has no way back to those before it. */
+export function startOver(route: Href): void {
+  if (router.canDismiss()) {
+    followSlowStep();
+    router.dismissAll();
+  }
+  router.replace(route);
+}

@@ -1,0 +1,68 @@
+import { logger } from '@/core/diagnostics';
+import { getContacts, setContacts } from '@/core/state';
+import type { Contact, LastMessageInfo } from '@/model';
+import { getLastMessageInfo } from '@/roles';
+import { MessageRepository } from '@/store';
+
+/** Among so many there is one that the list tells. */
+const ENOUGH = 20;
+
+const isEmpty = ({ lastMessageType }: { lastMessageType?: string }): boolean =>
+  lastMessageType === 'text_empty';
+
+/** What the device's messages make of a chat's preview; nothing when they have no say in it. */
+async function readPreview(contact: Contact): Promise<LastMessageInfo | undefined> {
+  try {
+    const messages = await MessageRepository.getMessages(contact.id, { limit: ENOUGH });
+    const { lastMsg } = getLastMessageInfo(messages, { contact });
+    return lastMsg && isEmpty(lastMsg) && !isEmpty(contact) ? undefined : lastMsg;
+  } catch (error) {
+    const details = { contactId: contact.id, error };
+    logger.warning('[messages] refresh last message failed', details);
+    return undefined;
+  }
+}
+
+/** The same contact when its preview reads as before. */
+function withPreview(contact: Contact, preview: LastMessageInfo): Contact {
+  const { lastMessage, lastMessageRole, lastMessageType } = preview;
+  const lastMessageTime = preview.lastMessageTime ?? contact.lastMessageTime;
+  const isSame =
+    lastMessage === contact.lastMessage &&
+    lastMessageRole === contact.lastMessageRole &&
+    lastMessageType === contact.lastMessageType &&
+    lastMessageTime === contact.lastMessageTime;
+  return isSame
+    ? contact
+    : { ...contact, lastMessage, lastMessageRole, lastMessageType, lastMessageTime };
+}
+
+interface Refresh {
+  isAffected: (contact: Contact) => boolean;
+  isCurrent: () => boolean;
+  /** Leaves a preview alone that is as new as the device's messages. */
+  onlyNewer?: boolean;
+}
+
+/** Writes the previews of some chats anew, from the messages that this device has. */
+export async function refreshPreviews({
+  isAffected,
+  isCurrent,
+  onlyNewer = false,
+}: Refresh): Promise<void> {
+  const affected = getContacts().filter(isAffected);
+  const previews = new Map(
+    await Promise.all(
+      affected.map(async (contact) => [contact.id, await readPreview(contact)] as const),
+    ),
+  );
+  if (!isCurrent()) return;
+  const refresh = (contact: Contact): Contact => {
+    const preview = previews.get(contact.id);
+    const isNewer = (preview?.lastMessageTime ?? 0) > (contact.lastMessageTime ?? 0);
+    return preview && (isNewer || !onlyNewer) ? withPreview(contact, preview) : contact;
+  };
+  const contacts = getContacts();
+  const refreshed = contacts.map(refresh);
+  if (refreshed.some((contact, index) => contact !== contacts[index])) setContacts(() => refreshed);
+}

@@ -1,0 +1,33 @@
+import { useEffect } from 'react';
+import { EVENTS, listen, startSessionWork } from '@/core/events';
+import { activeChatContactIdAtom, store } from '@/core/state';
+import type { Contact } from '@/model';
+import { isDatabaseInitialized } from '@/store';
+import { refreshPreviews } from './refreshPreviews';
+
+function catchUp(isAffected: (contact: Contact) => boolean): void {
+  const { isOutlived } = startSessionWork();
+  void refreshPreviews({ isAffected, isCurrent: () => !isOutlived(), onlyNewer: true });
+}
+
+/**
+ * An open chat keeps its own preview, from the messages that it shows. An answer that came further
+ * down joins the list when the chat is left, and one that the end of the app cut off at the next
+ * start.
+ */
+export function usePreviewsOfLeftChats(): void {
+  useEffect(() => {
+    const catchUpWithAnswers = () => catchUp(({ lastMessageRole }) => lastMessageRole === 'user');
+    if (isDatabaseInitialized()) catchUpWithAnswers();
+    let openId = store.get(activeChatContactIdAtom);
+    const stops = [
+      listen(EVENTS.KV_MIGRATION_COMPLETED, catchUpWithAnswers),
+      store.sub(activeChatContactIdAtom, () => {
+        const leftId = openId;
+        openId = store.get(activeChatContactIdAtom);
+        if (leftId && leftId !== openId) catchUp(({ id }) => id === leftId);
+      }),
+    ];
+    return () => stops.forEach((stop) => stop());
+  }, []);
+}

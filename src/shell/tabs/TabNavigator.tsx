@@ -1,0 +1,1 @@
+export { DrawnTabs as TabNavigator } from './DrawnTabs';

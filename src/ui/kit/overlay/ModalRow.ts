@@ -1,0 +1,85 @@
+/** Longer than a modal needs to appear or to go, for when nothing more is heard of it. */
+const PATIENCE_MS = { animated: 700, atOnce: 100 };
+
+interface Turn {
+  show: (isShown: boolean) => void;
+  patience: number;
+  state: 'waiting' | 'coming' | 'there' | 'going' | 'gone';
+  isDone: boolean;
+  /** What waits until it has gone. */
+  next: (() => void)[];
+}
+
+/** Those that the user sees now; the last one stands on top. */
+const open: Turn[] = [];
+
+/**
+ * Modals that stand beside one another. An iPhone shows one of them at a time: another one that opens
+ * meanwhile, or while the first is still on its way, never appears, and one that closes on its way in
+ * stays for ever. So each waits for its turn, and goes only when it has come.
+ */
+export class ModalRow {
+  private readonly turns: Turn[] = [];
+
+  /** Has it shown when it may come, and gives what lets it go again. */
+  join(show: Turn['show'], isAnimated: boolean): () => void {
+    const patience = isAnimated ? PATIENCE_MS.animated : PATIENCE_MS.atOnce;
+    const turn: Turn = { show, patience, state: 'waiting', isDone: false, next: [] };
+    this.turns.push(turn);
+    this.begin();
+    return () => {
+      turn.isDone = true;
+      if (turn.state === 'waiting') this.end(turn);
+      if (turn.state === 'there') this.leave(turn);
+    };
+  }
+
+  /** The system says that the modal is there. */
+  hasCome(show: Turn['show']): void {
+    const turn = this.turns[0];
+    if (turn?.show === show) this.arrive(turn);
+  }
+
+  /** The system says that the modal has gone. */
+  hasGone(show: Turn['show']): void {
+    const turn = this.turns[0];
+    if (turn?.show === show && turn.state === 'going') this.end(turn);
+  }
+
+  private begin(): void {
+    const turn = this.turns[0];
+    if (turn?.state !== 'waiting') return;
+    turn.state = 'coming';
+    open.push(turn);
+    turn.show(true);
+    setTimeout(() => this.arrive(turn), turn.patience);
+  }
+
+  private arrive(turn: Turn): void {
+    if (turn.state !== 'coming') return;
+    turn.state = 'there';
+    if (turn.isDone) this.leave(turn);
+  }
+
+  private leave(turn: Turn): void {
+    turn.state = 'going';
+    turn.show(false);
+    setTimeout(() => this.end(turn), turn.patience);
+  }
+
+  private end(turn: Turn): void {
+    if (turn.state === 'gone') return;
+    turn.state = 'gone';
+    this.turns.splice(this.turns.indexOf(turn), 1);
+    if (open.includes(turn)) open.splice(open.indexOf(turn), 1);
+    turn.next.forEach((act) => act());
+    this.begin();
+  }
+}
+
+/** Acts when the modal that is on top now has gone. */
+export function onceTopHasGone(act: () => void): void {
+  const top = open.at(-1);
+  if (top) top.next.push(act);
+  else act();
+}

@@ -1,0 +1,1 @@
+export { onceTopHasGone as afterModal } from './ModalRow';
