@@ -3,7 +3,7 @@ const { transformIgnorePatterns } = require('jest-expo/jest-preset');
 const shared = {
   // These libraries come as modules that only the browser and the bundler read as they are.
   transformIgnorePatterns: transformIgnorePatterns.map((pattern) =>
-    pattern.replace('(?!(', '(?!(franc-min|trigram-utils|n-gram|collapse-white-space|'),
+    pattern.replace('(?!(', '(?!(jose|franc-min|trigram-utils|n-gram|collapse-white-space|'),
   ),
   setupFiles: ['<rootDir>/scripts/jest/setup.ts'],
   moduleNameMapper: {

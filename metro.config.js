@@ -23,12 +23,19 @@ config.resolver.resolveRequest = (context, name, platform) =>
 // On a phone, too, a library runs only what is used of it, when it is first used. The app's own
 // modules run as they are imported: some of them sign up for what happens later.
 const isOwn = new Proxy({}, { has: (_, path) => !/[\\/]node_modules[\\/]/.test(path) });
-config.transformer.getTransformOptions = async (_entries, { platform }) => ({
-  transform: {
-    experimentalImportSupport: true,
-    inlineRequires: platform !== 'web' && { blockList: isOwn },
-  },
-});
+config.transformer.getTransformOptions = async (_entries, { platform }) => {
+  if (platform !== 'web' && !process.env.EXPO_PUBLIC_API_URL) {
+    throw new Error(
+      'A phone has no page that could tell it where its server is: set EXPO_PUBLIC_API_URL, or use "npm run android" or "npm run ios".',
+    );
+  }
+  return {
+    transform: {
+      experimentalImportSupport: true,
+      inlineRequires: platform !== 'web' && { blockList: isOwn },
+    },
+  };
+};
 
 // Settings are written into the code, so that code which was built with others is another.
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));

@@ -122,12 +122,26 @@ test('a generation that cannot be paid, or fails, says so once and leaves the ol
   noCrash(phone);
 });
 
-test('whoever comes from the chat again finds new posts, once for each visit', async () => {
+/** New posts that come by themselves cost something, so that the user has to ask for them. */
+const automatic = ({ page }: Phone, checked: boolean) =>
+  page.getByRole('switch', { name: 'Refresh posts automatically', checked });
+
+test('whoever comes from the chat again finds new posts, once for each visit, if they wish', async () => {
   const phone = await visitNoa('dora@example.com');
   const { page } = phone;
   await phone.press('Back');
   await phone.composer.waitFor();
   // The menu is still open.
+  await phone.press('Community');
+  await hearts(phone).first().waitFor();
+  await page.waitForTimeout(1000);
+  assert.equal(await updating(phone).count(), 0);
+
+  await phone.press('Community settings');
+  await automatic(phone, false).click();
+  await automatic(phone, true).waitFor();
+  await phone.press('Back');
+  await phone.press('Back');
   await phone.press('Community');
   await updating(phone).waitFor();
   await updating(phone).waitFor({ state: 'detached' });
@@ -167,6 +181,8 @@ test('a refused switch springs back, and once only the role may post, it does', 
     page.getByRole('switch', { name: 'Only NPCs can post', checked });
 
   await phone.press('Community settings');
+  await automatic(phone, false).click();
+  await others(true).waitFor();
   await world.addFault({ path: COMMUNITY, method: 'PATCH', status: 500, delay: 500 });
   await others(true).click();
   await others(false).waitFor();
@@ -179,6 +195,8 @@ test('a refused switch springs back, and once only the role may post, it does', 
   await agree(phone);
   await updating(phone).waitFor();
   await updating(phone).waitFor({ state: 'detached' });
+  // The posts are drawn a moment after the note above them has gone.
+  await page.waitForTimeout(300);
   const after = await count();
   assert(after.byNoa > before.byNoa);
   assert.equal(after.all - before.all, after.byNoa - before.byNoa);

@@ -126,17 +126,34 @@ export class User {
     return { target: isWord(view) ? view : target, ...at };
   }
 
-  async press(name: Name, { hold = 40 } = {}): Promise<void> {
-    if (this.pressAlert(name)) return;
+  /** The place of a thing that a finger can get to, once it stands still: nobody hits what moves. */
+  private reachable(name: Name): Promise<{ target: View; x: number; y: number }> {
     let complaint = '';
-    const { target, x, y } = await this.until(
+    let before = { x: NaN, y: NaN };
+    return this.until(
       () => {
         const place = this.aim(name);
-        if (typeof place === 'string') complaint = place;
-        return typeof place !== 'string' && place;
+        complaint = typeof place === 'string' ? place : `${name} never stands still`;
+        if (typeof place === 'string') return undefined;
+        const isStill = place.x === before.x && place.y === before.y;
+        before = place;
+        return isStill && place;
       },
       () => complaint,
     );
+  }
+
+  /** Draws a finger to the side, from the middle of a thing. */
+  async swipe(name: Name, by: number): Promise<void> {
+    const { target, ...from } = await this.reachable(name);
+    const isFollowed = await this.phone.gestures.draw(target, from, { x: by, y: 0 });
+    assert(isFollowed, `Nothing follows a finger on ${name}`);
+    await pause(600);
+  }
+
+  async press(name: Name, { hold = 40 } = {}): Promise<void> {
+    if (this.pressAlert(name)) return;
+    const { target, x, y } = await this.reachable(name);
     const { tree } = this.phone.screen;
     const touch = {
       identifier: 0,
@@ -231,6 +248,14 @@ export class User {
     await this.until(
       () => this.phone.audio.countSounding() > 0,
       () => 'Nothing sounds',
+    );
+  }
+
+  /** The microphone is open. */
+  async isHeard(): Promise<void> {
+    await this.until(
+      () => this.phone.audio.isListening(),
+      () => 'The microphone stays closed',
     );
   }
 

@@ -10,6 +10,9 @@ export default {
     await user.press('Voice call');
     await user.find('Hang up');
     await user.hears();
+    await user.isHeard();
+    user.phone.audio.interrupt();
+    await user.isHeard();
     await user.press('Hang up');
     await user.find('Message...');
     await user.hearsNothing();

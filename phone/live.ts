@@ -1,9 +1,9 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { process } from './device/node';
-import { startPhone, type PhoneOptions } from './device/startPhone';
+import type { PhoneOptions } from './device/startPhone';
 import type { Journey } from './journey';
-import { User } from './User';
+import { startUser } from './startUser';
 
 /** What is lived through: one start of one journey, in a process of its own. */
 export interface Life extends Pick<PhoneOptions, 'platform' | 'bundle' | 'folder' | 'backendUrl'> {
@@ -11,23 +11,15 @@ export interface Life extends Pick<PhoneOptions, 'platform' | 'bundle' | 'folder
   start: string;
 }
 
-const root = path.resolve(__dirname, '..');
-
 async function live({ journey, start, ...options }: Life): Promise<void> {
   const { default: starts } = (await import(journey)) as { default: Journey };
   const problems = new Set<string>();
-  const phone = await startPhone({
-    ...options,
-    modules: path.join(root, 'node_modules'),
-    appConfig: JSON.parse(fs.readFileSync(path.join(root, 'app.json'), 'utf8')).expo,
-    onProblem: (problem) => problems.add(problem),
-  });
+  const onProblem = (problem: string) => void problems.add(problem);
   try {
-    phone.run();
-    const address = `${path.basename(journey, '.journey.ts')}-${options.platform}@example.com`;
-    await starts[start]!(new User(phone, options.backendUrl, address));
+    const name = path.basename(journey, '.journey.ts');
+    await starts[start]!(await startUser(name, { ...options, onProblem }));
   } catch (error) {
-    problems.add((error as Error).stack ?? String(error));
+    onProblem((error as Error).stack ?? String(error));
   }
   fs.writeSync(1, [...problems].join('\n'));
   process.exit(problems.size > 0 ? 1 : 0);

@@ -20,6 +20,8 @@ export default {
     await user.back();
     await user.press('Me');
     await user.press('Favorites');
-    await user.find('Hello, how are you?');
+    await user.swipe('Hello, how are you?', -200);
+    await user.press('Unfavorite');
+    await user.gone('Hello, how are you?');
   },
 } satisfies Journey;

@@ -1,45 +1,62 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import { buildEnvironment, root, run } from './run';
+import { buildPhone, PHONES } from './buildPhone';
+import { say, underWay } from './progress';
+import { buildEnvironment, root, run, type Outcome } from './run';
 
-const env: NodeJS.ProcessEnv = { ...buildEnvironment, NODE_ENV: 'production', CI: '1' };
+const HERMES = path.join(root, 'node_modules/hermes-compiler/hermesc');
+const COMPILERS: Partial<Record<NodeJS.Platform, string>> = {
+  linux: 'linux64-bin/hermesc',
+  darwin: 'osx-bin/hermesc',
+  win32: 'win64-bin/hermesc.exe',
+};
 
-/** Both phones' bundles and native projects, so that they never rot; nothing of it is kept. */
+/** As the phone's engine reads it: that engine refuses some things that Node takes. */
+async function compile(script: string, work: string): Promise<Outcome> {
+  const compiler = COMPILERS[process.platform];
+  if (!compiler) return { ok: false, output: `No compiler for ${process.platform}` };
+  const result = path.join(work, 'app.hbc');
+  return run(path.join(HERMES, compiler), ['-emit-binary', '-O0', '-w', '-out', result, script]);
+}
+
+/** The folders that a phone's own tools build from, made anew and thrown away. */
+async function generateProjects(): Promise<Outcome> {
+  const folders = ['android', 'ios'].map((platform) => path.join(root, platform));
+  const isOurs = !folders.some((folder) => fs.existsSync(folder));
+  const generated = await run('expo', ['prebuild', '--no-install', '--clean'], {
+    env: { ...buildEnvironment, NODE_ENV: 'production', CI: '1' },
+  });
+  const isMissing = ['android/app/build.gradle', 'ios/Podfile'].some(
+    (file) => !fs.existsSync(path.join(root, file)),
+  );
+  if (isOurs) for (const folder of folders) fs.rmSync(folder, { recursive: true, force: true });
+  return { ok: generated.ok && !isMissing, output: generated.output };
+}
+
+/** Both phones' bundles and native projects, so that they never rot. */
 async function buildNative(): Promise<void> {
   const work = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-native-'));
   try {
-    for (const platform of ['android', 'ios']) {
-      const bundled = await run(
-        'expo',
-        ['export', '-p', platform, '--output-dir', path.join(work, platform)],
-        { env },
-      );
-      report(`${platform} bundle`, bundled);
+    for (const platform of PHONES) {
+      const script = await buildPhone(platform);
+      await report(`${platform} bundle`, () => compile(script, work));
     }
-    const folders = ['android', 'ios'].map((platform) => path.join(root, platform));
-    const before = folders.filter((folder) => fs.existsSync(folder));
-    const generated = await run('expo', ['prebuild', '--no-install', '--clean'], { env });
-    const missing = ['android/app/build.gradle', 'ios/Podfile'].filter(
-      (file) => !fs.existsSync(path.join(root, file)),
-    );
-    if (before.length === 0) {
-      for (const folder of folders) fs.rmSync(folder, { recursive: true, force: true });
-    }
-    report('native projects', {
-      ok: generated.ok && missing.length === 0,
-      output: generated.output,
-    });
+    await report('native projects', generateProjects);
   } finally {
     fs.rmSync(work, { recursive: true, force: true });
   }
 }
 
-function report(what: string, { ok, output }: { ok: boolean; output: string }): void {
-  console.log(`${ok ? 'ok' : 'FAILED'}  ${what}`);
+async function report(what: string, work: () => Promise<Outcome>): Promise<void> {
+  const { ok, output } = await underWay(what, work);
+  say(`${ok ? 'ok' : 'FAILED'}  ${what}`);
   if (ok) return;
   console.error(output);
   process.exitCode = 1;
 }
 
-void buildNative();
+buildNative().catch((error: Error) => {
+  console.error(error.message);
+  process.exitCode = 1;
+});

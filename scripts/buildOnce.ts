@@ -63,7 +63,7 @@ export async function buildOnce(build: Build): Promise<void> {
   const command = [AS_ON_TERMINAL, EXPO, 'export', '-p', platform, '--output-dir', fresh, ...args];
   const built = await underWay(`Building ${name}`, (tell) =>
     run('node', command, {
-      env: { ...buildEnvironment, NODE_ENV: 'production', CI: '', ...settings },
+      env: { ...buildEnvironment, NODE_ENV: 'production', CI: '0', ...settings },
       onOutput: (text) => {
         const [share] = text.match(/\d+(?=\.\d%)/g)?.slice(-1) ?? [];
         if (share) tell(`${share} %`);

@@ -1,8 +1,10 @@
 import fs from 'node:fs';
 import path from 'node:path';
+import { buildPhone, PHONES } from './buildPhone';
 import { buildWeb, webDir } from './buildWeb';
 import { chromium } from './chromium';
 import { checkFirstLoad } from './firstLoad';
+import { say, underWay } from './progress';
 import { type Outcome, root, run } from './run';
 
 /** Where .ci/run finds what the test runs counted. */
@@ -16,31 +18,58 @@ interface StepOutcome extends Outcome {
   failed?: number;
 }
 
-async function step(name: string, work: () => Promise<StepOutcome>): Promise<boolean> {
+/** Tells how far a step is. */
+type Tell = (state: string) => void;
+
+async function step(name: string, work: (tell: Tell) => Promise<StepOutcome>): Promise<boolean> {
   const start = Date.now();
-  const { ok, output, passed, failed } = await work().catch((error: Error): StepOutcome => ({
-    ok: false,
-    output: error.message,
-  }));
+  const { ok, output, passed, failed } = await underWay(name, work).catch(
+    (error: Error): StepOutcome => ({ ok: false, output: error.message }),
+  );
   const seconds = ((Date.now() - start) / 1000).toFixed(0);
-  console.log(`${ok ? 'ok' : 'FAILED'}  ${name} (${seconds} s)`);
+  say(`${ok ? 'ok' : 'FAILED'}  ${name} (${seconds} s)`);
   counts.passed += passed ?? 0;
   if (!ok) {
     counts.failed += failed || 1;
-    console.log(output);
+    say(output);
   }
   return ok;
 }
+
+const build = (name: string, work: () => Promise<unknown>): Promise<boolean> =>
+  step(name, async () => {
+    await work();
+    return { ok: true, output: '' };
+  });
+
+/** Counts what a program says it has done, and tells it as "12 of 80". */
+function count(done: RegExp, total: number, tell: Tell): (text: string) => void {
+  let sum = 0;
+  return (text) => {
+    sum += text.match(done)?.length ?? 0;
+    tell(`${Math.min(sum, total)} of ${total}`);
+  };
+}
+
+/** The files below a folder whose names end like this. */
+const filesIn = (folder: string, ending: RegExp): string[] =>
+  fs
+    .readdirSync(path.join(root, folder), { recursive: true, encoding: 'utf8' })
+    .filter((file) => ending.test(file))
+    .map((file) => path.join(root, folder, file));
 
 const command =
   (...[program, ...args]: [string, ...string[]]) =>
   () =>
     run(program, args);
 
-async function unitTests(): Promise<StepOutcome> {
+async function unitTests(tell: Tell): Promise<StepOutcome> {
   const file = path.join(root, '.cache', 'jest.json');
   fs.rmSync(file, { force: true });
-  const outcome = await run('jest', ['--json', `--outputFile=${file}`, '--silent']);
+  const total = ['src', 'scripts'].flatMap((folder) => filesIn(folder, /\.test\.tsx?$/)).length;
+  const outcome = await run('jest', ['--json', `--outputFile=${file}`, '--silent'], {
+    onOutput: count(/^(PASS|FAIL) /gm, total, tell),
+  });
   const result = JSON.parse(fs.readFileSync(file, 'utf8')) as {
     numPassedTests: number;
     numFailedTests: number;
@@ -53,10 +82,14 @@ async function unitTests(): Promise<StepOutcome> {
   };
 }
 
-async function journeys(): Promise<StepOutcome> {
+async function browserJourneys(tell: Tell): Promise<StepOutcome> {
   const browser = chromium();
+  const total = filesIn('e2e', /\.journey\.ts$/)
+    .map((file) => fs.readFileSync(file, 'utf8').match(/^test\(/gm)?.length ?? 0)
+    .reduce((sum, tests) => sum + tests, 0);
   const outcome = await run('tsx', ['e2e/run.ts'], {
     env: { ...process.env, CHROMIUM_PATH: browser },
+    onOutput: count(/^(not )?ok /gm, total, tell),
   });
   // What failed is run again, and the second figures are about that alone.
   const counts = (what: string) =>
@@ -64,13 +97,23 @@ async function journeys(): Promise<StepOutcome> {
   const [passed = 0] = counts('pass');
   const [failedAtFirst = 0, failed = failedAtFirst] = counts('fail');
   const secondTry = /^Again.*/m.exec(outcome.output);
-  if (secondTry) console.log(secondTry[0]);
+  if (secondTry) say(secondTry[0]);
   return {
     ...outcome,
     ok: outcome.ok && passed > 0,
     passed: passed + failedAtFirst - failed,
     failed,
   };
+}
+
+async function phoneJourneys(tell: Tell): Promise<StepOutcome> {
+  const total = filesIn('phone', /\.journey\.ts$/).length * PHONES.length;
+  const outcome = await run('tsx', ['phone/run.ts'], {
+    onOutput: count(/^(ok|FAILED) /gm, total, tell),
+  });
+  const passed = outcome.output.match(/^ok /gm)?.length ?? 0;
+  const failed = outcome.output.match(/^FAILED /gm)?.length ?? 0;
+  return { ...outcome, ok: outcome.ok && passed > 0, passed, failed };
 }
 
 async function firstLoad(): Promise<Outcome> {
@@ -81,12 +124,15 @@ async function firstLoad(): Promise<Outcome> {
 async function main(): Promise<void> {
   fs.mkdirSync(path.dirname(countsFile), { recursive: true });
   fs.rmSync(countsFile, { force: true });
-  const built = step('web build', async () => {
-    await buildWeb();
-    return { ok: true, output: '' };
-  });
+  const webBuild = build('web build', buildWeb);
+  // One after the other: each build takes all cores and much memory.
+  const phoneBuilds = webBuild.then(() =>
+    build('phone builds', async () => {
+      for (const platform of PHONES) await buildPhone(platform);
+    }),
+  );
   await Promise.all([
-    built,
+    phoneBuilds,
     step('type check', command('tsc', '--noEmit')),
     step('type check for phones', command('tsc', '--noEmit', '-p', 'tsconfig.native.json')),
     step('lint', command('eslint', '.', '--max-warnings', '0')),
@@ -95,10 +141,11 @@ async function main(): Promise<void> {
     step('format', command('prettier', '--check', '.')),
   ]);
   await step('unit tests', unitTests);
-  if (await built) {
+  if (await webBuild) {
     await step('first load', firstLoad);
-    await step('browser journeys', journeys);
+    await step('browser journeys', browserJourneys);
   }
+  if (await phoneBuilds) await step('phone journeys', phoneJourneys);
   fs.writeFileSync(countsFile, JSON.stringify(counts));
   console.log(`${counts.passed} passed, ${counts.failed} failed`);
   if (counts.failed > 0) process.exitCode = 1;

@@ -44,6 +44,13 @@ it.each([
   await expect(read(token)).rejects.toMatchObject({ message: 'IdentityTokenInvalid' });
 });
 
+it('says nothing about a token while the issuer gives no keys', async () => {
+  jest.spyOn(global, 'fetch').mockRejectedValueOnce(new TypeError('fetch failed'));
+  await expect(
+    readIdentityToken(issuers.apple, ['our-app'], makeToken(genuine), now),
+  ).rejects.toThrow('fetch failed');
+});
+
 it('refuses every token while no client id is set', async () => {
   await expect(read(makeToken(genuine), [])).rejects.toMatchObject({
     message: 'SignInUnavailable',

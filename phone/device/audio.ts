@@ -23,6 +23,8 @@ interface AudioOptions {
 /** Sounds and recordings with the rules of `expo-audio`'s native half. */
 export function createAudio({ platform, folder, onProblem }: AudioOptions) {
   const players = new Set<AudioPlayer>();
+  /** What hears the user now. */
+  const streams = new Set<AudioStream>();
 
   /** Sounds on until it is paused or released; `remove` only takes it off the library's list. */
   class AudioPlayer extends SharedObject {
@@ -163,6 +165,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     async start(): Promise<void> {
       this.use();
       this.isStreaming = true;
+      streams.add(this);
       this.ticks = setInterval(() => {
         const data = new Float32Array(1600).buffer;
         this.emit('audioStreamBuffer', { data, sampleRate: 16_000, channels: 1, timestamp: now() });
@@ -170,6 +173,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     }
     stop(): void {
       this.isStreaming = false;
+      streams.delete(this);
       clearInterval(this.ticks);
     }
     override release(): void {
@@ -180,6 +184,9 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
 
   return {
     module: { AudioPlayer, AudioRecorder, AudioStream },
+    isListening: () => streams.size > 0,
+    /** An alarm or another call takes the microphone, and gives it back to nobody who had it. */
+    interrupt: () => streams.forEach((stream) => stream.stop()),
     /** How many sounds are playing now. */
     countSounding: () => [...players].filter(({ playing }) => playing).length,
   };

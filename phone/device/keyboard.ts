@@ -53,8 +53,9 @@ export function createKeyboard(
     });
   }
 
-  async function move(up: boolean): Promise<void> {
-    if (up === isUp) return;
+  async function move(up: boolean, isOtherField = false): Promise<void> {
+    // An iPhone announces its keyboard anew to each field.
+    if (up === isUp && !(isOtherField && platform === 'ios')) return;
     isUp = up;
     const own = ++change;
     const [from, to] = up ? [0, HEIGHT] : [HEIGHT, 0];
@@ -95,13 +96,14 @@ export function createKeyboard(
   function focus(view: View): void {
     // The system gives the keyboard to the window in front alone.
     if (!isInput(view) || view.props.editable === false || dialogs.isBehindDialog(view)) return;
-    if (focused?.tag !== view.tag) {
+    const isOther = focused?.tag !== view.tag;
+    if (isOther) {
       if (focused) blur(focused);
       focused = view;
       tree.send(view, 'topFocus');
       tellPlace(view);
     }
-    if (view.props.showSoftInputOnFocus !== false) void move(true);
+    if (view.props.showSoftInputOnFocus !== false) void move(true, isOther);
   }
 
   const known = new Set<number>();

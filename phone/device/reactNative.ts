@@ -154,18 +154,6 @@ export function createReactNative(
         frame: { x: 0, y: 0, ...SIZE },
       },
     }),
-    RNGestureHandlerModule: {
-      install: () => true,
-      createGestureHandler: quiet,
-      attachGestureHandler: quiet,
-      updateGestureHandler: quiet,
-      setGestureHandlerConfig: quiet,
-      configureRelations: quiet,
-      dropGestureHandler: quiet,
-      flushOperations: quiet,
-      handleSetJSResponder: quiet,
-      handleClearJSResponder: quiet,
-    },
     KeyboardController: {
       ...constants({}),
       ...listened,

@@ -1,6 +1,5 @@
 import { Buffer } from 'node:buffer';
 import http from 'node:http';
-import type { Any } from './Any';
 
 export interface Reply {
   status: number;

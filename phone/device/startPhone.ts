@@ -6,6 +6,7 @@ import { createAlerts } from './alerts';
 import { becomeEngine } from './engine';
 import { createExpo } from './expo';
 import { readFile, takePhoto } from './files';
+import { createGestures } from './gestures';
 import type { Measure } from './layout';
 import { createNetwork } from './network';
 import { process, setTimeout } from './node';
@@ -57,11 +58,13 @@ export async function startPhone(options: PhoneOptions) {
   const yoga = createYoga(await loadYoga());
   const screen = createScreen({ ...options, yoga, emit });
   const alerts = createAlerts();
+  const gestures = createGestures(screen, platform, emit);
   const nativeModules: Record<string, object> = {
     ...createReactNative(platform, emit, () => takePhoto(folder)),
     ...createNetwork({ platform, emit, readFile, request: ask, toReal }),
     ...alerts.modules,
     NativeDOMCxx: screen.dom,
+    RNGestureHandlerModule: gestures.module,
   };
   const expo = createExpo({
     ...options,
@@ -105,6 +108,7 @@ export async function startPhone(options: PhoneOptions) {
     run,
     screen,
     alerts,
+    gestures,
     audio: expo.audio,
     emit,
     /** Opens an address of the app, as another app would. */

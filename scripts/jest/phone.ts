@@ -1,3 +1,4 @@
+import type { ModalProps } from 'react-native';
 import 'react-native-gesture-handler/jestSetup';
 
 /** What the drawn tests need of a phone beside the common set-up. */
@@ -11,22 +12,27 @@ jest.mock('react-native-keyboard-controller', () =>
 
 /**
  * A dialog says at once that it is there, and that it has gone: on an iPhone the next one waits for
- * that. One that is taken away while it is open says nothing, as on a phone.
+ * that. One that is taken away while it is open says so, too, which spares the tests a wait; a phone is
+ * silent then.
  */
 jest.mock('react-native/Libraries/Modal/Modal', () => {
   const { Component, createElement } = jest.requireActual<typeof import('react')>('react');
   const { default: Drawn } = jest.requireActual('@react-native/jest-preset/jest/mocks/Modal');
-  type Props = { visible?: boolean; onShow?: () => void; onDismiss?: () => void };
-  class Modal extends Component<Props> {
+  class Modal extends Component<ModalProps> {
     override componentDidMount() {
       this.tell(false);
     }
-    override componentDidUpdate({ visible = true }: Props) {
+    override componentDidUpdate({ visible = true }: ModalProps) {
       this.tell(visible);
+    }
+    override componentWillUnmount() {
+      this.props.onDismiss?.();
     }
     private tell(wasThere: boolean) {
       const { visible = true, onShow, onDismiss } = this.props;
-      if (visible !== wasThere) (visible ? onShow : onDismiss)?.();
+      if (visible === wasThere) return;
+      if (visible) onShow?.({} as never);
+      else onDismiss?.();
     }
     override render() {
       return createElement(Drawn, this.props);

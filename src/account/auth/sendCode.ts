@@ -2,8 +2,8 @@ import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { smsSentTimestampAtom, store } from '@/core/state';
-import { isInsecurePage } from '@/platform/device';
 import { toast } from '@/platform/toast';
+import { canKeepChats } from './canKeepChats';
 import { codeAddressAtom } from './codeAddress';
 import { getEmailCode, getSmsWithCaptcha } from './authApi';
 import { API_TOAST, tellFailure } from './failures';
@@ -18,7 +18,7 @@ function refuse(reason: string): false {
 
 /** The send time starts the countdown to the next code, for both kinds alike. */
 async function send(label: string, request: () => Promise<unknown>): Promise<boolean> {
-  if (isInsecurePage) return refuse('聊天记录只能在安全连接（https）下保存');
+  if (!(await canKeepChats())) return false;
   try {
     await request();
   } catch (error) {

@@ -2,11 +2,13 @@ import { router } from 'expo-router';
 import { RESET } from 'jotai/utils';
 import { logger } from '@/core/diagnostics';
 import { momentsAtom, store, SyncStorage } from '@/core/state';
+import { readStoredAgain } from '@/core/state/persistedAtom';
 import type { MomentItem } from '@/model';
 import type { fakeDisk } from '@/platform/durable-storage/testing';
 import { toast } from '@/platform/toast';
 import { logoutSession } from '@/session';
 import { serveApi, tokensOf } from '@/session/testing';
+import { endRegistration, isRegisteringAtom } from '../register/registration';
 import { verifyEmailCode } from './authApi';
 import { signIn } from './signIn';
 import { completeSignIn } from './signInAttempt';
@@ -112,6 +114,24 @@ test('it lets its user in when only the roles do not come', async () => {
   serveApi({ ...server, 'POST /v1/bot/paginate': { status: 503 } });
   await startAccount();
   expect(store.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
+  expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
+});
+
+test('a crash right after the registration does not begin it again', async () => {
+  const newcomer = { isSignUp: true, profile: { uid: 'anna' } };
+  const VERIFY = 'POST /v1/auth/loginOrSignup/email/verify';
+  serveApi({ ...server, [VERIFY]: { headers: tokensOf('anna'), body: newcomer } });
+  await signIn('email', () => verifyEmailCode('a@b.c', '123456'));
+  expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/register/username']);
+  disk.flush();
+  endRegistration();
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  disk.crash();
+  readStoredAgain('is_registering');
+  expect(store.get(isRegisteringAtom)).toBe(true);
+
+  await startAccount();
+  expect(store.get(isRegisteringAtom)).toBe(false);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
 });
 

@@ -14,7 +14,6 @@ export function DeleteAccountModal({ onClose }: { onClose: () => void }) {
     setIsBusy(true);
     try {
       await deactivateAccount();
-      onClose();
     } catch {
       // The user has read why.
     } finally {

@@ -8,6 +8,7 @@ import { logger } from '@/core/diagnostics';
 import { loginTypeAtom } from '@/core/state';
 import { LoginType } from '@/model';
 import { rgbToHex, useTheme } from '@/ui/theme';
+import { canKeepChats } from '../auth/canKeepChats';
 import { googleService } from '../auth/googleService';
 import { useSignIn } from '../auth/useSignIn';
 import { AppleButton } from './AppleButton';
@@ -52,7 +53,10 @@ function useProviders() {
   return {
     running,
     askApple: () => press(LoginType.APPLE, appleLogin),
-    askGoogle: () => press(LoginType.GOOGLE, async () => googleLogin(await googleService.login())),
+    askGoogle: () =>
+      press(LoginType.GOOGLE, async () => {
+        if (await canKeepChats()) await googleLogin(await googleService.login());
+      }),
   };
 }
 

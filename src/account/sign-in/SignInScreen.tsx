@@ -4,12 +4,14 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { KeyboardAvoidingView, Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { getEnvironmentUrl } from '@/core/api/environment';
 import { initSdks } from '@/core/attribution/initSdks';
 import { isWeb } from '@/platform/device';
 import { ThemedText } from '@/ui/kit/ThemedText';
 import { Agreement } from './Agreement';
 import { EmailSection } from './EmailSection';
 import { FlowGradientBackground } from './FlowGradientBackground';
+import { NoServer } from './NoServer';
 import { ProviderButtons } from './ProviderButtons';
 import { SignedOutOnly } from './SignedOutOnly';
 import { useQuickTaps } from './useQuickTaps';
@@ -72,9 +74,10 @@ function WaysIn() {
   );
 }
 
+/** A browser knows the server that the page came from. */
+const hasServer = () => isWeb || getEnvironmentUrl() !== '';
+
 /** The first screen of whoever is not signed in. */
 export const SignInScreen = () => (
-  <SignedOutOnly>
-    <WaysIn />
-  </SignedOutOnly>
+  <SignedOutOnly>{hasServer() ? <WaysIn /> : <NoServer />}</SignedOutOnly>
 );

@@ -1,9 +1,8 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, Keyboard, Pressable, View } from 'react-native';
 import type { MemoryItem } from '@/model';
-import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { Fade, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { ChatsPicture } from '@/ui/pictures';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { getMemoryRenderKey } from './memoryNames';
@@ -14,6 +13,20 @@ import type { MemoryEditor } from './useMemoryEditor';
 const Line = () => <View className="h-px bg-text/10" />;
 
 const Waiting = () => <ThemedActivityIndicator size="small" className="py-6" />;
+
+/** Lines without words, where the memories will stand. */
+function ArrivingMemories() {
+  const { t } = useTranslation();
+  return (
+    <View role="status" aria-label={t('加载中...')}>
+      {['w-4/5', 'w-full', 'w-3/5'].map((width) => (
+        <View key={width} className="h-[54px] justify-center border-b border-text/10">
+          <View className={`h-2.5 rounded-full bg-text/10 ${width}`} />
+        </View>
+      ))}
+    </View>
+  );
+}
 
 function NoMemories() {
   const { t } = useTranslation();
@@ -92,15 +105,14 @@ export function MemoryListBox({ editor }: { editor: MemoryEditor }) {
           keyExtractor={getMemoryRenderKey}
           renderItem={({ item }) => renderRow(item)}
           ItemSeparatorComponent={Line}
-          ListEmptyComponent={editor.isLoading ? <Waiting /> : <NoMemories />}
+          ListEmptyComponent={editor.isLoading ? <ArrivingMemories /> : <NoMemories />}
           ListFooterComponent={editor.isLoadingMore ? <Waiting /> : null}
           onEndReached={editor.loadMore}
           onEndReachedThreshold={0.1}
           keyboardShouldPersistTaps="handled"
           onScrollBeginDrag={Keyboard.dismiss}
         />
-        <LinearGradient
-          pointerEvents="none"
+        <Fade
           colors={[rgbToRgba(surface, 0), rgbToRgba(surface, 1)]}
           style={{ position: 'absolute', left: 0, right: 0, bottom: 0, height: 24 }}
         />

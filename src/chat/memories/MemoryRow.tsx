@@ -5,7 +5,7 @@ import Animated, { Easing, FadeInUp } from 'react-native-reanimated';
 import { showAlert } from '@/platform/alert';
 import { MEMORY_MAX_LENGTH } from '@/roles/memories';
 import { TrashIcon } from '@/ui/icons';
-import { Button, menuGestures, ThemedText } from '@/ui/kit';
+import { Button, menuGestures, ThemedText, useLengthLimit } from '@/ui/kit';
 import { copyMessage } from '../message/actions/copyMessage';
 
 const SLIDE_IN = FadeInUp.duration(200).easing(Easing.out(Easing.ease));
@@ -44,6 +44,11 @@ export const MemoryField = memo(function MemoryField({
   onRemove,
 }: MemoryFieldProps) {
   const { t } = useTranslation();
+  const field = useLengthLimit({
+    value: content,
+    maxLength: MEMORY_MAX_LENGTH,
+    onChangeText: (text) => onWrite(rowKey, text),
+  });
   const askToRemove = () =>
     showAlert(t('删除记忆'), t('确定删除这条记忆吗？'), [
       { text: t('取消'), style: 'cancel' },
@@ -55,13 +60,11 @@ export const MemoryField = memo(function MemoryField({
       className="flex-row items-center gap-1 py-1"
     >
       <TextInput
+        {...field}
         multiline
         scrollEnabled={false}
-        maxLength={MEMORY_MAX_LENGTH}
         editable={!disabled}
         accessibilityLabel={t('编辑')}
-        value={content}
-        onChangeText={(text) => onWrite(rowKey, text)}
         className={`min-h-11 flex-1 py-[11px] web:[field-sizing:content] ${TEXT}`}
         style={{ textAlignVertical: 'center' }}
       />

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { TextInput, View } from 'react-native';
 import { MEMORY_MAX_LENGTH } from '@/roles/memories';
-import { Button } from '@/ui/kit';
+import { Button, useLengthLimit } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface NewMemoryFieldProps {
@@ -16,17 +16,20 @@ export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFie
   const { t } = useTranslation();
   const { colors } = useTheme();
   const label = t('输入新记忆，点击添加');
+  const field = useLengthLimit({
+    value: draft,
+    maxLength: MEMORY_MAX_LENGTH,
+    onChangeText: onWrite,
+  });
   return (
     <View className="mx-4 mt-4 rounded-2xl border border-transparent bg-surface-muted focus-within:border-primary">
       <TextInput
+        {...field}
         multiline
-        maxLength={MEMORY_MAX_LENGTH}
         editable={!disabled}
         accessibilityLabel={label}
         placeholder={label}
         placeholderTextColor={rgbToRgba(colors.text, 0.6)}
-        value={draft}
-        onChangeText={onWrite}
         className="mb-11 max-h-[96px] min-h-[56px] px-3.5 pt-3 text-[15px] leading-[22px] text-text outline-none web:[field-sizing:content]"
         style={{ textAlignVertical: 'top' }}
       />

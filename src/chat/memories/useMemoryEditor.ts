@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { tellOnce } from '@/core/api';
+import { API_TOAST, tellOnce } from '@/core/api';
 import type { Contact, MemoryItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
@@ -77,13 +77,15 @@ export function useMemoryEditor(contact: Contact) {
     try {
       const result = await saveMemories(contact.id, complete);
       if (!result) return;
+      // What is said now takes the place of a failure before it.
       if (result.failureCount > 0) {
         setEditing(result.editing);
-        toast.error(t('已保存到本地，{{count}}条记忆同步失败', { count: result.failureCount }));
+        const words = t('已保存到本地，{{count}}条记忆同步失败', { count: result.failureCount });
+        toast.error(words, API_TOAST);
         void reload();
         return;
       }
-      toast.success(t('记忆已保存'));
+      toast.success(t('记忆已保存'), API_TOAST);
       ifHere(leave);
     } catch (error) {
       tellOnce(error, t('保存失败,请稍后重试'));

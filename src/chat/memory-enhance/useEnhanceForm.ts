@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { tellOnce } from '@/core/api';
+import { API_TOAST, tellOnce } from '@/core/api';
 import { getSummaryPrompt } from '@/core/remote-config';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
@@ -39,7 +39,8 @@ export function useEnhanceForm(contact: Contact) {
       const enhancement = { roleId: contact.id, form, edits, onClean: change };
       if (!(await saveEnhancement(enhancement))) return;
       trackWritten(form, { prompt: stored.prompt, summary: madeSummary ?? stored.summary });
-      toast.success(t('保存成功'));
+      // In the place of a failure before it.
+      toast.success(t('保存成功'), API_TOAST);
       ifHere(leave);
     } catch (error) {
       tellOnce(error, t('保存失败,请稍后重试'));

@@ -24,7 +24,10 @@ jest.mock('@/core/media/localFiles', () => ({
 }));
 jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
 jest.mock('@/platform/files', () => ({ files: { delete: jest.fn() } }));
-jest.mock('@/platform/images', () => ({ pickImages: jest.fn() }));
+jest.mock('@/platform/images', () => ({
+  pickImages: jest.fn(),
+  getPixelSize: async () => ({ width: 4, height: 3 }),
+}));
 
 beforeEach(() => {
   jest.clearAllMocks();

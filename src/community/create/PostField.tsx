@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, Text, TextInput, View } from 'react-native';
 import type { Contact } from '@/model';
+import { useLengthLimit } from '@/ui/kit';
 import { keepFocus } from '@/ui/kit/keepFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { CommunityAuthorAvatar } from '../post';
@@ -22,6 +23,13 @@ export function PostField({ text, role, onChange }: PostFieldProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const name = role?.name ?? '';
+  const limited = useLengthLimit({
+    value: text,
+    maxLength: COMMUNITY_POST_MAX_LENGTH,
+    onChangeText: (next) => {
+      if (!isRefused(text, next, name)) onChange(next);
+    },
+  });
   return (
     <>
       <View className="min-h-11">
@@ -30,15 +38,11 @@ export function PostField({ text, role, onChange }: PostFieldProps) {
         <TextInput
           autoFocus
           multiline
-          value={text}
-          maxLength={COMMUNITY_POST_MAX_LENGTH}
+          {...limited}
           placeholder={t('发生了什么？')}
           placeholderTextColor={rgbToHex(colors.textMuted)}
           accessibilityLabel={t('发生了什么？')}
           className={`absolute inset-0 h-full w-full text-text outline-none ${FIELD}`}
-          onChangeText={(next) => {
-            if (!isRefused(text, next, name)) onChange(next);
-          }}
         />
       </View>
       {role && isMentioning(text, name) ? (

@@ -1,5 +1,12 @@
 import { useTranslation } from 'react-i18next';
-import { getLocalFilePrefix, isAllowedUnderstandImage, saveToLocalFile } from '@/core/media';
+import { tellOnce } from '@/core/api';
+import {
+  getLocalFilePrefix,
+  isAllowedUnderstandImage,
+  isPicture,
+  NOT_A_PICTURE,
+  saveToLocalFile,
+} from '@/core/media';
 import { files } from '@/platform/files';
 import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
@@ -31,11 +38,15 @@ export function useDraftPicture(
         toast.error(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
         return;
       }
+      if (!(await isPicture(picked.uri))) {
+        toast.error(t(NOT_A_PICTURE));
+        return;
+      }
       const name = await saveToLocalFile(picked.uri);
       if (isOpen.current) setPicture(name);
       else forgetPicture(name);
-    } catch {
-      toast.error(t('图片处理失败，请重试'));
+    } catch (error) {
+      tellOnce(error, t('图片处理失败，请重试'));
     }
   }
   return { pickImage, removeImage: () => setPicture(null) };

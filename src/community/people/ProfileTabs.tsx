@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { Arrow } from '@/ui/icons';
+import { measureOnScreen } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { SCOPES, ScopeMenu, type MenuPlace, type ProfileScope } from './ScopeMenu';
 
@@ -54,7 +55,9 @@ export function ProfileTabs({ tab, scope, onTab, onScope }: ProfileTabsProps) {
 
   function pressPosts(): void {
     if (!isOnPosts) onTab('post');
-    else row.current?.measureInWindow((x, y, _, height) => setMenuPlace({ x, y: y + height }));
+    else if (row.current) {
+      measureOnScreen(row.current, ({ x, y, height }) => setMenuPlace({ x, y: y + height }));
+    }
   }
 
   return (

@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
-import { CommunitySwitch } from '@/ui/kit';
+import { ThemedSwitch } from '@/ui/kit';
 
 interface CommunitySettingRowProps {
   label: string;
@@ -23,6 +23,6 @@ export const CommunitySettingRow = ({
     )}
   >
     <Text className="shrink text-[16px] leading-[22px] text-text">{label}</Text>
-    <CommunitySwitch accessibilityLabel={label} value={value} onValueChange={onChange} />
+    <ThemedSwitch accessibilityLabel={label} value={value} onValueChange={onChange} />
   </View>
 );

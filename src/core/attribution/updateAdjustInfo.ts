@@ -1,15 +1,17 @@
 import { attributionClient } from '@/platform/attribution';
 import { apiClient } from '../api';
 import { logger } from '../diagnostics';
+import { startSessionWork } from '../events';
 
 /** Tells the backend where this install came from, as far as it is known. */
 export async function updateAdjustInfo(): Promise<void> {
   try {
-    const [idfa, adid, adjustAttribution] = await Promise.all([
+    const known = Promise.all([
       attributionClient.getIdfa(),
       attributionClient.getAdid(),
       attributionClient.getAttribution(),
     ]);
+    const [idfa, adid, adjustAttribution] = await startSessionWork().during(known);
     const info = {
       ...(idfa && { idfa }),
       ...(adid && { adid }),

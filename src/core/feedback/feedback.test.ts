@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
-import { createFeedbackAddress } from './feedbackAddress';
-import { openFeedbackEmail, resolvePageAddress } from '.';
+import { createFeedbackAddress, resolvePageAddress } from './feedbackAddress';
+import { openFeedbackEmail } from '.';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
 jest.mock('@/platform/toast', () => ({}));
@@ -14,7 +14,7 @@ test('the page gets the fresh tokens, and the route does not', async () => {
   jest
     .spyOn(apiClient, 'updateToken')
     .mockResolvedValue({ token: 'access-1', refreshToken: 'refresh-1' });
-  await openFeedbackEmail({ tag: 'a & b' });
+  openFeedbackEmail({ tag: 'a & b' });
 
   expect(router.push).toHaveBeenCalledWith({
     pathname: '/webview',
@@ -26,7 +26,7 @@ test('the page gets the fresh tokens, and the route does not', async () => {
   const { url } = params;
   expect(url).not.toMatch(/access-1|refresh-1/);
 
-  const page = new URL(resolvePageAddress(url));
+  const page = new URL(await resolvePageAddress(url));
   expect(page.origin + page.pathname).toBe('https://feedback.example/feedback-next/app1');
   expect([...page.searchParams.keys()]).toEqual([
     'a_token',
@@ -44,10 +44,10 @@ test('the page gets the fresh tokens, and the route does not', async () => {
     lang: 'en',
     tag: 'a & b',
   });
-  expect(resolvePageAddress('https://other.example')).toBe('https://other.example');
+  await expect(resolvePageAddress('https://other.example')).resolves.toBe('https://other.example');
 });
 
 test('a build that names no page of its own opens the one of its server', async () => {
   Object.assign(settings, { feedbackUrl: '', apiUrls: { prod: 'https://api.example' } });
-  expect(await createFeedbackAddress()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
+  expect(createFeedbackAddress()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
 });

@@ -35,22 +35,21 @@ function buildAddress(queries: string, tag?: string): string {
   return tag ? `${address}&tag=${encodeURIComponent(tag)}` : address;
 }
 
-let opened = { address: '', signedInAddress: '' };
+/** Of the page that was opened last. */
+let opened = { address: '', signedInAddress: Promise.resolve('') };
 
 /**
  * The feedback page's address without the user's tokens, for the route: a browser shows a
- * route's parameters and keeps them in its history, and crash reports list them.
+ * route's parameters and keeps them in its history, and crash reports list them. What signs the user
+ * in there is fetched meanwhile.
  */
-export async function createFeedbackAddress(tag?: string): Promise<string> {
-  const signedInAddress = buildAddress(await getWebviewQueries(), tag);
+export function createFeedbackAddress(tag?: string): string {
   const address = buildAddress(identityQueries(), tag);
+  const signedInAddress = getWebviewQueries().then((queries) => buildAddress(queries, tag));
   opened = { address, signedInAddress };
   return address;
 }
 
-export const signPageAddress = async (address: string): Promise<string> =>
-  resolvePageAddress(address);
-
 /** The address that the web page screen loads for the one that its route names. */
-export const resolvePageAddress = (address: string): string =>
+export const resolvePageAddress = async (address: string): Promise<string> =>
   address === opened.address ? opened.signedInAddress : address;

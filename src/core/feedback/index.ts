@@ -1,3 +1,3 @@
-export { getWebviewQueries, resolvePageAddress } from './feedbackAddress';
-export { usePageAddress } from './usePageAddress';
+export { getWebviewQueries } from './feedbackAddress';
 export { openFeedbackEmail } from './openFeedbackEmail';
+export { usePageAddress } from './usePageAddress';

@@ -4,6 +4,6 @@ import { createFeedbackAddress } from './feedbackAddress';
 
 /** Opens the maker's feedback page in the app, with the user signed in there. */
 export async function openFeedbackEmail({ tag }: { tag?: string } = {}): Promise<void> {
-  const url = await createFeedbackAddress(tag);
+  const url = createFeedbackAddress(tag);
   router.push({ pathname: '/webview', params: { url, title: i18n.t('反馈') } });
 }

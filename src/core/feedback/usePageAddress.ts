@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { signPageAddress } from './feedbackAddress';
+import { resolvePageAddress } from './feedbackAddress';
 
 /**
  * The address that the web page screen loads for the one that its route names. Undefined while the
@@ -9,7 +9,7 @@ export function usePageAddress(address?: string): string | undefined {
   const [signedIn, setSignedIn] = useState<string>();
   useEffect(() => {
     let isCurrent = true;
-    void signPageAddress(address ?? '').then((found) => isCurrent && setSignedIn(found));
+    void resolvePageAddress(address ?? '').then((found) => isCurrent && setSignedIn(found));
     return () => {
       isCurrent = false;
     };

@@ -9,6 +9,7 @@ export * from './groups';
 export * from './immersiveRoleplay';
 export * from './limitCacheSize';
 export * from './modals';
+export { oneAtATime, type OneAtATime } from './oneAtATime';
 export { persistedAtom, readStoredJson, type PersistedAtom } from './persistedAtom';
 export * from './replies';
 export { resetAll } from './resetAll';

@@ -2,6 +2,7 @@ import { files } from '@/platform/files';
 import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
 import { APP_ID } from '../app';
+import { startSessionWork } from '../events';
 
 /** What the storage says of an object. Everything but the key is passed on unread. */
 export interface StoredFile {
@@ -32,8 +33,9 @@ interface LocalFile {
 }
 
 export async function sendToStorage(file: LocalFile, token: string): Promise<UploadReply> {
+  const { during } = startSessionWork();
   const form = new FormData();
-  form.append('file', await files.toFormFile(file.uri, file.name, file.mimeType));
+  form.append('file', await during(files.toFormFile(file.uri, file.name, file.mimeType)));
   form.append('token', token);
   return apiClient.post<UploadReply>(settings.storageUploadUrl, form, {
     headers: { 'Content-Type': 'multipart/form-data' },

@@ -2,15 +2,24 @@ import { useTranslation } from 'react-i18next';
 import { StatusBar, View } from 'react-native';
 import { DiscoverRoleEmptyState, Navbar, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 
-/** Stands in for a role on its way. The page that follows is as dark. */
+/**
+ * Stands in for a role on its way. The page that follows is as dark. The spinner stands where the one
+ * of the page's code stood, and the words hang below it.
+ */
 export function LoadingPage({ text }: { text?: string }) {
   return (
     <View className="flex-1 bg-black">
       <StatusBar barStyle="light-content" />
       <Navbar transparent backIconColor="#ffffff" />
-      <View className="flex-1 items-center justify-center gap-3 pb-24">
-        <ThemedActivityIndicator size="large" />
-        {text ? <ThemedText className="text-white/80">{text}</ThemedText> : null}
+      <View className="flex-1 items-center justify-center">
+        <View className="items-center">
+          <ThemedActivityIndicator size="large" />
+          {text ? (
+            <ThemedText className="absolute top-full w-60 pt-3 text-center text-white/80">
+              {text}
+            </ThemedText>
+          ) : null}
+        </View>
       </View>
     </View>
   );

@@ -5,6 +5,7 @@ import { toBackendLanguageTag } from '@/core/i18n';
 import type { BotRecord } from '@/roles';
 import { CREATOR_CATEGORY_POPULAR, useCreatorBots } from '@/roles/creators';
 import { ErrorState, ListStandIn, TagTabs } from '@/ui/kit';
+import { ArrivingRoles } from './ArrivingRoles';
 import { NextRoles } from './NextRoles';
 import { openRolePage } from './openRolePage';
 import { RoleCard } from './RoleCard';
@@ -72,10 +73,12 @@ export function RoleList() {
         onEndReachedThreshold={0.4}
         onEndReached={loadMore}
         ListEmptyComponent={
-          roles.isError ? (
+          roles.isLoading && !roles.isPaused ? (
+            <ArrivingRoles />
+          ) : roles.isError ? (
             <ErrorState title={t('网络错误')} onRetry={retry} />
           ) : (
-            <ListStandIn isLoading={roles.isLoading} isOffline={roles.isPaused} onRetry={retry} />
+            <ListStandIn isOffline={roles.isPaused} onRetry={retry} />
           )
         }
         ListFooterComponent={roles.list.length > 0 ? <NextRoles roles={roles} /> : null}

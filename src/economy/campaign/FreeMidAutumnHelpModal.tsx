@@ -1,9 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
+import { cn } from '@/core/app';
 import type { CampaignDayReward, CampaignRewardItem } from '@/core/campaigns';
 import { MODAL_TOAST } from '@/platform/toast';
 import { TopicModalCloseIcon } from '@/ui/icons';
-import { Button, OverlayModal, ThemedText, Toaster } from '@/ui/kit';
+import { Button, DIALOG_CARD, DIALOG_SPACE, OverlayModal, ThemedText, Toaster } from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { RewardTableCell } from './RewardTableCell';
@@ -49,8 +50,12 @@ export function FreeMidAutumnHelpModal({
 
   return (
     <OverlayModal visible={visible} aria-label={t('活动规则')} onRequestClose={onClose}>
-      <DimmedLayer backdropClassName="bg-black/50" onPressBackdrop={onClose} className="px-[42px]">
-        <View className="my-4 w-full shrink max-w-[308px] rounded-[28px] bg-surface pt-6">
+      <DimmedLayer
+        backdropClassName="bg-black/50"
+        onPressBackdrop={onClose}
+        className={DIALOG_SPACE}
+      >
+        <View className={cn(DIALOG_CARD, 'bg-surface pt-6')}>
           <ScrollView className="grow-0" contentContainerClassName="gap-2 px-5 pb-6">
             <ThemedText role="heading" className="pr-8 font-semibold">
               {t('活动时间')}

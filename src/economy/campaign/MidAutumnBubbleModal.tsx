@@ -2,8 +2,17 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
+import { cn } from '@/core/app';
 import { MODAL_TOAST } from '@/platform/toast';
-import { Button, GradientButton, OverlayModal, ThemedText, Toaster } from '@/ui/kit';
+import {
+  Button,
+  DIALOG_CARD,
+  DIALOG_SPACE,
+  GradientButton,
+  OverlayModal,
+  ThemedText,
+  Toaster,
+} from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { MidAutumnBubbleFrame } from './MidAutumnBubbleFrame';
 
@@ -40,8 +49,12 @@ export function MidAutumnBubbleModal({
   const title = t('恭喜解锁中秋限定气泡');
   return (
     <OverlayModal visible={visible} aria-label={title} onRequestClose={onClose}>
-      <DimmedLayer backdropClassName="bg-black/50" onPressBackdrop={onClose} className="px-[42px]">
-        <View className="w-full max-w-[340px] items-center rounded-[40px] bg-surface px-5 py-7">
+      <DimmedLayer
+        backdropClassName="bg-black/50"
+        onPressBackdrop={onClose}
+        className={DIALOG_SPACE}
+      >
+        <View className={cn(DIALOG_CARD, 'items-center bg-surface px-5 py-7')}>
           <ThemedText type="lg" role="heading" className="text-center font-semibold">
             {title}
           </ThemedText>

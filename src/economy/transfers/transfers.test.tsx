@@ -77,6 +77,22 @@ describe('a transfer of the user', () => {
     expect(router.back).not.toHaveBeenCalled();
   });
 
+  it('is not sent twice by whoever leaves and comes back during the check', async () => {
+    let approve = (_: { isApproved: boolean; hint: [] }) => {};
+    jest.mocked(checkText).mockReturnValue(new Promise((resolve) => void (approve = resolve)));
+    fill('5', '');
+    press('转账');
+    await settle();
+    screen.unmount();
+
+    fill('5', '');
+    press('转账');
+    approve({ isApproved: true, hint: [] });
+    await settle();
+    expect(checkText).toHaveBeenCalledTimes(1);
+    expect(router.back).toHaveBeenCalledTimes(1);
+  });
+
   it.each([
     ['5', false, '转账说明包含敏感词，请修改后重试'],
     ['0.', true, '需先填写金额'],

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { cn } from '@/core/app';
 import { TimedPirraInfoSvg } from '@/ui/icons';
-import { Button, OverlayModal, PRICE_PINK, ThemedText } from '@/ui/kit';
+import { Button, measureOnScreen, OverlayModal, PRICE_PINK, ThemedText } from '@/ui/kit';
 
 const TIP_MS = 3000;
 const GAP = 4;
@@ -35,7 +35,8 @@ export function TimedPirraLabel({ expireLabel }: { expireLabel: string }) {
       <Button
         className="min-h-11 flex-row justify-start gap-1 self-start pt-4"
         onPress={() =>
-          label.current?.measureInWindow((left, top) => setPlace({ left, top: top + 16 }))
+          label.current &&
+          measureOnScreen(label.current, ({ x, y }) => setPlace({ left: x, top: y + 16 }))
         }
       >
         <TimedPirraInfoSvg />

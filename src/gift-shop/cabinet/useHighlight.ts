@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { LayoutChangeEvent, ScrollView, View } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
+import { measureOnScreen } from '@/ui/kit';
 import type { Place } from './HighlightOverlay';
 
 /** What stays to be seen above the card. */
@@ -12,7 +13,7 @@ const LOOK_AGAIN_MS = 80;
 
 const measure = (view: View | null) =>
   new Promise<Place>((resolve) => {
-    view?.measureInWindow((x, y, width, height) => resolve({ x, y, width, height }));
+    if (view) measureOnScreen(view, resolve);
   });
 
 /** Brings one card of a page into view, once, and tells where it stands then. */

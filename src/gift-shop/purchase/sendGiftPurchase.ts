@@ -5,7 +5,7 @@ import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import { getContacts } from '@/core/state';
+import { getContacts, oneAtATime } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { followGiftCart } from '../cart/followGiftCart';
@@ -32,6 +32,9 @@ export interface GiftPurchase {
   trackPageName?: string;
 }
 
+/** Whoever leaves the shop while it pays must not pay again for what is still in the cart. */
+export const giftPurchase = oneAtATime();
+
 const UNCLEAR = '没有收到回应，请先查看余额，再决定是否重新购买';
 
 const getRefusal = (failure: unknown): string =>
@@ -52,8 +55,7 @@ function runAll(steps: (() => void)[]): void {
   }
 }
 
-/** Pays for gifts, once, and hands them over to the chat. Answers whether they were bought. */
-export async function sendGiftPurchase(purchase: GiftPurchase): Promise<boolean> {
+async function buy(purchase: GiftPurchase): Promise<boolean> {
   const { contactId = '', contactName = '', items, totalPrice, trackPageName } = purchase;
   const generation = getSessionGeneration();
   const hasSessionEnded = () => generation !== getSessionGeneration();
@@ -110,3 +112,7 @@ export async function sendGiftPurchase(purchase: GiftPurchase): Promise<boolean>
   ]);
   return true;
 }
+
+/** Pays for gifts, once, and hands them over to the chat. Answers whether they were bought. */
+export const sendGiftPurchase = async (purchase: GiftPurchase): Promise<boolean> =>
+  (await giftPurchase.run(() => buy(purchase))) ?? false;

@@ -7,7 +7,7 @@ import { useProfile } from '@/core/profile';
 import { getContacts } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { MODAL_TOAST } from '@/platform/toast';
-import { Button, OverlayModal, Toaster, useKeyboardSpace } from '@/ui/kit';
+import { Button, OverlayModal, Toaster, useKeyboardSpace, useLengthLimit } from '@/ui/kit';
 import { keepFocus } from '@/ui/kit/keepFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { isStillWriting } from './isStillWriting';
@@ -52,6 +52,15 @@ export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps)
     onPosted: close,
   });
 
+  const limited = useLengthLimit({
+    value: text,
+    maxLength: MAX_COMMENT_LENGTH,
+    onChangeText: setText,
+    onBlur: (event) => {
+      if (!isStillWriting(event, bar.current)) onComplete?.();
+    },
+  });
+
   useEffect(() => {
     const timer = setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS);
     return () => clearTimeout(timer);
@@ -83,16 +92,11 @@ export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps)
               <TextInput
                 ref={field}
                 multiline
-                value={text}
-                maxLength={MAX_COMMENT_LENGTH}
+                {...limited}
                 placeholder={placeholder}
                 placeholderTextColor={rgbToHex(colors.textMuted)}
                 accessibilityLabel={placeholder}
                 className={`absolute inset-0 h-full w-full text-text ${FIELD}`}
-                onChangeText={setText}
-                onBlur={(event) => {
-                  if (!isStillWriting(event, bar.current)) onComplete?.();
-                }}
               />
             </View>
             <Button

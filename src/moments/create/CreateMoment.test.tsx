@@ -27,6 +27,8 @@ jest.mock('@/core/media/localFiles', () => ({
   saveToLocalFile: jest.fn(),
 }));
 jest.mock('@/core/media/redrawPhoto', () => ({
+  NOT_A_PICTURE: 'No picture',
+  isPicture: async (uri: string) => uri !== 'text.png',
   redrawPhoto: async (uri: string) => ({ uri: `redrawn ${uri}` }),
 }));
 jest.mock('@/core/uploads/checkImage', () => ({ checkImage: jest.fn() }));
@@ -191,6 +193,8 @@ test('a picture of another kind leaves the earlier one, and a new one takes its 
   await choose('snow.png');
   await choose('dance.gif');
   expect(showAlert).toHaveBeenCalledTimes(1);
+  await choose('text.png');
+  expect(toast.error).toHaveBeenCalledWith('No picture');
   expect(draft()?.image).toBe('kept.jpg');
 
   jest.mocked(saveToLocalFile).mockResolvedValue('newer.jpg');

@@ -6,7 +6,15 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
 import { useProfile } from '@/core/profile';
 import { Picture } from '@/ui/icons';
-import { Avatar, Button, goBackOrToTabs, Navbar, useColumnWidth, useKeyboardSpace } from '@/ui/kit';
+import {
+  Avatar,
+  Button,
+  goBackOrToTabs,
+  Navbar,
+  useColumnWidth,
+  useKeyboardSpace,
+  useLengthLimit,
+} from '@/ui/kit';
 import { keepFocus } from '@/ui/kit/keepFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { ChosenPicture } from './ChosenPicture';
@@ -73,13 +81,11 @@ export function CreateMoment() {
               multiline
               scrollEnabled={false}
               editable={!isPosting}
-              value={text}
-              maxLength={MAX_LENGTH}
+              {...useLengthLimit({ value: text, maxLength: MAX_LENGTH, onChangeText: setText })}
               placeholder={hint}
               placeholderTextColor={rgbToHex(colors.textMuted)}
               accessibilityLabel={hint}
               className={`absolute inset-0 h-full w-full text-text outline-none ${FIELD}`}
-              onChangeText={setText}
             />
           </View>
           {image ? (

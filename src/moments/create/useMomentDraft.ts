@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { checkLocalImage, isAllowedUnderstandImage } from '@/core/media';
+import { checkLocalImage, isAllowedUnderstandImage, isPicture, NOT_A_PICTURE } from '@/core/media';
 import { store } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { pickImages } from '@/platform/images';
@@ -73,12 +74,16 @@ export function useMomentDraft() {
         return;
       }
       setIsAdding(true);
+      if (!(await isPicture(picked.uri))) {
+        toast.error(t(NOT_A_PICTURE));
+        return;
+      }
       const image = await keepPhoto(picked.uri);
       if (isOpen.current) setImage(image);
       else forgetMomentPicture(image);
     } catch (error) {
       logger.error('select moment image error', error);
-      toast.error(t('图片处理失败，请重试'));
+      tellOnce(error, t('图片处理失败，请重试'));
     } finally {
       setIsAdding(false);
     }

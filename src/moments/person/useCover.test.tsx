@@ -13,7 +13,10 @@ jest.mock('@/core/media/localFiles', () => ({
   getLocalFilePrefix: (name?: string) => name && `documents/${name}`,
   saveToLocalFile: jest.fn(),
 }));
-jest.mock('@/core/media/redrawPhoto', () => ({ redrawPhoto: jest.fn() }));
+jest.mock('@/core/media/redrawPhoto', () => ({
+  isPicture: async () => true,
+  redrawPhoto: jest.fn(),
+}));
 jest.mock('@/core/uploads/checkImage', () => ({ checkImage: jest.fn() }));
 jest.mock('@/platform/files', () => ({ files: { delete: jest.fn() } }));
 jest.mock('@/platform/images', () => ({ pickImages: jest.fn(), releaseImage: jest.fn() }));

@@ -1,8 +1,15 @@
 import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { tellOnce } from '@/core/api';
 import { startSessionWork } from '@/core/events';
-import { getLocalFilePrefix, redrawPhoto, saveToLocalFile } from '@/core/media';
+import {
+  getLocalFilePrefix,
+  isPicture,
+  NOT_A_PICTURE,
+  redrawPhoto,
+  saveToLocalFile,
+} from '@/core/media';
 import { personalFeedCoverAtom, store } from '@/core/state';
 import { checkImage } from '@/core/uploads';
 import { pickImages, releaseImage } from '@/platform/images';
@@ -42,13 +49,15 @@ export function useCover(userId: string) {
       const [picked] = await pickImages({ crop: true, aspect: [16, 9], quality: 0.95 });
       if (!picked) return;
       setIsChanging(true);
-      if (await changeCover(userId, picked.uri)) {
+      if (!(await isPicture(picked.uri))) {
+        toast.error(t(NOT_A_PICTURE));
+      } else if (await changeCover(userId, picked.uri)) {
         toast.success(t('封面已更新'), { duration: 1200 });
       } else {
         toast.error(t('图片包含敏感内容，请重新选择'));
       }
-    } catch {
-      if (!isOutlived()) toast.error(t('图片处理失败，请重试'));
+    } catch (error) {
+      if (!isOutlived()) tellOnce(error, t('图片处理失败，请重试'));
     } finally {
       setIsChanging(false);
     }

@@ -168,9 +168,11 @@ test('a persona that is too long is not cut by its field', async () => {
   setContacts(() => [{ ...stored, aiPersona: 'x'.repeat(20_001) }]);
   open('/chat/roleEditor?id=r');
   const persona = screen.getByLabelText('Character Settings');
+  // Android would cut it as soon as it had a length to keep.
   expect(persona.props.maxLength).toBeUndefined();
-  fireEvent.changeText(persona, 'x'.repeat(20_000));
-  expect(persona).toHaveProp('maxLength', 20_000);
+  fireEvent.changeText(persona, `${'x'.repeat(20_001)}!`);
+  fireEvent(persona, 'blur');
+  expect(persona).toHaveProp('value', 'x'.repeat(20_001));
 });
 
 test('a new name reaches the groups of the role, whose picture stays', async () => {

@@ -82,9 +82,13 @@ function Preparing() {
     <View className="flex-1 bg-background">
       <Blush />
       <EditorHeader />
-      <View className="flex-1 items-center justify-center gap-3">
-        <ThemedActivityIndicator size="large" />
-        <ThemedText className="text-text/70">{t('加载中...')}</ThemedText>
+      <View className="flex-1 items-center justify-center">
+        <View className="items-center">
+          <ThemedActivityIndicator size="large" />
+          <ThemedText className="absolute top-full w-60 pt-3 text-center text-text/70">
+            {t('加载中...')}
+          </ThemedText>
+        </View>
       </View>
     </View>
   );

@@ -6,6 +6,7 @@ import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { openChat } from '@/roles/openChat';
 import { Blush, FullScreenLoading, goBackOrToTabs, useBackKey, useUnsavedChanges } from '@/ui/kit';
+import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 import { MonthDayPickerSheet } from '../birthday';
 import { AvatarCropModal } from '../crop/AvatarCropModal';
 import { RoleReviewModal } from '../review/RoleReviewModal';
@@ -23,7 +24,6 @@ import { useBirthday } from './useBirthday';
 import { useExitChecks } from './useExitChecks';
 import { useRoleForm } from './useRoleForm';
 import { useSaveRole } from './useSaveRole';
-import { useSteadyCallback } from './useSteadyCallback';
 
 interface RoleFormProps {
   /** The record with which the form opens. */
@@ -90,13 +90,15 @@ export function RoleForm({ opened, isCreate, role, names, needOptimize }: RoleFo
     }, [savedId, isCreate, leave]),
   );
 
-  const goBack = useSteadyCallback(() => {
-    if (!hasChanges) discard();
-    goBackOrToTabs();
+  const press = useSteadyHandlers({
+    back: () => {
+      if (!hasChanges) discard();
+      goBackOrToTabs();
+    },
+    switchMode: form.toggleCreationMode,
+    avatar: () => void avatar.openAvatarAlbum(),
+    save: () => void save(),
   });
-  const switchMode = useSteadyCallback(form.toggleCreationMode);
-  const changeAvatar = useSteadyCallback(() => void avatar.openAvatarAlbum());
-  const pressSave = useSteadyCallback(() => void save());
   const isComplete = hasRequired({ settings, creationMode: mode, isCreate, agreedToTerms });
 
   return (
@@ -105,15 +107,15 @@ export function RoleForm({ opened, isCreate, role, names, needOptimize }: RoleFo
       <EditorHeader
         mode={isCreate ? mode : undefined}
         title={t('编辑角色')}
-        onSwitchMode={names.isCreator ? switchMode : undefined}
-        onPressBack={goBack}
+        onSwitchMode={names.isCreator ? press.switchMode : undefined}
+        onPressBack={press.back}
       />
       <FormScroll foot={useSaveBarHeight()}>
         <AvatarButton
           avatar={settings.avatar}
           name={settings.name}
           isCreate={isCreate}
-          onPress={changeAvatar}
+          onPress={press.avatar}
         />
         <RoleEditorFields
           settings={settings}
@@ -130,7 +132,11 @@ export function RoleForm({ opened, isCreate, role, names, needOptimize }: RoleFo
           />
         ) : null}
       </FormScroll>
-      <SaveBar isIncomplete={!isComplete} disabled={isComplete && !isChanged} onPress={pressSave} />
+      <SaveBar
+        isIncomplete={!isComplete}
+        disabled={isComplete && !isChanged}
+        onPress={press.save}
+      />
       <AvatarCropModal {...avatar.cropModal} />
       <GroupAvatarAuditComponent />
       <FullScreenLoading visible={isBusy} />

@@ -1,9 +1,8 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { GradientButton } from '@/ui/kit';
+import { Fade, GradientButton } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface SaveBarProps {
@@ -29,8 +28,7 @@ export const SaveBar = memo(function SaveBar({ isIncomplete, disabled, onPress }
       className="absolute inset-x-0 bottom-0 px-4"
       style={{ height: useSaveBarHeight(), paddingTop: FADE }}
     >
-      <LinearGradient
-        pointerEvents="none"
+      <Fade
         colors={[rgbToRgba(colors.background, 0), rgbToRgba(colors.background, 1)]}
         locations={[0, 0.44]}
         style={StyleSheet.absoluteFill}

@@ -1,4 +1,3 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { useIsFocused } from 'expo-router';
 import { useMemo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -6,6 +5,7 @@ import { StatusBar, StyleSheet, View } from 'react-native';
 import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import { resolveBackgrounds } from '@/roles/contacts';
+import { Fade } from '@/ui/kit';
 import { hasProfileBody, hasProfileTags } from './card/profileTexts';
 import RoleProfileCard from './card/RoleProfileCard';
 import { ROLE_PROFILE_CARD } from './cardGeometry';
@@ -93,11 +93,7 @@ export function RoleProfilePreview({
           canPage={isImmersive && hasSeveral}
         />
         {isInFront ? <StatusBar barStyle="light-content" /> : null}
-        <LinearGradient
-          pointerEvents="none"
-          colors={['rgba(0, 0, 0, 0.28)', 'rgba(0, 0, 0, 0)']}
-          style={styles.shade}
-        />
+        <Fade colors={['rgba(0, 0, 0, 0.28)', 'rgba(0, 0, 0, 0)']} style={styles.shade} />
         {isBarOnly ? null : (
           <Animated.View pointerEvents="none" style={[styles.dim, motion.detailStyle]} />
         )}

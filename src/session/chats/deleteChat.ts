@@ -1,4 +1,4 @@
-import { invalidateChatGeneration } from '@/core/events';
+import { invalidateChatGeneration, startSessionWork } from '@/core/events';
 import { getCidByChatId, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import {
@@ -19,7 +19,7 @@ export async function deleteChat(chatId: string): Promise<void> {
   invalidateChatGeneration(chatId);
   SyncStorage.removeItem(legacyChatKey(chatId));
   upstairs.cancelBlockedFlows?.(chatId);
-  await deleteAllChatMessages(chatId);
+  await startSessionWork().during(deleteAllChatMessages(chatId));
   SyncStorage.removeItem(recallUnlockKey(chatId));
   clearRoleRecallThoughts(chatId);
 

@@ -8,7 +8,11 @@ import {
 } from '@/core/events';
 import { getUserId, resetProfileLoaded } from '@/core/profile';
 import { KEYS_KEPT_AT_LOGOUT, resetAll, STORAGE_KEYS, SyncStorage } from '@/core/state';
-import { keepWaitingMemories, pauseAndDrainContactMemorySync } from '@/roles';
+import {
+  forgetWaitingMemories,
+  keepWaitingMemories,
+  pauseAndDrainContactMemorySync,
+} from '@/roles';
 import { resetDatabase_INTERNAL } from '@/store';
 import {
   migrateFromKVStore,
@@ -43,13 +47,26 @@ async function keepOldChats(userId?: string): Promise<void> {
   }
 }
 
-/** No failure may hold the end of a session up, or nobody else could sign in any more. */
-function keepMemories(userId: string): void {
+/**
+ * Keeps for its user what the server does not have. No failure may hold the end of a session up, or
+ * nobody else could sign in any more. The result tries again what had no room.
+ */
+function putBy(userId: string): () => void {
   try {
     keepWaitingMemories(userId);
   } catch (error) {
     logger.error('未同步的记忆保存失败:', (error as Error).name);
   }
+  return saveLastMomentsBackup();
+}
+
+/** For an account that is deleted. */
+function forgetWhatWaits(userId?: string): void {
+  deleteLocalMomentsBackup();
+  upstairs.forgetLastPost?.();
+  if (!userId) return;
+  forgetWaitingMemories(userId);
+  void upstairs.forgetGiftOrders?.(userId);
 }
 
 /** The order matters: who still works for the session stops before the data goes. */
@@ -61,18 +78,14 @@ async function cleanUp(
   const generation = getSessionGeneration();
   const userId = getUserId();
   await pauseAndDrainContactMemorySync('session-ending');
-  if (preserveMoments !== false) await keepOldChats(userId);
+  const isKept = preserveMoments !== false;
+  if (isKept) await keepOldChats(userId);
   if (generation !== getSessionGeneration() || userId !== getUserId() || !isOurs()) {
     throw new Error('Account changed during session cleanup');
   }
-  if (preserveMoments === false) {
-    deleteLocalMomentsBackup();
-    upstairs.forgetLastPost?.();
-    if (userId) void upstairs.forgetGiftOrders?.(userId);
-  }
-  // Without an owner nobody could get them back.
-  const saveAgain = preserveMoments !== false && userId ? saveLastMomentsBackup() : undefined;
-  if (preserveMoments !== false && userId) keepMemories(userId);
+  if (!isKept) forgetWhatWaits(userId);
+  // Without an owner nobody could get it back.
+  const saveAgain = isKept && userId ? putBy(userId) : undefined;
 
   invalidateSessionGeneration();
   upstairs.forgetDraftPicture?.();
@@ -88,7 +101,7 @@ async function cleanUp(
   upstairs.cancelBlockedFlows?.();
   upstairs.endGroupRounds?.();
   appEvents.emit(EVENTS.LOGOUT);
-  await resetDatabase_INTERNAL({ keepsUnsent: preserveMoments !== false, userId });
+  await resetDatabase_INTERNAL({ keepsUnsent: isKept, userId });
 }
 
 let lastCleanUp: Promise<unknown> = Promise.resolve();

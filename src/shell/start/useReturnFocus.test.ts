@@ -46,3 +46,22 @@ test('the way back leads to the button that was left, but not into a text field'
   goTo('chats');
   expect(document.activeElement).toBe(document.body);
 });
+
+test('a new page takes the focus to its title, once that is there', () => {
+  jest.useFakeTimers();
+  Element.prototype.checkVisibility = () => true;
+  document.body.innerHTML = '<div></div><main data-page></main>';
+  const Host = () => {
+    useReturnFocus();
+    return null;
+  };
+  act(() => createRoot(document.querySelector('div')).render(createElement(Host)));
+  goTo('settings');
+  jest.advanceTimersByTime(300);
+  expect(document.activeElement).toBe(document.body);
+
+  document.querySelector('main')!.innerHTML = '<button></button><h1 id="title"></h1>';
+  jest.advanceTimersByTime(300);
+  expect(document.activeElement).toBe(find('title'));
+  jest.useRealTimers();
+});

@@ -1,9 +1,11 @@
 import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
+import { focusTitle } from './focusTitle';
 
 /**
  * The browser takes the focus from a page that another one covers. Whoever goes by keyboard finds
- * it again on the way back. Text fields are left out: they would bring up a phone's keyboard.
+ * it again on the way back, and at the title of a page that is new. Text fields are left out: they
+ * would bring up a phone's keyboard.
  */
 export function useReturnFocus(): void {
   const navigation = useNavigationContainerRef();
@@ -23,8 +25,9 @@ export function useReturnFocus(): void {
     };
     const giveBack = () => {
       for (const [page, stop] of lastStops) if (!stop.isConnected) lastStops.delete(page);
-      if (document.activeElement !== document.body) return;
-      lastStops.get(currentPage())?.focus({ preventScroll: true });
+      const lastStop = lastStops.get(currentPage());
+      if (!lastStop) focusTitle();
+      else if (document.activeElement === document.body) lastStop.focus({ preventScroll: true });
     };
 
     document.addEventListener('focusin', remember);

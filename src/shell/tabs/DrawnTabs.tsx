@@ -10,7 +10,7 @@ import { Find, FindActive } from '@/ui/icons/tabs/Find';
 import { Me, MeActive } from '@/ui/icons/tabs/Me';
 import { Person2, Person2Active } from '@/ui/icons/tabs/Person2';
 import { TabPage } from '@/ui/kit/page/TabPage';
-import { rgbToHex, useTheme } from '@/ui/theme';
+import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { MessagesBadge } from './MessagesBadge';
 import { MomentsBadge } from './MomentsBadge';
 import { TABS, type TabName } from './tabs';
@@ -48,7 +48,7 @@ export function DrawnTabs() {
       screenOptions={{
         headerShown: false,
         tabBarActiveTintColor: rgbToHex(colors.primary),
-        tabBarInactiveTintColor: rgbToHex(colors.textMuted),
+        tabBarInactiveTintColor: rgbToRgba(colors.text, 0.7),
         tabBarHideOnKeyboard: isAndroid,
         // The navigator's own choice of a font differs from that of all other texts.
         tabBarLabelStyle: { fontFamily: isWeb ? 'System' : undefined },

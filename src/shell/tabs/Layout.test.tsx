@@ -1,3 +1,4 @@
+import { router } from 'expo-router';
 import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import { Tabs } from 'react-native-screens';
@@ -7,6 +8,7 @@ import { momentsAtom, momentsNotificationsAtom, store, SyncStorage } from '@/cor
 import type { MomentItem, MomentsNotification } from '@/model';
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 import { Layout } from './Layout';
+import { tabPage } from './tabPage';
 import { useTabBarBadge } from './useTabBarBadge';
 
 jest.mock('@/platform/device/chatGlassEffect', () => ({ isChatGlassEffectAvailable: jest.fn() }));
@@ -18,10 +20,10 @@ const Messages = () => {
 };
 const routes = {
   '(tabs)/_layout': Layout,
-  '(tabs)/index': Messages,
+  '(tabs)/index': tabPage(Messages),
   '(tabs)/discover-role': () => null,
   '(tabs)/moments': () => null,
-  '(tabs)/me': () => null,
+  '(tabs)/me': tabPage(() => <Text>own page</Text>),
   'setting/sign-in': () => <Text>sign in</Text>,
   'register/username': () => <Text>nickname</Text>,
 };
@@ -89,6 +91,7 @@ test('newer iPhones get the same tabs in the bar of the system', async () => {
   await act(async () => undefined);
   expect(getPathname()).toBe('/');
   expect(screen.getByText('chats')).toBeTruthy();
+  expect(!!screen.queryByText('own page')).toBe(false);
   const tabs = screen.UNSAFE_getAllByType(Tabs.Screen).map(({ props }) => props);
   expect(tabs.map(({ title, badgeValue }) => [title, badgeValue])).toEqual([
     ['Messages', '99+'],
@@ -98,4 +101,7 @@ test('newer iPhones get the same tabs in the bar of the system', async () => {
   ]);
   // Black pictures would be lost on a dark bar.
   expect(tabs.map(({ ios }) => ios.icon.type)).toEqual(Array(4).fill('templateSource'));
+
+  act(() => router.navigate('/me'));
+  expect(screen.getByText('own page')).toBeTruthy();
 });

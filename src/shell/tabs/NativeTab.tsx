@@ -8,8 +8,7 @@ import {
   newMomentsCountAtom,
 } from '@/moments/notifications/unreadCounts';
 import { formatCount } from '@/ui/kit/shared/formatCount';
-import { rgbToHex, useTheme } from '@/ui/theme';
-import { AboveTabBar } from './AboveTabBar';
+import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { TABS, type TabName } from './tabs';
 
 const { Badge, Icon, Label } = NativeTabs.Trigger;
@@ -31,11 +30,6 @@ const PICTURES: Record<TabName, { default: number; selected: number }> = {
     default: require('../../../assets/tabs/me.png'),
     selected: require('../../../assets/tabs/me-active.png'),
   },
-};
-
-/** What `Tabs.Screen` takes too, though its type does not name it. */
-const layout = {
-  layout: ({ children }: { children: ReactNode }) => <AboveTabBar>{children}</AboveTabBar>,
 };
 
 /** The four tabs with the system's own bar. */
@@ -63,12 +57,12 @@ export function NativeTab() {
       tintColor={primary}
       badgeBackgroundColor={rgbToHex(colors.danger)}
       labelStyle={{
-        default: { color: rgbToHex(colors.textMuted) },
+        default: { color: rgbToRgba(colors.text, 0.7) },
         selected: { color: primary },
       }}
     >
       {TABS.map(({ name, title }) => (
-        <NativeTabs.Trigger key={name} name={name} disableAutomaticContentInsets {...layout}>
+        <NativeTabs.Trigger key={name} name={name} disableAutomaticContentInsets>
           <Label>{t(title)}</Label>
           <Icon src={PICTURES[name]} renderingMode="template" />
           {marks[name]}

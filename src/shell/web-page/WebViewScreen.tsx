@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { usePageAddress } from '@/core/feedback';
 import { useRouteParams } from '@/core/routes';
 import { BottomSafeAreaView, EmptyState, Navbar, ThemedActivityIndicator } from '@/ui/kit';
 import { ErrorPicture } from '@/ui/pictures';
@@ -14,21 +15,24 @@ type WebViewParams = { url?: string; title?: string };
 export function WebViewScreen() {
   const { t } = useTranslation();
   const { url, title = '' } = useRouteParams<WebViewParams>();
-  const [address] = useState(() => toPageAddress(url));
+  const pageAddress = toPageAddress(url);
+  const address = usePageAddress(pageAddress);
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
 
   return (
     <View className="flex-1 bg-surface">
       {/* A browser shows and keeps the address of a tab, so the user's tokens stay out of it. */}
-      <Navbar title={title} right={address && url ? <NewTabButton address={url} /> : null} />
-      {address && state !== 'failed' ? (
+      <Navbar title={title} right={pageAddress ? <NewTabButton address={pageAddress} /> : null} />
+      {pageAddress && state !== 'failed' ? (
         <View className="flex-1">
-          <WebPage
-            address={address}
-            title={title}
-            onLoad={() => setState('loaded')}
-            onError={() => setState('failed')}
-          />
+          {address ? (
+            <WebPage
+              address={address}
+              title={title}
+              onLoad={() => setState('loaded')}
+              onError={() => setState('failed')}
+            />
+          ) : null}
           {state === 'loading' ? (
             <View className="pointer-events-none absolute inset-0 items-center bg-surface/70 pt-20">
               <ThemedActivityIndicator size="large" variant="muted" />
@@ -40,7 +44,7 @@ export function WebViewScreen() {
           pic={<ErrorPicture />}
           title={t('打开链接失败')}
           hideDescription
-          action={address ? { text: t('重试'), onPress: () => setState('loading') } : undefined}
+          action={pageAddress ? { text: t('重试'), onPress: () => setState('loading') } : undefined}
         />
       )}
       <BottomSafeAreaView />

@@ -42,6 +42,7 @@ export function getDatabase(): Promise<Database> {
 async function open(): Promise<Database> {
   await clearing;
   await requireTab();
+  // eslint-disable-next-line house/no-late-steps -- a file opens here, not a screen
   const database = await openDatabase(DATABASE_NAME, noteFullDisk).catch((error: unknown) => {
     logger.error('[DB] Failed to open database:', error);
     throw error;
@@ -122,6 +123,7 @@ export async function remakeDatabase(save?: Save): Promise<boolean> {
   clearing = clearing
     .then(async () => {
       await claimTab();
+      // eslint-disable-next-line house/no-late-steps -- a file opens here, not a screen
       const old = (await current) ?? (save ? await openOld() : null);
       const saveLate = await save?.(old);
       if (old) await close(old);

@@ -1,18 +1,23 @@
 import { useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ScrollView, Text, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { cn } from '@/core/app';
 import { alertQueue, type AlertButton, type DrawnAlert } from '@/platform/alert';
 import { Button } from './Button';
 import { DANGER_TEXT } from './dangerText';
+import { DialogButton } from './DialogButton';
+import { DIALOG_CARD, DIALOG_SPACE } from './overlay/dialogCard';
 import { DimmedLayer } from './overlay/DimmedLayer';
 import { OverlayModal } from './overlay/OverlayModal';
+import { ThemedText } from './ThemedText';
 
 const BUTTON_LABELS = {
   default: 'text-text',
   cancel: 'text-text/70',
   destructive: DANGER_TEXT,
 };
+
+const BUTTON_KINDS = { default: 'main', cancel: 'quiet', destructive: 'danger' } as const;
 
 /** Draws the dialogs of `showAlert` where the system has none. Stands once, around all screens. */
 export function AlertHost() {
@@ -25,7 +30,6 @@ function AlertDialog({ alert }: { alert: DrawnAlert }) {
   const { t } = useTranslation();
   const { id, title, message, options } = alert;
   const buttons: AlertButton[] = alert.buttons.length > 0 ? alert.buttons : [{ text: t('好的') }];
-  const isRow = buttons.length === 2;
 
   const close = (button?: AlertButton) => {
     alertQueue.remove(id);
@@ -46,38 +50,50 @@ function AlertDialog({ alert }: { alert: DrawnAlert }) {
       <DimmedLayer
         backdropClassName="bg-black/50"
         onPressBackdrop={options?.cancelable ? dismiss : undefined}
-        className="px-10"
+        className={DIALOG_SPACE}
       >
         <View
           role="alertdialog"
           aria-label={title}
-          className="max-h-[80%] w-full max-w-[320px] rounded-3xl bg-surface px-5 pb-3 pt-6"
+          className={cn(DIALOG_CARD, 'max-h-[80%] items-center bg-surface p-6')}
         >
-          <Text
-            role="heading"
-            className="text-center text-[17px] font-semibold leading-6 text-text"
-          >
+          <ThemedText type="subtitle" role="heading" className="text-center">
             {title}
-          </Text>
+          </ThemedText>
           {message ? (
-            <ScrollView className="mt-2 grow-0">
-              <Text className="text-center text-[15px] leading-[22px] text-text/80">{message}</Text>
+            <ScrollView className="mt-2 w-full grow-0">
+              <ThemedText type="moment" className="text-center text-text/70">
+                {message}
+              </ThemedText>
             </ScrollView>
           ) : null}
-          <View className={cn('mt-4 gap-1', isRow && 'flex-row')}>
-            {buttons.map((button, index) => (
-              <Button
-                key={index}
-                text={button.text}
-                onPress={() => close(button)}
-                className={cn('min-h-11 rounded-full px-3 py-2', isRow && 'flex-1')}
-                textClassName={cn(
-                  'text-center text-[17px]',
-                  BUTTON_LABELS[button.style ?? 'default'],
-                )}
-              />
-            ))}
-          </View>
+          {buttons.length > 2 ? (
+            <View className="-mb-3 mt-4 w-full gap-1">
+              {buttons.map((button, index) => (
+                <Button
+                  key={index}
+                  text={button.text}
+                  onPress={() => close(button)}
+                  className="min-h-11 rounded-full px-3 py-2"
+                  textClassName={cn(
+                    'text-center text-[16px]',
+                    BUTTON_LABELS[button.style ?? 'default'],
+                  )}
+                />
+              ))}
+            </View>
+          ) : (
+            <View className="mt-6 w-full flex-row gap-3">
+              {buttons.map((button, index) => (
+                <DialogButton
+                  key={index}
+                  kind={buttons.length === 1 ? 'main' : BUTTON_KINDS[button.style ?? 'default']}
+                  text={button.text ?? ''}
+                  onPress={() => close(button)}
+                />
+              ))}
+            </View>
+          )}
         </View>
       </DimmedLayer>
     </OverlayModal>

@@ -27,8 +27,13 @@ const VARIANTS = {
 
 type ButtonVariant = keyof typeof VARIANTS;
 
-/** White on a pale colour could not be read, so these turn grey while they are disabled. */
-const FILLED: ReadonlySet<ButtonVariant> = new Set(['confirm', 'danger', 'secondary']);
+const FILLED: ReadonlySet<ButtonVariant> = new Set(['confirm', 'danger', 'cancel', 'secondary']);
+
+/** How every filled button looks while it cannot be pressed. */
+export const SLEEPING = {
+  box: 'bg-[#E9E9E9] dark:bg-[#474747]',
+  label: 'text-[#B8B8B8] dark:text-[#6C6C6C]',
+};
 
 export interface ButtonProps extends Omit<TouchableOpacityProps, 'children'> {
   text?: string;
@@ -61,9 +66,9 @@ export function Button({
       className={cn(
         'shrink font-medium',
         label,
-        disabled && isFilled && 'text-text/75',
         slot && 'text-left',
         textClassName,
+        disabled && isFilled && SLEEPING.label,
       )}
     >
       {text}
@@ -81,8 +86,8 @@ export function Button({
         'items-center justify-center overflow-hidden',
         text ? !slot && 'flex-row' : 'flex-row gap-1',
         box,
-        disabled && (isFilled ? 'bg-cancel/20' : variant !== 'default' && 'opacity-50'),
         className,
+        disabled && (isFilled ? SLEEPING.box : variant !== 'default' && 'opacity-50'),
       )}
       {...touchable}
     >

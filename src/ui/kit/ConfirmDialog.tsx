@@ -1,11 +1,8 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
-import { cn } from '@/core/app';
-import { Button } from './Button';
-import { GradientButton } from './GradientButton';
+import { DialogButton } from './DialogButton';
 import { ModalCenter } from './ModalCenter';
-import { ThemedActivityIndicator } from './shared/ThemedActivityIndicator';
 import { ThemedText } from './ThemedText';
 
 interface ConfirmDialogProps {
@@ -27,9 +24,6 @@ interface ConfirmDialogProps {
 
 /** What was confirmed goes on, so its dialog stays too. */
 const stay = () => undefined;
-
-const PILL = 'min-h-12 flex-1 px-3 py-3';
-const LABEL = 'text-[16px] leading-6';
 
 /** A question in the middle of the screen. It stays until the caller clears `show`. */
 export function ConfirmDialog({
@@ -63,22 +57,17 @@ export function ConfirmDialog({
         </ScrollView>
       ) : null}
       <View className="mt-6 w-full flex-row gap-3">
-        <Button
-          variant={onConfirm ? 'cancel' : 'confirm'}
-          className={cn(PILL, onConfirm && 'bg-cancel/20')}
-          textClassName={LABEL}
+        <DialogButton
+          kind={onConfirm ? 'quiet' : 'main'}
           text={cancelText ?? t(onConfirm ? '取消' : '好的')}
-          disabled={isBusy}
+          isBusy={isBusy}
           onPress={onClose}
         />
         {onConfirm ? (
-          <GradientButton
-            className={PILL}
-            textClassName={LABEL}
-            gradientColors={isDestructive ? ['#FF7878', '#FF7878'] : undefined}
-            disabled={isBusy}
-            slot={isBusy ? <ThemedActivityIndicator size="small" variant="muted" /> : null}
+          <DialogButton
+            kind={isDestructive ? 'danger' : 'main'}
             text={confirmText ?? t('确定')}
+            isBusy={isBusy}
             onPress={onConfirm}
           />
         ) : null}

@@ -1,10 +1,12 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { cn } from '@/core/app';
 import { TopicModalCloseIcon } from '../icons/composer/topicIcons';
 import { rgbToHex } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import { Button } from './Button';
 import { GlassWrapper } from './GlassWrapper';
+import { DIALOG_CARD, DIALOG_SPACE } from './overlay/dialogCard';
 import { DimmedLayer } from './overlay/DimmedLayer';
 import { OverlayModal } from './overlay/OverlayModal';
 
@@ -31,14 +33,11 @@ export function GlassModal({
   return (
     <OverlayModal visible={visible} aria-label={label} onRequestClose={onClose ?? onBackdropPress}>
       <DimmedLayer
-        backdropClassName="bg-black/30"
+        backdropClassName="bg-black/50"
         onPressBackdrop={onBackdropPress}
-        className="px-8"
+        className={DIALOG_SPACE}
       >
-        <GlassWrapper
-          isInteractive
-          className="my-4 w-full shrink max-w-[400px] overflow-hidden rounded-[28px] px-5 py-[30px]"
-        >
+        <GlassWrapper isInteractive className={cn(DIALOG_CARD, 'overflow-hidden px-5 py-[30px]')}>
           {children}
           {showCloseButton && onClose ? (
             <Button

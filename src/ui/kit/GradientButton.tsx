@@ -1,18 +1,13 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet } from 'react-native';
 import { cn } from '@/core/app';
-import { useTheme } from '../theme/useTheme';
-import { Button, type ButtonProps } from './Button';
+import { Button, SLEEPING, type ButtonProps } from './Button';
 import { FittedText } from './FittedText';
 import { ThemedActivityIndicator } from './shared/ThemedActivityIndicator';
 
 type Gradient = readonly [string, string, ...string[]];
 
 const GRADIENT: Gradient = ['#FF9FBC', '#FF6F9E'];
-const GREYED = {
-  light: { gradient: ['#E9E9E9', '#E9E9E9'], label: '#B8B8B8' },
-  dark: { gradient: ['#474747', '#474747'], label: '#6C6C6C' },
-} as const;
 
 interface GradientButtonProps extends Omit<ButtonProps, 'variant' | 'children'> {
   /** Greys the button but leaves it pressable. */
@@ -36,27 +31,32 @@ export function GradientButton({
   slot,
   ...button
 }: GradientButtonProps) {
-  const { colorScheme } = useTheme();
-  const greyed = disabled || inactive ? GREYED[colorScheme] : null;
+  const isAsleep = disabled || inactive;
+  const colors = isAsleep ? disabledGradientColors : gradientColors;
   return (
     <Button
       disabled={disabled || isBusy}
       aria-busy={isBusy}
       accessibilityLabel={text}
-      className={cn('gap-2 rounded-full px-6 py-4', className)}
+      className={cn('gap-2 rounded-full px-6 py-4', className, isAsleep && SLEEPING.box)}
       {...button}
     >
-      <LinearGradient
-        colors={greyed ? (disabledGradientColors ?? greyed.gradient) : gradientColors}
-        start={{ x: 0, y: 0.5 }}
-        end={{ x: 1, y: 0.5 }}
-        style={StyleSheet.absoluteFill}
-      />
+      {colors ? (
+        <LinearGradient
+          colors={colors}
+          start={{ x: 0, y: 0.5 }}
+          end={{ x: 1, y: 0.5 }}
+          style={StyleSheet.absoluteFill}
+        />
+      ) : null}
       {isBusy ? <ThemedActivityIndicator size="small" color="#ffffff" /> : slot}
       <FittedText
         minimumFontScale={0.75}
-        style={{ color: greyed ? greyed.label : '#ffffff' }}
-        className={cn('shrink text-center text-[20px] font-semibold leading-6', textClassName)}
+        className={cn(
+          'shrink text-center text-[20px] font-semibold leading-6 text-white',
+          textClassName,
+          isAsleep && SLEEPING.label,
+        )}
       >
         {text}
       </FittedText>

@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { cn } from '@/core/app';
 import { MODAL_TOAST } from '@/platform/toast';
 import { Toaster } from './Toaster';
+import { DIALOG_CARD, DIALOG_SPACE } from './overlay/dialogCard';
 import { DimmedLayer } from './overlay/DimmedLayer';
 import { OverlayModal } from './overlay/OverlayModal';
 
@@ -20,10 +22,8 @@ export const ModalCenter = ({
   children,
 }: ModalCenterProps) => (
   <OverlayModal visible={visible} aria-label={label} onRequestClose={onClose}>
-    <DimmedLayer backdropClassName="bg-black/50" onPressBackdrop={onClose}>
-      <View className="my-4 w-4/5 shrink max-w-[400px] items-center rounded-3xl bg-surface p-6">
-        {children}
-      </View>
+    <DimmedLayer backdropClassName="bg-black/50" onPressBackdrop={onClose} className={DIALOG_SPACE}>
+      <View className={cn(DIALOG_CARD, 'items-center bg-surface p-6')}>{children}</View>
     </DimmedLayer>
     <Toaster providerKey={MODAL_TOAST} />
   </OverlayModal>

@@ -1,9 +1,9 @@
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 import { ChatGlassBar } from '../../composer/ChatGlassBar';
 import { ChatLegacyBar } from '../../composer/ChatLegacyBar';
 import type { ChatBarProps } from '../../composer/types';
 import type { GroupInfo } from '../../message/MessageContext';
-import { useSteadyHandlers } from '../../message/useSteadyHandlers';
 import { ChatGlassComposer } from '../../screen/dock/ChatGlassComposer';
 import { ChatLegacyComposer } from '../../screen/dock/ChatLegacyComposer';
 import type { ChatDock } from '../../screen/dock/useChatDock';

@@ -11,8 +11,6 @@ import { FriendSelectorPage } from '../members/FriendSelectorPage';
 import { toMentionText } from './mentionText';
 
 const PAGE = 'CHAT_GROUP_MENTION_LIST';
-/** Reads the same in every language. */
-const TITLE = '选择提醒的人';
 
 interface GroupMentionSheetProps {
   visible: boolean;
@@ -21,18 +19,21 @@ interface GroupMentionSheetProps {
 }
 
 /** Lets the user choose who is mentioned. */
-export const GroupMentionSheet = ({ visible, group, onClose }: GroupMentionSheetProps) => (
-  <BottomSheetWrapper
-    show={visible}
-    aria-label={TITLE}
-    className="px-0 pt-0"
-    // A drag on the list scrolls it.
-    enableContentPanningGesture={false}
-    onClose={onClose}
-  >
-    <MentionList group={group} onClose={onClose} />
-  </BottomSheetWrapper>
-);
+export function GroupMentionSheet({ visible, group, onClose }: GroupMentionSheetProps) {
+  const { t } = useTranslation();
+  return (
+    <BottomSheetWrapper
+      show={visible}
+      aria-label={t('选择提醒的人')}
+      className="px-0 pt-0"
+      // A drag on the list scrolls it.
+      enableContentPanningGesture={false}
+      onClose={onClose}
+    >
+      <MentionList group={group} onClose={onClose} />
+    </BottomSheetWrapper>
+  );
+}
 
 /** Stands in the open sheet only, so that nobody is ticked at first. */
 function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>) {
@@ -69,7 +70,7 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
           <TopicModalCloseIcon width={24} height={24} color={rgbToHex(colors.textMuted)} />
         </Button>
         <Text role="heading" className="text-[17px] font-bold leading-[22px] text-text">
-          {TITLE}
+          {t('选择提醒的人')}
         </Text>
       </View>
       <FriendSelectorPage

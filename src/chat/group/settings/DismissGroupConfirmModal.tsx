@@ -1,7 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { cn } from '@/core/app';
 import { Button } from '@/ui/kit/Button';
 import { GradientButton } from '@/ui/kit/GradientButton';
+import { DIALOG_CARD, DIALOG_SPACE } from '@/ui/kit/overlay/dialogCard';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { OverlayModal } from '@/ui/kit/overlay/OverlayModal';
 import { ThemedText } from '@/ui/kit/ThemedText';
@@ -40,8 +42,8 @@ export function DismissGroupConfirmModal({
         if (!isBusy) onClose();
       }}
     >
-      <DimmedLayer backdropClassName="bg-black/[.55]" className="px-8">
-        <View className="my-4 w-full max-w-[400px] shrink items-center rounded-[28px] bg-surface px-5 pb-5 pt-7">
+      <DimmedLayer backdropClassName="bg-black/50" className={DIALOG_SPACE}>
+        <View className={cn(DIALOG_CARD, 'items-center bg-surface px-5 pb-5 pt-7')}>
           <ThemedText type="subtitle" role="heading" className="text-center">
             {question}
           </ThemedText>
@@ -59,7 +61,7 @@ export function DismissGroupConfirmModal({
             />
             <GradientButton
               text={confirmText ?? t('确认')}
-              disabled={isBusy}
+              isBusy={isBusy}
               className={PILL}
               textClassName={LABEL}
               onPress={onConfirm}

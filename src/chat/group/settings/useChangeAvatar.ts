@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -6,10 +7,21 @@ import { confirmAvatarUploadForAudit, pickImg, useAudit } from '@/core/moderatio
 import { getGroupById } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useLeaveGuard } from '@/ui/kit';
-import { changeGroup } from '../records/changeGroup';
+import { changeOnServer } from '../records/changeOnServer';
 import { updateGroupAvatar } from '../records/groupApi';
 
 const stay = () => undefined;
+
+async function save(groupId: string, avatar: string): Promise<void> {
+  const cid = getGroupById(groupId)?.cid;
+  const send = async () => cid && updateGroupAvatar(cid, avatar);
+  try {
+    await changeOnServer(groupId, { avatar, avatarAuditRejected: false }, send);
+  } catch (error) {
+    logger.warning('[group] update group avatar failed', error);
+    tellOnce(error, i18n.t('更换失败，请稍后重试'));
+  }
+}
 
 /** Lets the user choose another picture for a group. The user stays until it is uploaded. */
 export function useChangeAvatar(groupId: string): () => Promise<void> {
@@ -25,12 +37,7 @@ export function useChangeAvatar(groupId: string): () => Promise<void> {
     try {
       const avatar = await pickImg({ aspect: [1, 1] });
       if (!avatar || isOutlived()) return;
-      changeGroup(groupId, { avatar, avatarAuditRejected: false, updatedAt: Date.now() });
-      const cid = getGroupById(groupId)?.cid;
-      if (!cid) return;
-      updateGroupAvatar(cid, avatar).catch((error: unknown) =>
-        logger.warning('[group] update group avatar failed', error),
-      );
+      void save(groupId, avatar);
     } catch {
       // In place of the toast that says the picture is loading.
       if (!isOutlived()) toast.error(i18n.t('图片处理失败，请重试'), { id: 'checkImage' });

@@ -73,6 +73,21 @@ it('names the price once, takes it once for each message, and shows them', async
   ]);
 });
 
+it('shows what was paid for only to who has waited for it', async () => {
+  let answer = () => {};
+  request.mockReturnValueOnce(new Promise((resolve) => (answer = () => resolve(undefined))));
+  const peek = start();
+  await act(() => peek.current.open(recalled('a')));
+  act(() => void peek.current.confirm());
+  mockIsFocused = false;
+  await act(async () => answer());
+  mockIsFocused = true;
+  expect(peek.current.shown).toBeUndefined();
+  await act(() => peek.current.open(recalled('a')));
+  expect(peek.current.shown?.id).toBe('a');
+  expect(request).toHaveBeenCalledTimes(1);
+});
+
 const refusal = (status: number, data?: object) => ({ response: { status, data } });
 
 test.each([

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View, type TextInputProps } from 'react-native';
-import { cn, truncate } from '@/core/app';
+import { cn } from '@/core/app';
 import { BottomSheetWrapper, ThemedInput } from '@/ui/kit';
 import { SheetHeader } from './SheetHeader';
 import { useTextSave } from './useTextSave';
@@ -103,7 +103,7 @@ function EditForm({
           onSubmitEditing={isBio ? undefined : confirm}
           value={entry}
           maxLength={maxLength}
-          onChangeText={(next) => setEntry(truncate(next, maxLength))}
+          onChangeText={setEntry}
           className={cn('min-w-0 flex-1', isBio && 'leading-[22px]')}
           style={isBio && { textAlignVertical: 'top' }}
         />

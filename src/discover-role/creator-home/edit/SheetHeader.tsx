@@ -22,7 +22,7 @@ export function SheetHeader({ title, canSave, isSaving, onCancel, onSave }: Shee
         text={t('取消')}
         disabled={isSaving}
         className="min-h-11 min-w-14 justify-start"
-        textClassName={`text-[16px] leading-6 ${DISABLED}`}
+        textClassName={`text-[16px] leading-6 ${isSaving ? DISABLED : ENABLED}`}
         onPress={onCancel}
       />
       <Text

@@ -1,11 +1,12 @@
 import { useNavigation } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useAtomValue } from 'jotai';
+import { useEffect, useRef } from 'react';
 import { hasMoreThan } from '@/core/balance';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
-import { store, transferParamsAtom } from '@/core/state';
+import { oneAtATime, store, transferParamsAtom } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { tellSilentFailure } from '../../tellSilentFailure';
@@ -17,6 +18,12 @@ interface NewTransfer {
   amount: string;
   note: string;
 }
+
+/** Whoever leaves the page and opens it again meanwhile must not send a second one. */
+const sending = oneAtATime();
+
+/** The page that was opened last, which may be another one than that which sends. */
+let newestPage: { isFocused: () => boolean } | undefined;
 
 /** Whether the note may be sent. The user reads why not. */
 async function isApproved(note: string): Promise<boolean> {
@@ -34,8 +41,11 @@ async function isApproved(note: string): Promise<boolean> {
 export function useSendTransfer({ contactId, amount, note }: NewTransfer) {
   const userId = useProfile().profile.id;
   const navigation = useNavigation();
-  const isUnderWay = useRef(false);
-  const [isSending, setIsSending] = useState(false);
+  const isSent = useRef(false);
+  const isSending = useAtomValue(sending.isRunningAtom);
+  useEffect(() => {
+    newestPage = navigation;
+  }, [navigation]);
 
   /** Answers whether the chat has it. */
   async function send(): Promise<boolean> {
@@ -61,16 +71,14 @@ export function useSendTransfer({ contactId, amount, note }: NewTransfer) {
       },
     });
     // Who has left meanwhile is where they want to be.
-    if (navigation.isFocused()) returnToChat(contactId);
+    // eslint-disable-next-line house/no-late-steps -- A page that was opened again leaves, too.
+    if (newestPage?.isFocused()) returnToChat(contactId);
     return true;
   }
 
   const handleSend = async () => {
-    if (isUnderWay.current) return;
-    isUnderWay.current = true;
-    setIsSending(true);
-    isUnderWay.current = await send();
-    setIsSending(false);
+    if (isSent.current) return;
+    isSent.current = (await sending.run(send)) ?? false;
   };
   return { isSending, handleSend };
 }

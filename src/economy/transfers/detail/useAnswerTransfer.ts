@@ -1,10 +1,14 @@
-import { useNavigation } from 'expo-router';
 import { useRef, useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { hasMoreThan } from '@/core/balance';
+import { oneAtATime } from '@/core/state';
 import type { Contact, LocalMessage, TransferAction } from '@/model';
+import { useScreenWork } from '@/ui/kit';
 import { returnToChat } from '../returnToChat';
 import { answerTransfer, type TransferAnswer } from './answerTransfer';
+
+/** Whoever leaves the page and opens it again meanwhile must not give another answer. */
+const answering = oneAtATime();
 
 interface OpenedTransfer {
   contact?: Contact;
@@ -14,17 +18,15 @@ interface OpenedTransfer {
 
 /** Takes the user's answer, once, and goes back to the chat. */
 export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer) {
-  const navigation = useNavigation();
+  const begin = useScreenWork();
   const isAnswered = useRef(false);
   const [given, setGiven] = useState<TransferAnswer>();
 
-  const handleResponse = async (status: TransferAnswer) => {
+  const answer = async (status: TransferAnswer) => {
     if (!contact || !message || !transfer || isAnswered.current) return;
+    const work = begin();
+    if (!(await hasMoreThan())) return;
     isAnswered.current = true;
-    if (!(await hasMoreThan())) {
-      isAnswered.current = false;
-      return;
-    }
     setGiven(status);
     if (await answerTransfer(contact, message, transfer, status)) {
       sensorTrack.click('button_click', {
@@ -32,7 +34,10 @@ export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer
         content_add_info: { type: 'TRANSFER', content: String(transfer.amount) },
       });
     }
-    if (navigation.isFocused()) returnToChat(contact.id);
+    work.ifHere(() => returnToChat(contact.id));
   };
-  return { given, handleResponse };
+  return {
+    given,
+    handleResponse: (status: TransferAnswer) => answering.run(() => answer(status)),
+  };
 }

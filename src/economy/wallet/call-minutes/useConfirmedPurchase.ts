@@ -1,25 +1,20 @@
-import { useCallback, useRef, useState } from 'react';
+import { useAtomValue } from 'jotai';
+import { useCallback, useState } from 'react';
+import { oneAtATime, store } from '@/core/state';
+
+/** Whoever leaves the page while it pays must not pay again on the next one. */
+const purchase = oneAtATime();
 
 /** A question before the user pays, and the purchase after it: one at a time. */
 export function useConfirmedPurchase(buy: () => Promise<void>) {
   const [isAsking, setIsAsking] = useState(false);
-  const [isPurchasing, setIsPurchasing] = useState(false);
-  // A press may come before the state has reached the button.
-  const isRunning = useRef(false);
+  const isPurchasing = useAtomValue(purchase.isRunningAtom);
 
-  const ask = useCallback(() => setIsAsking(!isRunning.current), []);
+  const ask = useCallback(() => setIsAsking(!store.get(purchase.isRunningAtom)), []);
 
   async function confirm(): Promise<void> {
-    if (isRunning.current) return;
-    isRunning.current = true;
     setIsAsking(false);
-    setIsPurchasing(true);
-    try {
-      await buy();
-    } finally {
-      isRunning.current = false;
-      setIsPurchasing(false);
-    }
+    await purchase.run(buy);
   }
 
   return { isAsking, isPurchasing, ask, confirm, cancel: () => setIsAsking(false) };

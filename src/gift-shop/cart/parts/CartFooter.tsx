@@ -1,3 +1,4 @@
+import { useAtomValue } from 'jotai';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -5,6 +6,7 @@ import { cn } from '@/core/app';
 import { Coin } from '@/ui/icons';
 import { GradientButton, ThemedText } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
+import { giftPurchase } from '../../purchase/sendGiftPurchase';
 import { useAmount } from './Price';
 
 interface CartFooterProps {
@@ -25,6 +27,7 @@ export function CartFooter({
 }: CartFooterProps) {
   const { t } = useTranslation();
   const format = useAmount();
+  const isBuying = useAtomValue(giftPurchase.isRunningAtom);
   const { bottom } = useSafeAreaInsets();
   return (
     <View
@@ -50,6 +53,7 @@ export function CartFooter({
       <GradientButton
         text={submitText ?? t('结算')}
         disabled={totalQuantity === 0}
+        isBusy={isBuying}
         className="h-[52px] px-6 py-0"
         textClassName="text-[18px]"
         onPress={onCheckout}

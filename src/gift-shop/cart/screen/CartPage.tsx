@@ -1,7 +1,6 @@
 import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { Keyboard, ScrollView, View } from 'react-native';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
@@ -47,7 +46,7 @@ export function CartPage() {
           </ThemedText>
         </View>
       ) : (
-        <GestureHandlerRootView style={{ flex: 1 }}>
+        <View className="flex-1">
           <ScrollView
             {...fieldsInSight}
             keyboardShouldPersistTaps="handled"
@@ -68,7 +67,7 @@ export function CartPage() {
               onExtraValueChange={checkout.setExtraText}
             />
           </ScrollView>
-        </GestureHandlerRootView>
+        </View>
       )}
       <View onTouchStart={Keyboard.dismiss}>
         <CartFooter

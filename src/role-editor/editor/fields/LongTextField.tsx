@@ -39,8 +39,7 @@ export const LongTextField = memo(function LongTextField({
           fullscreenPlaceholder={hasOwnPlaceholder ? placeholder : undefined}
           accessibilityLabel={title}
           placeholder={placeholder}
-          // Android would cut a text that is too long already. The save says so instead.
-          maxLength={value.length > maxLength ? undefined : maxLength}
+          maxLength={maxLength}
           value={value}
           onChangeText={(typed) => onChange(field, typed)}
           // Whole lines, so that none is cut, and below them a line for the button.

@@ -13,7 +13,7 @@ export function CreatorHandleLabel({ name, colorScheme }: CreatorHandleLabelProp
   const text = `@: ${name}`;
   if (colorScheme === 'dark') {
     return (
-      <Text numberOfLines={1} className="text-[12px] leading-4" style={{ color: '#FFFFFF66' }}>
+      <Text numberOfLines={1} className="text-[12px] leading-4" style={{ color: '#FFFFFF99' }}>
         {text}
       </Text>
     );
@@ -23,7 +23,7 @@ export function CreatorHandleLabel({ name, colorScheme }: CreatorHandleLabelProp
       <Text
         numberOfLines={1}
         className="text-[12px] font-medium leading-4"
-        style={{ color: '#00000066' }}
+        style={{ color: '#00000099' }}
       >
         {text}
       </Text>

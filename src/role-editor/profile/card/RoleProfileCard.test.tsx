@@ -1,4 +1,5 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
+import { ScrollView, Text } from 'react-native';
 import type { ReactTestInstance } from 'react-test-renderer';
 import RoleProfileCard, { type RoleProfileCardProps } from './RoleProfileCard';
 
@@ -57,4 +58,14 @@ it('the creator can be pressed only where that leads somewhere', () => {
   open({ onCreatorPress });
   fireEvent.press(screen.getByRole('button', { name: /Moon/ }));
   expect(onCreatorPress).toHaveBeenCalled();
+});
+
+it('what ends the card stays in view on a screen that is too low for it', () => {
+  open({ maxHeight: 240, footer: <Text>Chat</Text> });
+  expect(screen.UNSAFE_queryByType(ScrollView)).toBeNull();
+  measure(100, 900, 53, 56);
+  const scrolling = within(screen.UNSAFE_getByType(ScrollView) as never);
+  expect(scrolling.getByText('Noa')).toBeTruthy();
+  expect(scrolling.queryByText('Chat')).toBeNull();
+  expect(screen.getByText('Chat')).toBeTruthy();
 });

@@ -7,10 +7,10 @@ import { BodyBlock } from './BodyBlock';
 import { BodyToggle } from './BodyToggle';
 import { CardHeader } from './CardHeader';
 import { cutText } from './cutText';
-import { ExpandedBody } from './ExpandedBody';
 import { GlassBox } from './GlassBox';
 import { MeasuringCopies } from './MeasuringCopies';
 import { buildSections, getSignature } from './profileTexts';
+import { ScrollingPart } from './ScrollingPart';
 import { CARD_SPACE, useCardHeights, type CardHeights } from './useCardHeights';
 
 export interface RoleProfileCardProps {
@@ -48,7 +48,7 @@ export default function RoleProfileCard({
   const signature = getSignature(sections);
   const hasFooter = !!footer;
   const heights = useCardHeights({ signature, hasFooter, maxHeight, onHeightChange });
-  const { measure, overflows, lines } = heights;
+  const { measure, overflows, isCramped, lines } = heights;
 
   const [laidOut, setLaidOut] = useState({ signature, lines: [] as string[] });
   const cutBody = laidOut.signature === signature ? cutText(laidOut.lines, lines) : '';
@@ -74,11 +74,10 @@ export default function RoleProfileCard({
     if (!overflows) return <BodyBlock sections={sections} />;
     if (expandable && isExpanded) {
       return (
-        <ExpandedBody
-          sections={sections}
-          canScroll={bodyScrollEnabled}
-          onCollapse={() => change(false)}
-        />
+        <ScrollingPart canScroll={bodyScrollEnabled}>
+          <BodyBlock sections={sections} />
+          <BodyToggle isExpanded onPress={() => change(false)} />
+        </ScrollingPart>
       );
     }
     return (
@@ -88,6 +87,14 @@ export default function RoleProfileCard({
       </>
     );
   };
+
+  const header = (
+    <CardHeader
+      profile={profile}
+      onCreatorPress={onCreatorPress}
+      onLayout={(event) => measure('header', event)}
+    />
+  );
 
   return (
     <GlassBox
@@ -101,12 +108,18 @@ export default function RoleProfileCard({
         },
       ]}
     >
-      <CardHeader
-        profile={profile}
-        onCreatorPress={onCreatorPress}
-        onLayout={(event) => measure('header', event)}
-      />
-      {body()}
+      {isCramped ? (
+        // What ends the card stays in view.
+        <ScrollingPart>
+          {header}
+          {signature ? <BodyBlock sections={sections} /> : null}
+        </ScrollingPart>
+      ) : (
+        <>
+          {header}
+          {body()}
+        </>
+      )}
       {signature ? (
         <MeasuringCopies
           key={signature}

@@ -99,5 +99,11 @@ export function useCardHeights({
     if (full !== undefined && collapsed !== undefined) onHeightChange?.({ full, collapsed });
   }, [full, collapsed, onHeightChange]);
 
-  return { measure, overflows, lines: countLines(maxHeight, parts) };
+  return {
+    measure,
+    overflows,
+    /** Not even the cut body fits into the screen. */
+    isCramped: collapsed !== undefined && collapsed > maxHeight,
+    lines: countLines(maxHeight, parts),
+  };
 }

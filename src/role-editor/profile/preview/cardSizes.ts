@@ -17,7 +17,9 @@ export function getCardSizes({ heights, hasBody, ...screen }: Surroundings) {
     const { collapsedHeight } = ROLE_PROFILE_CARD;
     return { ceiling, canExpand: false, collapsed: collapsedHeight, expanded: ceiling };
   }
-  const canExpand = hasBody && heights.full > heights.collapsed + LEAST_OVERFLOW;
+  // A card that is cut off even so scrolls as a whole.
+  const isCramped = heights.collapsed > ceiling;
+  const canExpand = hasBody && !isCramped && heights.full > heights.collapsed + LEAST_OVERFLOW;
   const collapsed = Math.min(ceiling, heights.collapsed);
   const expanded = canExpand ? Math.max(collapsed, Math.min(ceiling, heights.full)) : collapsed;
   return { ceiling, canExpand, collapsed, expanded };

@@ -33,7 +33,12 @@ it.each([
   ['worth expanding', { full: 420, collapsed: 400 }, 844, [true, 400, 420]],
   ['not worth it', { full: 419, collapsed: 400 }, 844, [false, 400, 400]],
   ['more than the screen holds', { full: 900, collapsed: 400 }, 700, [true, 400, 550]],
-  ['on a very low screen', { full: 900, collapsed: 400 }, 300, [true, 240, 240]],
+  [
+    'on a very low screen, on which all of it scrolls',
+    { full: 900, collapsed: 400 },
+    300,
+    [false, 240, 240],
+  ],
 ])('content %s', (_, heights, windowHeight, sizes) => {
   const screen = { windowHeight, topInset: 47, bottomInset: 20 };
   const { canExpand, collapsed, expanded } = getCardSizes({ heights, hasBody: true, ...screen });

@@ -9,7 +9,7 @@ import { sensorTrack } from '@/core/analytics';
 import { groupCreateEntryRedDotSeenAtom } from '@/core/state';
 import { IndexCreateGroupIcon, IndexCreateIcon } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
-import { COLUMN_WIDTH, OverlayModal } from '@/ui/kit';
+import { afterModal, COLUMN_WIDTH, OverlayModal } from '@/ui/kit';
 import { useHeaderPlace } from '@/ui/kit/headerPlace';
 import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
@@ -59,14 +59,14 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
 
   const createRole = () => {
     onClose();
-    router.push('/chat/roleEditor');
+    afterModal(() => router.push('/chat/roleEditor'));
   };
   const [isGroupSeen, setIsGroupSeen] = useAtom(groupCreateEntryRedDotSeenAtom);
   const createGroup = () => {
     if (!isGroupSeen) setIsGroupSeen(true);
     sensorTrack.click('group_create_entry_click', { content_info: { content: 'menu' } });
     onClose();
-    router.push('/chat/group/select-members');
+    afterModal(() => router.push('/chat/group/select-members'));
   };
   const ink = rgbToHex(colors.menuForeground);
   const ground = rgbToHex(colors.menuBackground);

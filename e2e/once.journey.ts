@@ -1,0 +1,74 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import { type Phone, World } from './support/world';
+
+let world: World;
+before(async () => {
+  world = await World.open();
+});
+after(() => world.close());
+
+const ANSWERS = '/v1/ai/chat/completions/details';
+
+/** When the page is loaded anew: milliseconds after the press, or after the answer has come. */
+const MOMENTS: [since: 'press' | 'answer', wait: number][] = [
+  ['press', 0],
+  ['press', 300],
+  ['answer', 0],
+  ['answer', 40],
+  ['answer', 120],
+  ['answer', 400],
+];
+
+/** Each answer says which question it is for, so that one that stands twice is seen. */
+async function answerWith(words: string): Promise<void> {
+  const completion = JSON.stringify([
+    { type: 'text', content: words },
+    { type: 'text', content: `${words}, and more` },
+  ]);
+  await world.clearFaults();
+  await world.addFault({
+    path: ANSWERS,
+    times: 0,
+    status: 200,
+    body: { status: 'completed', completion },
+  });
+}
+
+async function countBubbles(phone: Phone, name: string, words: string): Promise<number> {
+  const bubbles = await phone.bubblesOf(name);
+  return bubbles.filter((text) => text.includes(words)).length;
+}
+
+test('what is said stands there once, whenever the page is loaded anew', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('olga@example.com');
+  await phone.openChat('Noa');
+  await phone.hears('Noa', 0);
+
+  for (const [round, [since, wait]] of MOMENTS.entries()) {
+    await answerWith(`Answer ${round}`);
+    const isAnswered = page.waitForResponse((response) => response.url().includes(ANSWERS));
+    isAnswered.catch(() => undefined);
+    await phone.say(`Question ${round}`);
+    if (since === 'answer') await isAnswered;
+    await page.waitForTimeout(wait);
+    await page.reload();
+    await phone.sees(`Answer ${round}, and more`);
+    // A second one would come with the next look at what the role owes.
+    await page.waitForTimeout(1000);
+    assert.equal(await countBubbles(phone, 'Me', `Question ${round}`), 1, `${since} ${wait}`);
+    assert.equal(await countBubbles(phone, 'Noa', `Answer ${round}`), 2, `${since} ${wait}`);
+  }
+
+  const other = await world.phone();
+  await other.signIn('olga@example.com');
+  await other.openChat('Noa');
+  await other.sees(`Answer ${MOMENTS.length - 1}, and more`);
+  for (const round of MOMENTS.keys()) {
+    assert.equal(await countBubbles(other, 'Me', `Question ${round}`), 1);
+    assert.equal(await countBubbles(other, 'Noa', `Answer ${round}`), 2);
+  }
+  assert.deepEqual([...phone.crashes, ...other.crashes], []);
+});

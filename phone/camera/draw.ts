@@ -1,0 +1,237 @@
+import type { Any } from '../device/Any';
+import type { Screen } from '../device/screen';
+import type { View } from '../device/View';
+import { runsOf } from './letters';
+import { drawVector } from './vector';
+
+type Props = Record<string, Any>;
+type Css = Record<string, string | number | undefined>;
+
+export const colorOf = (value: unknown): string | undefined => {
+  if (typeof value !== 'number') return undefined;
+  const bits = value >>> 0;
+  return `rgba(${(bits >> 16) & 255},${(bits >> 8) & 255},${bits & 255},${(bits >>> 24) / 255})`;
+};
+
+const px = (value: unknown): string | undefined =>
+  typeof value === 'number' ? `${value}px` : (value as string | undefined);
+const escape = (text: string): string =>
+  text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/'/g, '&#39;');
+const write = (css: Css): string =>
+  Object.entries(css)
+    .filter(([, value]) => value !== undefined)
+    .map(([name, value]) => `${name}:${value}`)
+    .join(';')
+    .replace(/'/g, '"');
+
+const SIDES = ['Top', 'Right', 'Bottom', 'Left'];
+const CORNERS = ['TopLeft', 'TopRight', 'BottomRight', 'BottomLeft'];
+
+const bordersOf = (props: Props): number[] =>
+  SIDES.map((side) => {
+    const inline =
+      side === 'Left'
+        ? props.borderStartWidth
+        : side === 'Right'
+          ? props.borderEndWidth
+          : undefined;
+    return props[`border${side}Width`] ?? inline ?? props.borderWidth ?? 0;
+  });
+
+function shadowOf({
+  backgroundColor,
+  boxShadow,
+  shadowColor,
+  shadowOpacity,
+  shadowRadius = 3,
+  shadowOffset,
+  elevation,
+}: Props) {
+  if (Array.isArray(boxShadow)) {
+    return boxShadow
+      .map(
+        (one) =>
+          `${one.inset ? 'inset ' : ''}${px(one.offsetX)} ${px(one.offsetY)} ${px(one.blurRadius ?? 0)} ${px(one.spreadDistance ?? 0)} ${colorOf(one.color) ?? '#000'}`,
+      )
+      .join(',');
+  }
+  // Android throws the shadow of what has a ground.
+  if (elevation && backgroundColor) return `0 ${elevation / 2}px ${elevation}px rgba(0,0,0,.25)`;
+  if (!shadowOpacity) return undefined;
+  const { width = 0, height = 0 } = shadowOffset ?? {};
+  const color = colorOf(Number(shadowColor ?? 0xff000000))!.replace(
+    /[^,]+\)$/,
+    (alpha) => `${Number.parseFloat(alpha) * shadowOpacity})`,
+  );
+  return `${width}px ${height}px ${shadowRadius}px ${color}`;
+}
+
+function transformOf(transform: unknown): string | undefined {
+  if (!Array.isArray(transform) || transform.length === 0) return undefined;
+  if (typeof transform[0] === 'number') return `matrix3d(${transform.join()})`;
+  return transform
+    .flatMap((step: object) => Object.entries(step))
+    .map(([name, value]) => {
+      if (name === 'matrix') return `matrix3d(${value.join()})`;
+      const isLength = /translate|perspective/.test(name);
+      return `${name}(${[value]
+        .flat()
+        .map((one) => (isLength ? px(one) : one))
+        .join()})`;
+    })
+    .join(' ');
+}
+
+function lookOf(props: Props): Css {
+  const borders = bordersOf(props);
+  return {
+    background: colorOf(props.backgroundColor),
+    opacity: props.opacity,
+    // On Android, what is higher stands above.
+    'z-index': (props.zIndex ?? 0) + 1000 * (props.elevation ?? 0),
+    overflow: props.overflow === 'hidden' ? 'hidden' : undefined,
+    transform: transformOf(props.transform),
+    'transform-origin': Array.isArray(props.transformOrigin)
+      ? props.transformOrigin.map(px).join(' ')
+      : undefined,
+    'border-radius': CORNERS.map((corner) =>
+      px(props[`border${corner}Radius`] ?? props.borderRadius ?? 0),
+    ).join(' '),
+    'border-style': borders.some(Boolean) ? (props.borderStyle ?? 'solid') : undefined,
+    'border-width': borders.some(Boolean) ? borders.map(px).join(' ') : undefined,
+    'border-color': SIDES.map(
+      (side) => colorOf(props[`border${side}Color`] ?? props.borderColor) ?? '#000',
+    ).join(' '),
+    'box-shadow': shadowOf(props),
+  };
+}
+
+const textStyle = (props: Props): Css => ({
+  color: colorOf(props.color) ?? '#000',
+  'font-size': px(props.fontSize ?? 14),
+  'font-weight': props.fontWeight ?? 400,
+  'font-style': props.fontStyle,
+  'font-family': props.fontFamily ? `"${props.fontFamily}",Letters` : undefined,
+  'line-height': px(props.lineHeight) ?? 1.2,
+  'letter-spacing': px(props.letterSpacing),
+  'text-decoration': props.textDecorationLine,
+});
+
+function paddingOf(props: Props): string {
+  const side = (name: string, axis: string) =>
+    px(props[`padding${name}`] ?? props[`padding${axis}`] ?? props.padding ?? 0);
+  return [
+    side('Top', 'Vertical'),
+    side('Right', 'Horizontal'),
+    side('Bottom', 'Vertical'),
+    side('Left', 'Horizontal'),
+  ].join(' ');
+}
+
+const PLACES: Record<string, string> = { center: 'center', right: 'flex-end' };
+
+function drawText(view: View): string {
+  const { numberOfLines, textAlign = 'left' } = view.props;
+  const runs = runsOf(view);
+  const lines = numberOfLines
+    ? `display:-webkit-box;-webkit-box-orient:vertical;-webkit-line-clamp:${numberOfLines};overflow:hidden;`
+    : '';
+  const spans = runs.map(
+    ({ text, style }) => `<span style='${write(textStyle(style))}'>${escape(text)}</span>`,
+  );
+  const longest = [...runs].sort((one, other) => other.text.length - one.text.length)[0];
+  const ground = write({ ...textStyle(longest?.style ?? {}), 'text-decoration': undefined });
+  const place = `text-align:${textAlign === 'auto' ? 'left' : textAlign};white-space:pre-wrap;overflow-wrap:anywhere`;
+  return `<div style='padding:${paddingOf(view.props)}'><div style='${lines}${ground};${place}'>${spans.join('')}</div></div>`;
+}
+
+function drawInput({
+  text,
+  placeholder,
+  placeholderTextColor,
+  secureTextEntry,
+  ...props
+}: Props): string {
+  const style = {
+    ...textStyle(props),
+    ...(!text && { color: colorOf(placeholderTextColor) ?? '#999' }),
+  };
+  const shown = secureTextEntry ? '•'.repeat(String(text ?? '').length) : text || placeholder || '';
+  const place = props.multiline ? 'flex-start' : 'center';
+  return `<div style='${write({ ...style, height: '100%', padding: paddingOf(props), 'box-sizing': 'border-box', display: 'flex', 'align-items': place, 'justify-content': PLACES[props.textAlign] ?? 'flex-start', 'white-space': 'pre-wrap' })}'>${escape(shown)}</div>`;
+}
+
+function drawGradient({ colors = [], locations, startPoint, endPoint }: Props, id: number): string {
+  const [x1, y1] = startPoint ?? [0.5, 0];
+  const [x2, y2] = endPoint ?? [0.5, 1];
+  const stops = colors.map(
+    (color: number, index: number) =>
+      `<stop offset="${locations?.[index] ?? index / (colors.length - 1)}" stop-color="${colorOf(color)}"/>`,
+  );
+  return `<svg width="100%" height="100%" style="position:absolute;left:0;top:0"><linearGradient id="g${id}" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}">${stops.join('')}</linearGradient><rect width="100%" height="100%" fill="url(#g${id})"/></svg>`;
+}
+
+/** Shows the phone's screen as a web page. `find` answers where a picture of the app itself lies. */
+export function createDraw(screen: Screen, find: (uri: string) => string) {
+  function drawImage(props: Props): string {
+    const sources = [props.source ?? props.src ?? []].flat();
+    const uri = sources.at(-1)?.uri;
+    if (!uri) return '';
+    const fit =
+      props.contentFit ??
+      { stretch: 'fill', center: 'none' }[props.resizeMode as string] ??
+      props.resizeMode ??
+      'cover';
+    const size = fit === 'fill' ? '100% 100%' : fit === 'none' ? 'auto' : fit;
+    const tint = colorOf(props.tintColor);
+    const { left, right, top, bottom } = props.contentPosition ?? {};
+    const from = (near: unknown, far: unknown) =>
+      far === undefined ? (px(near) ?? '50%') : `calc(100% - ${px(far)})`;
+    const picture = `url("${find(uri)}") ${from(left, right)} ${from(top, bottom)}/${size} no-repeat`;
+    const blur = props.blurRadius ? `filter:blur(${props.blurRadius}px);` : '';
+    return `<div style='position:absolute;inset:0;border-radius:inherit;${blur}${tint ? `background:${tint};-webkit-mask:${picture}` : `background:${picture}`}'></div>`;
+  }
+
+  function draw(view: View, parent = { x: 0, y: 0 }, borders = [0, 0, 0, 0]): string {
+    const { name, props } = view;
+    if (props.display === 'none') return '';
+    const frame = screen.frameOf(view);
+    const isText = /^RCT(Selectable)?Text$/.test(name);
+    const isInput = /TextInput/.test(name);
+    const isClipped = /ScrollView$/.test(name);
+    const place = {
+      left: px(frame.x - parent.x - borders[3]!),
+      top: px(frame.y - parent.y - borders[0]!),
+      width: px(frame.width),
+      height: px(frame.height),
+    };
+    let inner = '';
+    if (isText) inner = drawText(view);
+    else if (isInput) inner = drawInput(props);
+    else if (/^RNSVGSvgView/.test(name)) inner = drawVector(view, frame);
+    else {
+      if (/Image/.test(name)) inner += drawImage(props);
+      if (/LinearGradient/.test(name)) inner += drawGradient(props, view.tag);
+      if (/Switch$/.test(name))
+        inner += `<div style="height:100%;border-radius:99px;background:${colorOf((props.value ?? props.on) ? (props.onTintColor ?? props.trackTintColor ?? props.trackColorForTrue) : (props.tintColor ?? props.trackTintColor ?? props.trackColorForFalse)) ?? '#bbb'}"><div style="position:absolute;top:2px;${props.value || props.on ? 'right' : 'left'}:2px;width:27px;height:27px;border-radius:99px;background:#fff"></div></div>`;
+      inner += screen.tree
+        .shown(view)
+        .map((child) => draw(child, frame, bordersOf(props)))
+        .join('');
+    }
+    const look = {
+      ...lookOf(props),
+      ...place,
+      ...((isClipped || isInput) && { overflow: 'hidden' }),
+      ...(/Blur|Glass/.test(name) && {
+        'backdrop-filter': `blur(${(props.intensity ?? 50) / 5}px)`,
+      }),
+    };
+    return `<div data-view="${name} ${view.tag}" style='${write(look)}'>${inner}</div>`;
+  }
+  return (): string =>
+    screen.tree
+      .windows()
+      .map((window) => `<div style="position:absolute;isolation:isolate">${draw(window)}</div>`)
+      .join('\n');
+}

@@ -1,0 +1,33 @@
+import fs from 'node:fs';
+import path from 'node:path';
+
+interface Asset {
+  httpServerLocation: string;
+  name: string;
+  type: string;
+  fileHashes: string[];
+}
+
+/** Where the pictures of a build lie, by the addresses that phones give them. */
+export function findAssets(bundle: string): (uri: string) => string | undefined {
+  const folder = path.join(bundle.slice(0, bundle.indexOf('_expo')), 'assets');
+  const found = new Map<string, string>();
+  for (const [, json] of fs
+    .readFileSync(bundle, 'utf8')
+    .matchAll(/registerAsset\((\{[^}]*\})\)/g)) {
+    const { httpServerLocation, name, type, fileHashes } = JSON.parse(json!) as Asset;
+    const place = `${httpServerLocation.slice(1)}/${name}`;
+    const file = `file://${path.join(folder, fileHashes.at(-1)!)}`;
+    found.set(`${place}.${type}`, file);
+    // Android knows a resource by letters, digits and lines alone.
+    const resource = place.toLowerCase().replace(/\//g, '_');
+    found.set(resource.replace(/[^a-z0-9_]/g, '').replace(/^assets_/, ''), file);
+  }
+  return (uri) =>
+    found.get(
+      uri
+        .replace(/^file:\/\/\/phone\//, '')
+        .replace(/^drawable-\w+\/(\w+)\.\w+$/, '$1')
+        .replace(/@\dx(?=\.)/, ''),
+    );
+}

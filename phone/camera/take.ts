@@ -1,0 +1,57 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { BACKEND } from '../../scripts/buildPhone';
+import { process } from '../device/node';
+import type { PhoneOptions } from '../device/startPhone';
+import { firstCharacter, withCharacter } from '../routes';
+import { signIn } from '../signIn';
+import { startUser } from '../startUser';
+import { createDraw } from './draw';
+import { findAssets } from './findAssets';
+import { findLost } from './findLost';
+import { createMeasure, type Letters } from './letters';
+
+/** A walk through the app, from which each screen comes home as a web page. */
+export interface Walk extends Pick<PhoneOptions, 'platform' | 'bundle' | 'folder' | 'backendUrl'> {
+  routes: string[];
+  letters: Letters;
+  /** Where the pages go. */
+  album: string;
+}
+
+const say = (text: string) => void fs.writeSync(1, `${text}\n`);
+
+async function take({ routes, letters, album, ...options }: Walk): Promise<void> {
+  const told = new Set<string>();
+  const tellOnce = (text: string) => {
+    if (!told.has(text)) say(`  ${text.slice(0, 700)}`);
+    told.add(text);
+  };
+  const findAsset = findAssets(options.bundle);
+  const measureText = createMeasure(letters);
+  const user = await startUser('camera', { ...options, measureText, onProblem: tellOnce });
+  const draw = createDraw(user.phone.screen, (uri) =>
+    /^(https?|data):/.test(uri)
+      ? uri.replace(BACKEND, options.backendUrl)
+      : (findAsset(uri) ?? uri),
+  );
+  await signIn(user);
+  await user.press('Messages');
+  await user.find('Noa');
+  const id = firstCharacter();
+  for (const route of routes) {
+    await user.open(withCharacter(route, id));
+    await user.pause(1200);
+    fs.writeFileSync(path.join(album, `${route.replace(/\//g, '-') || 'index'}.html`), draw());
+    say(route || 'index');
+    findLost(user.phone.screen).forEach(tellOnce);
+  }
+}
+
+take(JSON.parse(fs.readFileSync(process.argv[2]!, 'utf8')) as Walk).then(
+  () => process.exit(0),
+  (error: Error) => {
+    say(String(error.stack));
+    process.exit(1);
+  },
+);

@@ -1,0 +1,104 @@
+import { pause } from './node';
+import type { Screen } from './screen';
+import { contains, isWindow, type Point, type View } from './View';
+
+interface Recognizer {
+  kind: string;
+  config: { enabled?: boolean };
+  /** The view that it listens on. */
+  view?: number;
+  /** Who is told: the animations' runtime, or the app itself. */
+  isWorklet?: boolean;
+}
+
+const BEGAN = 2;
+const ACTIVE = 4;
+const END = 5;
+const STEPS = 8;
+
+type Emit = (event: string, payload: unknown) => void;
+
+/** The native half of `react-native-gesture-handler`, as far as a finger that draws needs it. */
+export function createGestures(screen: Screen, platform: 'android' | 'ios', emit: Emit) {
+  const recognizers = new Map<number, Recognizer>();
+  const quiet = () => undefined;
+
+  /** On Android nothing hears a finger that is not within a root view of the library. */
+  const isHeard = (view: View, window: View): boolean =>
+    platform === 'ios' ||
+    screen.tree
+      .views()
+      .some(
+        (root) =>
+          root.name === 'RNGestureHandlerRootView' &&
+          contains(window, root) &&
+          contains(root, view),
+      );
+
+  /** The innermost recognizer of that kind under the finger. */
+  function find(kind: string, target: View) {
+    const path = screen.tree.views().filter((view) => contains(view, target));
+    const window = path.findLast(isWindow) ?? path[0]!;
+    for (const view of path.reverse()) {
+      const found = [...recognizers].find(
+        ([, { view: tag, kind: own, config }]) =>
+          tag === view.tag && own === kind && config.enabled !== false,
+      );
+      if (found) return isHeard(view, window) ? { ...found[1], tag: found[0], view } : undefined;
+    }
+    return undefined;
+  }
+
+  /** Draws a finger over the screen. Answers whether anything follows it. */
+  async function draw(target: View, from: Point, by: Point): Promise<boolean> {
+    const found = find('PanGestureHandler', target);
+    if (!found) return false;
+    const tell = (share: number, state: number, oldState?: number) => {
+      const moved = { x: by.x * share, y: by.y * share };
+      const at = { x: from.x + moved.x, y: from.y + moved.y };
+      const event = {
+        handlerTag: found.tag,
+        state,
+        ...(oldState === undefined ? {} : { oldState }),
+        numberOfPointers: 1,
+        pointerType: 0,
+        ...at,
+        absoluteX: at.x,
+        absoluteY: at.y,
+        translationX: moved.x,
+        translationY: moved.y,
+        velocityX: by.x,
+        velocityY: by.y,
+      };
+      const name = `GestureHandler${oldState === undefined ? 'Event' : 'StateChange'}`;
+      if (found.isWorklet) screen.tree.send(found.view, `top${name}`, event);
+      else emit(`on${name}`, event);
+    };
+    tell(0, BEGAN, 0);
+    tell(0, ACTIVE, BEGAN);
+    for (let step = 1; step <= STEPS; step += 1) {
+      await pause(16);
+      tell(step / STEPS, ACTIVE);
+    }
+    tell(1, END, ACTIVE);
+    return true;
+  }
+
+  const module = {
+    install: () => true,
+    createGestureHandler: (kind: string, tag: number, config: Recognizer['config']) =>
+      void recognizers.set(tag, { kind, config }),
+    attachGestureHandler: (tag: number, view: number, action: number) =>
+      void Object.assign(recognizers.get(tag) ?? {}, { view, isWorklet: action === 1 }),
+    updateGestureHandler: (tag: number, config: Recognizer['config']) =>
+      void Object.assign(recognizers.get(tag)?.config ?? {}, config),
+    setGestureHandlerConfig: (tag: number, config: Recognizer['config']) =>
+      void Object.assign(recognizers.get(tag) ?? {}, { config }),
+    dropGestureHandler: (tag: number) => void recognizers.delete(tag),
+    configureRelations: quiet,
+    flushOperations: quiet,
+    handleSetJSResponder: quiet,
+    handleClearJSResponder: quiet,
+  };
+  return { module, draw };
+}

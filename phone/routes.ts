@@ -1,0 +1,18 @@
+import fs from 'node:fs';
+import path from 'node:path';
+
+/** The address of every screen that needs no more than somebody to be about. */
+export const routes = fs
+  .readdirSync(path.join(__dirname, '../src/app'), { recursive: true, encoding: 'utf8' })
+  .filter((file) => file.endsWith('.tsx') && !/_layout|\+|\[/.test(file))
+  .map((file) => file.replace(/\([^)]*\)\/|(\/?index)?\.tsx$/g, ''));
+
+/** An address with the character that it is about, under all names by which screens ask for it. */
+export const withCharacter = (route: string, id: string): string =>
+  `${route}?${new URLSearchParams({ id, contactId: id, userId: id })}`;
+
+/** The first character that the user knows. Runs in the app. */
+export function firstCharacter(): string {
+  const [contact] = JSON.parse(localStorage.getItem('contacts') ?? '[]') as { id: string }[];
+  return contact!.id;
+}

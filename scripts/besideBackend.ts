@@ -1,0 +1,29 @@
+import { spawn } from 'node:child_process';
+import path from 'node:path';
+import { type BackendOptions, optionsFromEnvironment, startBackend } from '../backend';
+import { buildEnvironment, root } from './run';
+
+/** Runs Expo's own program beside a local backend, for as long as either lasts. */
+export async function runBesideBackend(
+  args: string[],
+  options: BackendOptions = {},
+  /** Where the app finds the backend, if not where this computer does. */
+  toAddress: (url: string) => string = (url) => url,
+): Promise<void> {
+  const port = Number(process.env.BACKEND_PORT ?? 8090);
+  const backend = await startBackend({ ...optionsFromEnvironment(), port, ...options });
+  const address = toAddress(backend.url);
+  console.log(`The app's backend answers at ${address}`);
+  const app = spawn(path.join(root, 'node_modules', '.bin', 'expo'), args, {
+    cwd: root,
+    stdio: 'inherit',
+    env: { ...buildEnvironment, EXPO_PUBLIC_API_URL: address },
+  });
+  process.on('SIGINT', () => app.kill('SIGINT'));
+  const code = await new Promise<number>((resolve) => {
+    app.on('error', () => resolve(1));
+    app.on('close', (ended) => resolve(ended ?? 0));
+  });
+  await backend.close();
+  process.exit(code);
+}

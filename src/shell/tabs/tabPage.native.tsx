@@ -1,0 +1,30 @@
+import { useIsFocused } from 'expo-router';
+import { useState, type ComponentType } from 'react';
+import { View } from 'react-native';
+import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
+
+/**
+ * The system's own bar lies over the pages, so that what stands at a page's end has to stay above.
+ * And it asks for all pages at once, of which the start needs one.
+ */
+function UnderGlass({ Page }: { Page: ComponentType }) {
+  const insets = useSafeAreaInsets();
+  const isOpen = useIsFocused();
+  const [hasBeenOpen, setHasBeenOpen] = useState(isOpen);
+  if (isOpen && !hasBeenOpen) setHasBeenOpen(true);
+
+  return (
+    <View className="flex-1 bg-surface" style={{ paddingBottom: insets.bottom }}>
+      <SafeAreaInsetsContext.Provider value={{ ...insets, bottom: 0 }}>
+        {hasBeenOpen ? <Page /> : null}
+      </SafeAreaInsetsContext.Provider>
+    </View>
+  );
+}
+
+/** A tab's page as the tab bar needs it. */
+export const tabPage =
+  (Page: ComponentType): ComponentType =>
+  () =>
+    isChatGlassEffectAvailable() ? <UnderGlass Page={Page} /> : <Page />;
