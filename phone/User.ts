@@ -224,7 +224,7 @@ export class User {
     const { screen, emit } = this.phone;
     if (this.platform === 'ios') return this.press('Back');
     const dialog = screen.tree.windows().findLast(({ name }) => name.endsWith('ModalHostView'));
-    if (screen.keyboard.isUp()) screen.keyboard.close();
+    if (screen.keyboard.isUp()) await screen.keyboard.close();
     else if (dialog) screen.tree.send(dialog, 'topRequestClose');
     else emit('hardwareBackPress', null);
     await pause(300);
@@ -233,8 +233,9 @@ export class User {
   /** Makes the rest of the screen reachable again. */
   async hideKeyboard(): Promise<void> {
     const { keyboard } = this.phone.screen;
-    if (keyboard.isUp()) keyboard.close();
-    await pause(300);
+    if (keyboard.isUp()) await keyboard.close();
+    // The screen follows.
+    await pause(200);
   }
 
   /** Opens an address of the app, and stays for a moment. */

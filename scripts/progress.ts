@@ -10,7 +10,7 @@ function show(): void {
   const line = [...running].map(([name, state]) => `${name} ${state}`.trim()).join(', ');
   if (line === lastLine) return;
   if (isTerminal) {
-    process.stdout.write(`\r\x1b[K${line.slice(0, process.stdout.columns - 1)}`);
+    process.stdout.write(`\r\x1b[K${line.slice(0, (process.stdout.columns || 80) - 1)}`);
   } else {
     if (!line || Date.now() - lastTime < EVERY) return;
     lastTime = Date.now();

@@ -59,6 +59,10 @@ function composeConfessions(brief: Brief): Thread[] {
   }));
 }
 
+/** Nobody begins every post alike: some tell when it was, some where, some both or neither. */
+const tellsWhen = (place: number) => place % 4 === 0 || place % 4 === 3;
+const tellsWhere = (place: number) => place % 4 < 2;
+
 /** Each of those who can be seen does each thing once, and no two posts in a row are alike. */
 function composeScenes({ language, role: { id } }: Brief): {
   byOthers: Thread[];
@@ -80,8 +84,8 @@ function composeScenes({ language, role: { id } }: Brief): {
     return {
       by,
       text: join([
-        at(times, place),
-        at(places, place + round),
+        ...(tellsWhen(place) ? [at(times, place)] : []),
+        ...(tellsWhere(place) ? [at(places, place + round)] : []),
         at(who, place) + blank + deed.text,
         at(scenes.asides[by], Math.floor(place / speakers.length)),
       ]),

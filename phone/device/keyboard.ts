@@ -28,6 +28,7 @@ export function createKeyboard(
   let focused: View | undefined;
   let isUp = false;
   let change = 0;
+  let leaving = Promise.resolve<void>(undefined);
 
   const isShown = (view: View): boolean => tree.views().some(({ tag }) => tag === view.tag);
 
@@ -90,7 +91,7 @@ export function createKeyboard(
     tree.send(view, 'topBlur');
     tree.send(view, 'topEndEditing', { text: view.props.text ?? '' });
     // The next field may take the keyboard over.
-    void pause(20).then(() => (focused ? undefined : move(false)));
+    leaving = pause(20).then(() => (focused ? undefined : move(false)));
   }
 
   function focus(view: View): void {
@@ -123,7 +124,11 @@ export function createKeyboard(
     blur,
     update,
     /** As a press on the system's own key does it; the field keeps the focus on Android. */
-    close: () => (platform === 'ios' && focused ? blur(focused) : void move(false)),
+    close: async (): Promise<void> => {
+      if (platform === 'android' || !focused) return move(false);
+      blur(focused);
+      await leaving;
+    },
     isUp: () => isUp,
     focused: () => focused && tree.current(focused),
     top: () => (isUp ? SIZE.height - HEIGHT : SIZE.height),

@@ -16,6 +16,7 @@ import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { logoutSession } from '@/session';
 import { serveApi, storeSession, tokensOf } from '@/session/testing';
+import { givenNameAtom } from '../register/registration';
 import { acceptOnce } from './acceptedCode';
 import { verifyEmailCode } from './authApi';
 import { signIn } from './signIn';
@@ -207,6 +208,16 @@ test('whoever signs in to an account that is about to end keeps it', async () =>
 
   serveApi({ [VERIFY]: { status: 403, body: { code: 1004 } } });
   await expect(signInByMail()).rejects.toMatchObject({ response: { status: 403 } });
+});
+
+test('the name that a provider gives waits for the first question to a new user', async () => {
+  const newcomer = { isSignUp: true, profile: { uid: 'mei' }, givenName: 'Mei' };
+  serveApi(serverOf('mei'));
+  await expect(
+    signIn('apple', async () => ({ ...(await verifyEmailCode('a@b.c', '1')), ...newcomer })),
+  ).resolves.toBe(true);
+  expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/register/username']);
+  expect(store.get(givenNameAtom)).toBe('Mei');
 });
 
 describe('a sign-in that hangs', () => {

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getUserId, useProfile } from '@/core/profile';
 import { queryKeys } from '@/core/query';
@@ -34,7 +35,7 @@ export function useCloudBackup() {
       toast.success(t('已成功备份到云端'));
     } catch (error) {
       logger.error('备份到云端失败:', error);
-      toast.error(t('备份失败'));
+      tellOnce(error, t('备份失败'));
     } finally {
       setIsBusy(false);
     }

@@ -1,8 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
+import { tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
+import { useScreenWork } from '@/ui/kit';
 import { useReloadLocalData } from './useReloadLocalData';
 
 /** Long enough to read that it went well. */
@@ -19,15 +21,17 @@ export const trackBackup = (action: 'export' | 'import', type: 'cloud' | 'local'
 export function useImport() {
   const { t } = useTranslation();
   const reload = useReloadLocalData();
+  const begin = useScreenWork();
 
   const run = async (bringIn: () => Promise<boolean>) => {
+    const work = begin();
     try {
       if (!(await bringIn())) return;
       toast.success(t('导入成功'));
-      setTimeout(reload, READING_TIME);
+      setTimeout(() => work.ifHere(reload), READING_TIME);
     } catch (error) {
       logger.error('导入动态失败:', error);
-      toast.error(t('导入失败'));
+      tellOnce(error, t('导入失败'));
     }
   };
 

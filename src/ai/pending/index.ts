@@ -1,4 +1,3 @@
-export { getAllMessagesForContact } from './getAllMessagesForContact';
 export * from './reconcilePending';
 export { useFixContactTransfer } from './useFixContactTransfer';
 export * from './pendingMessages';

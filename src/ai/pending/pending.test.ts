@@ -1,6 +1,6 @@
 import { changeRole, getContacts, setContacts } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import { MessageRepository } from '@/store';
+import { closeDatabase, MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { reconcileAllContactsPending, reconcileContactPendingById } from '.';
 
@@ -39,6 +39,14 @@ it('finds the packets that nobody has opened, and forgets those that were', asyn
   const before = getContacts();
   await reconcileAllContactsPending();
   expect(getContacts()).toBe(before);
+});
+
+it('takes no packet for opened while the database is closed', async () => {
+  await MessageRepository.insert('role', packet('new', 1, 'issued'));
+  changeRole('role', { pendingRedPacketMessages: [packet('new', 1, 'issued')] });
+  await closeDatabase();
+  await reconcileAllContactsPending();
+  expect(idsOf(getRole().pendingRedPacketMessages)).toEqual(['new']);
 });
 
 it('keeps a packet that came while the chat was read', async () => {

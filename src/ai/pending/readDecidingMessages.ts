@@ -1,7 +1,6 @@
 import type { LocalMessage } from '@/model';
-import { MessageRepository, shouldUseDatabase, type MessageCursor } from '@/store';
+import { MessageRepository, type MessageCursor } from '@/store';
 import { PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT } from './pendingMessages';
-import { getAllMessagesForContact } from './getAllMessagesForContact';
 
 const RED_PACKET = 'red_packet';
 
@@ -22,7 +21,6 @@ async function getRedPackets(chatId: string): Promise<LocalMessage[]> {
  * words. A long chat is not read whole each time that somebody looks at the list.
  */
 export async function readDecidingMessages(chatId: string): Promise<LocalMessage[]> {
-  if (!shouldUseDatabase(chatId)) return getAllMessagesForContact(chatId);
   const [redPackets, { messages: lastOfUser }] = await Promise.all([
     getRedPackets(chatId),
     MessageRepository.getMemberMessages(chatId, {

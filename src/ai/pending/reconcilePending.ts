@@ -2,6 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
+import { isDatabaseInitialized } from '@/store';
 import { derivePendingMessagesFromChat, shouldReconcilePendingMessages } from './pendingMessages';
 import { readDecidingMessages } from './readDecidingMessages';
 
@@ -20,6 +21,8 @@ const hasSameLists = (a: Contact, b: Contact): boolean =>
   a.pendingRedPacketMessages === b.pendingRedPacketMessages;
 
 async function reconcile(contacts: readonly Contact[]): Promise<void> {
+  // A closed database knows of no chat, and nothing would seem to wait.
+  if (!isDatabaseInitialized()) return;
   const session = getSessionGeneration();
   const chats = await Promise.all(
     contacts.map(async (contact) => ({

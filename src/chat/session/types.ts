@@ -94,10 +94,6 @@ export interface UseChatResult extends ChatView {
   handleSendRecognition: (action: MediaAction, uploaded?: UploadedFile) => Promise<boolean>;
   /** Uploads a picture or a recording again that has failed, and has it understood. */
   retryRecognition: Recognition['retryRecognition'];
-  /** These take what another screen has handed over, whichever chat it is meant for. */
-  handleSendTransfer: () => void;
-  handleSendRedPacket: () => void;
-  handleSendGift: () => void;
   handleOpenGift: (messageId: string) => void;
 
   /** Has the role answer what is there, once there is a network. */

@@ -29,6 +29,7 @@ import {
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { useChat } from '.';
+import { followHandOvers } from './handOvers/followHandOvers';
 import { readFirstPage } from './reading/firstPage';
 import { ChatServer, range, startChatAccount, textsAt } from './testing';
 import { useWaitingTexts } from './sending/waitingTexts';
@@ -75,11 +76,15 @@ const handleRecallReaction = jest.fn(async (_: RecallReaction) => 'a reaction');
 let server: ChatServer;
 let pipeline: AIGenerationInput;
 
+let leaveHandOvers: () => void;
+afterEach(() => leaveHandOvers());
+
 beforeEach(async () => {
   server = new ChatServer();
   // An unknown balance holds nothing back.
   server.fault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
   await startChatAccount();
+  leaveHandOvers = followHandOvers();
   await setNetwork(true);
   handleGenerate.mockReset().mockResolvedValue('a reply');
   const generation = {

@@ -14,7 +14,6 @@ import { useSummary } from '../summary';
 import { useAutoTranslate } from '../translation';
 import { rememberCall } from './handOvers/rememberCall';
 import { setRememberCall } from './handOvers/takeCall';
-import { useChatParams } from './handOvers/useChatParams';
 import { updateRecognitionMessage } from './media/updateRecognitionMessage';
 import { useRecognitionHandlers } from './media/useRecognitionHandlers';
 import type { OpenChat } from './OpenChat';
@@ -74,7 +73,7 @@ export function useChat({
     handleGenerateWithReplyMode: replies.answerWaiting,
     languageCode: contact?.languageCode || DEFAULT_REPLY_LANGUAGE_CODE,
   });
-  const { handleSendCallRecord, ...sendHandlers } = useSendHandlers({
+  const sendHandlers = useSendHandlers({
     chat,
     contact,
     profile,
@@ -84,8 +83,6 @@ export function useChat({
     ...waiting,
   });
   useSummary({ chatId, contact, messages: hasNewer ? [] : messages, updateContact });
-  const isThere = contact !== undefined && !isInitialLoading;
-  useChatParams({ ...sendHandlers, handleSendCallRecord }, isThere ? chatId : undefined);
 
   const { retryMessage, hasRetryFailed, errorMsg, auditErrorMsg, clearErrorMsg } = generation;
   const { resetWaitTimer } = waiting;

@@ -1,5 +1,6 @@
 import { cropToJpeg, getPixelSize, pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
+import { invalidateSessionGeneration, OutlivedError } from '../events';
 import { checkImage } from '../uploads';
 import { pickImg } from './pickImg';
 
@@ -54,4 +55,12 @@ test('of two pictures for one place the newer one counts, however late the first
   uploads[3]?.end('other');
   await expect(Promise.all(choices)).resolves.toEqual([undefined, undefined, 'third', 'other']);
   expect(tell).toHaveBeenCalledTimes(2);
+});
+
+test('a picture that is picked when the session has ended reaches nobody', async () => {
+  jest.mocked(checkImage).mockClear();
+  const picking = pickImg();
+  invalidateSessionGeneration();
+  await expect(picking).rejects.toBeInstanceOf(OutlivedError);
+  expect(checkImage).not.toHaveBeenCalled();
 });

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { MID_AUTUMN_KEY, useLimitedCheckin } from '@/core/campaigns';
-import { Blush, Navbar } from '@/ui/kit';
+import { Blush, LoadingState, Navbar } from '@/ui/kit';
 import { FreeMidAutumnCard } from '../campaign/FreeMidAutumnCard';
 import { CheckInBlock } from '../check-in/CheckInBlock';
 import { IncentivePanel } from './IncentivePanel';
@@ -12,7 +12,7 @@ import { useCodeClaim } from './useCodeClaim';
 /** All ways to Pirra that cost nothing. */
 export function Invite() {
   const { t } = useTranslation();
-  const { isCampaignVisible } = useLimitedCheckin({ campaignKey: MID_AUTUMN_KEY });
+  const { isCampaignVisible, isLoading } = useLimitedCheckin({ campaignKey: MID_AUTUMN_KEY });
   const claim = useCodeClaim();
   const gap = isCampaignVisible ? 'mt-2.5' : 'mt-5';
 
@@ -23,9 +23,16 @@ export function Invite() {
         <Navbar transparent title={t('免费领Pirra')} />
         <View className="px-4">
           <CheckInBlock />
-          <FreeMidAutumnCard />
-          <InvitationPanel className={gap} onEnterCode={claim.open} />
-          <IncentivePanel className={gap} />
+          {isLoading ? (
+            // The festival's card would push the others down.
+            <LoadingState />
+          ) : (
+            <>
+              <FreeMidAutumnCard />
+              <InvitationPanel className={gap} onEnterCode={claim.open} />
+              <IncentivePanel className={gap} />
+            </>
+          )}
         </View>
       </ScrollView>
       <InviteCodeSheet claim={claim} />

@@ -16,9 +16,9 @@ const PICTURES = {
 };
 
 /** How much of the width is free left of the coins in the picture. */
-const TITLE_SHARE = 0.43;
+const TITLE_SHARE = 0.4;
 const LARGEST = 28;
-/** Of "Pirra " in the size of its letters. */
+/** Of "Pirra" and the space beside it, in the size of its letters. */
 const PIRRA_WIDTH = 2.7;
 
 /** The largest size at which a title fits beside the coins. Other scripts' letters are as wide as high. */
@@ -27,22 +27,23 @@ function fitTitle(rest: string, room: number): number {
   return Math.min(LARGEST, Math.floor(room / width));
 }
 
-/** "Pirra", which is the same in all languages, and the rest of the title after it. */
+/** "Pirra" has its own letters, wherever a language puts it. */
 function Title() {
   const { t } = useTranslation();
   const room = useColumnWidth() * TITLE_SHARE;
-  const rest = t('Pirra钱包')
-    .replace(/^Pirra/, '')
-    .trim();
+  const [before = '', after = ''] = t('Pirra钱包')
+    .split('Pirra')
+    .map((part) => part.trim());
   return (
     <Text
       numberOfLines={1}
       allowFontScaling={false}
       className="shrink font-medium text-[#FF80AB]"
-      style={{ fontSize: fitTitle(rest, room), lineHeight: 34 }}
+      style={{ fontSize: fitTitle(before + after, room), lineHeight: 34 }}
     >
-      <Text style={{ fontFamily: 'Quicksand' }}>Pirra </Text>
-      {rest}
+      {before && `${before} `}
+      <Text style={{ fontFamily: 'Quicksand' }}>Pirra</Text>
+      {after && ` ${after}`}
     </Text>
   );
 }

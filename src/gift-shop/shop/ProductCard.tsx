@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, TouchableOpacity, View } from 'react-native';
 import { GiftAddIcon } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
+import { FittedText } from '@/ui/kit/FittedText';
 import { GiftListImage } from '../cart/parts/GiftImage';
 import { Price } from '../cart/parts/Price';
 import type { GiftItem } from '../catalogue/records';
@@ -36,9 +37,12 @@ export function ProductCard({ gift, width, onPress, onAdd }: ProductCardProps) {
           </LinearGradient>
         ) : null}
         <View className="px-2.5 pb-3 pt-2.5">
-          <Text numberOfLines={1} className="text-[13px] font-bold leading-[22px] text-text">
+          <FittedText
+            minimumFontScale={0.7}
+            className="text-[13px] font-bold leading-[22px] text-text"
+          >
             {gift.name}
-          </Text>
+          </FittedText>
           <ThemedText type="sm" numberOfLines={1} className="mt-0.5 text-text/70">
             {gift.sold}
           </ThemedText>

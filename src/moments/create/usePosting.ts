@@ -2,15 +2,17 @@ import { useAtomValue } from 'jotai';
 import { useTranslation } from 'react-i18next';
 import { hasMoreThan } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
-import { accountAtom, shouldScrollMomentsToTopAtom, store } from '@/core/state';
+import { oneAtATime, shouldScrollMomentsToTopAtom, store } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenWork, type ScreenWork } from '@/ui/kit';
 import { isEmpty, type MomentContent } from './momentDraft';
 import { postMoment } from './postMoment';
 
-/** It outlives the screen: whoever leaves and comes back must not post the same draft again. */
-export const isPostingAtom = accountAtom(false);
+/** Whoever leaves and comes back must not post the same draft again. */
+const posting = oneAtATime();
+
+export const isPostingAtom = posting.isRunningAtom;
 
 /** Posts what stands on the screen, once. */
 export function usePosting(content: MomentContent) {
@@ -34,17 +36,14 @@ export function usePosting(content: MomentContent) {
   };
 
   const post = async () => {
-    if (isEmpty(content) || store.get(isPostingAtom)) return;
+    if (isEmpty(content)) return;
     const work = begin();
-    store.set(isPostingAtom, true);
     try {
-      await tryToPost(work);
+      await posting.run(() => tryToPost(work));
     } catch (error) {
       if (work.isOutlived()) return;
       logger.error('发布失败:', error instanceof Error ? error.message : 'refused');
       showAlert(t('错误'), t('发布失败，请重试'));
-    } finally {
-      if (!work.isOutlived()) store.set(isPostingAtom, false);
     }
   };
 

@@ -1,4 +1,3 @@
-import { QUIETLY } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS } from '@/core/events';
 import {
@@ -9,6 +8,7 @@ import {
 } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { batchImportMessages } from '@/store/sync';
+import { IN_THE_BACKGROUND } from './backgroundRequest';
 import { createContact } from './botApi';
 import { convertContactToServer } from './convertToServer';
 import { mergeContactsWithRemotePriority } from './mergeContacts';
@@ -59,7 +59,7 @@ export const lacksConversation = ({ cid, serverId }: Contact): boolean => !cid &
 
 /** Takes the conversations over. Answers whether a chat was bound by that. */
 async function takeConversations(isCurrent: IsCurrent): Promise<boolean> {
-  const { results } = await batchImportMessages(QUIETLY);
+  const { results } = await batchImportMessages(IN_THE_BACKGROUND);
   if (!isCurrent()) return false;
   const cids = new Map(results?.map(({ botId, cid }) => [botId, cid]));
   const isAnswered = (contact: Contact) =>

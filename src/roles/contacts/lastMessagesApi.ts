@@ -1,4 +1,5 @@
-import { apiClient, QUIETLY } from '@/core/api';
+import { apiClient } from '@/core/api';
+import { IN_THE_BACKGROUND } from './backgroundRequest';
 
 export interface ServerLastMessage {
   cid: string;
@@ -12,5 +13,5 @@ export const getLastMessagesByCid = (cids: string[]) =>
   apiClient.post<ServerLastMessage[]>(
     '/v1/chat/conversations/query/last-messages',
     { cids },
-    QUIETLY,
+    IN_THE_BACKGROUND,
   );

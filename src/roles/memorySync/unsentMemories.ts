@@ -1,14 +1,11 @@
-import { QUIETLY, type ApiRequestOptions } from '@/core/api';
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
+import { IN_THE_BACKGROUND } from '../contacts/backgroundRequest';
 import { getDeletedMemories } from './deletedMemories';
 import { isContactMemorySyncPaused } from './pause';
 import { sendMemories, type MemoryChanges } from './sendMemories';
 import { getStoredMemoryList } from './storeMemoryList';
 import { getMemorySyncProgress } from './syncProgress';
-
-/** Nobody waits for the answers, except a save that may have to wait its turn. */
-const IN_THE_BACKGROUND: ApiRequestOptions = { ...QUIETLY, timeout: 15_000 };
 
 /** Whether the server has yet to take the memory, or its newest words. */
 export const isUnsent = ({ id, clientMemoryId, pendingUpdate, syncFailedReason }: MemoryItem) =>

@@ -22,15 +22,15 @@ const Layout = () =>
       <ThemeProvider>
         <PhoneRoots>
           <RootStack />
+          <AfterPaint>
+            <StartupTasks />
+          </AfterPaint>
+          <AfterPaint>
+            <MessageDatabase />
+            <AboveScreens />
+            <LogConsole />
+          </AfterPaint>
         </PhoneRoots>
-        <AfterPaint>
-          <StartupTasks />
-        </AfterPaint>
-        <AfterPaint>
-          <MessageDatabase />
-          <AboveScreens />
-          <LogConsole />
-        </AfterPaint>
       </ThemeProvider>
     </QueryClientProvider>
   ) : null;

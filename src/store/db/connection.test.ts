@@ -25,7 +25,10 @@ import {
 } from './connection';
 import { startFreshDatabase } from './testing';
 
-jest.mock('@/platform/device', () => ({ isWeb: false }));
+jest.mock('@/platform/device', () => ({
+  ...jest.requireActual('@/platform/device'),
+  isWeb: false,
+}));
 
 const NAME = 'tascal_drizzle.db';
 let folder: string;

@@ -1,18 +1,16 @@
 import { Switch } from 'react-native';
 import type { ThemedSwitchProps } from './themedSwitchProps';
+import { useTrackColors } from './useTrackColors';
 
 /** The platform's switch in the app's colours. */
-export const ThemedSwitch = ({
-  activeTrackColor = '#FF9CBE',
-  inactiveTrackColor = '#EADDD9',
-  disabled = false,
-  ...control
-}: ThemedSwitchProps) => (
-  <Switch
-    {...control}
-    disabled={disabled}
-    trackColor={{ false: inactiveTrackColor, true: activeTrackColor }}
-    thumbColor="#ffffff"
-    style={{ transform: [{ scale: 0.8 }] }}
-  />
-);
+export const ThemedSwitch = (props: ThemedSwitchProps) => {
+  const { value, onValueChange, disabled = false, accessibilityLabel } = props;
+  return (
+    <Switch
+      {...{ value, onValueChange, disabled, accessibilityLabel }}
+      trackColor={useTrackColors(props)}
+      thumbColor="#ffffff"
+      style={{ transform: [{ scale: 0.8 }] }}
+    />
+  );
+};

@@ -338,6 +338,17 @@ it('answers anew, and keeps the old answer until the new one is there', async ()
   expect(JSON.stringify(askModel.mock.lastCall![0])).not.toContain('Old');
 });
 
+it('knows what the role remembers, also on a device that has not seen its memories', async () => {
+  const { generate } = openChat({ cid: 'fresh', serverId: 'bot' });
+  const tea = { id: '1', content: 'Allergic to nuts', clientMemoryId: 'm', clientMemoryTs: 1 };
+  api.get.mockImplementation(async (path) =>
+    /memor/.test(path) ? { memories: [tea], hasMore: false } : [],
+  );
+  askModel.mockResolvedValue(texts('Hey'));
+  await answer(generate());
+  expect(JSON.stringify(askModel.mock.calls[0]![0])).toContain('Allergic to nuts');
+});
+
 describe('what a role does', () => {
   const act = (...actions: object[]) => askModel.mockResolvedValueOnce(JSON.stringify(actions));
 

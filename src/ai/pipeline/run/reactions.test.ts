@@ -210,6 +210,16 @@ describe('a message that the user takes back', () => {
     expect(chat.screen.texts.slice(1)).toEqual(['Hm?']);
   });
 
+  it('stays unknown to a role that decides whether it forgives', async () => {
+    const [question, plea] = [userSays('You are a fool'), userSays('Sorry')];
+    const { recalled } = recall(question, 'unseen');
+    const chat = await openChat([recalled, plea], { blocked: true });
+    chat.answerWith('{"action":"keep_blocked"}');
+    await chat.generate();
+    expect(chat.getLastRequest()).toContain('Sorry');
+    expect(chat.getLastRequest()).not.toContain('fool');
+  });
+
   it('leaves the replies of a role that had read it', async () => {
     const question = userSays('I love you');
     const chat = await openChat([question]);

@@ -20,7 +20,7 @@ export function GroupScreen({ id, children }: GroupScreenProps) {
   const group = useAtomValue(groupsAtom).find((one) => one.id === id);
   const isOpen = group !== undefined && !group.deleted;
   const [wasOpen] = useState(isOpen);
-  useLeaveGoneGroup(group !== undefined);
+  useLeaveGoneGroup(wasOpen && !group);
   if (group && (isOpen || wasOpen)) return children(group);
   return wasOpen ? null : <MissingGroup />;
 }

@@ -5,11 +5,9 @@ import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 
 /** Tells the user that another device has dismissed the open group, and leaves its empty screen. */
-export function useLeaveGoneGroup(isThere: boolean): void {
+export function useLeaveGoneGroup(isGone: boolean): void {
   const isFocused = useIsFocused();
   const [{ isOutlived }] = useState(() => startSessionWork());
-  const [wasThere] = useState(isThere);
-  const isGone = wasThere && !isThere;
   useEffect(() => {
     // A sign-out takes all groups away.
     if (!isGone || !isFocused || isOutlived()) return;

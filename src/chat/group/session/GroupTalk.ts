@@ -139,9 +139,10 @@ export class GroupTalk {
         },
         onRoundReady: async ({ messages, memories }, signal) => {
           askedIds.forEach((id) => answeredIds.add(id));
-          const isKept = await delivery.begin(messages, signal, jobId);
-          // What is stored shows after a restart too, and is not told again: nor is what follows.
-          if (isKept && label === 'runRound') this.keep(memories, extractMemories);
+          const onSafe = () => {
+            if (label === 'runRound') this.keep(memories, extractMemories);
+          };
+          await delivery.begin(messages, signal, { jobId, onSafe });
           debt?.settle();
         },
         onSenderMessage: delivery.say,

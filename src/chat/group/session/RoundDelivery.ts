@@ -37,19 +37,27 @@ export class RoundDelivery {
     this.clearTimeBefore = getGroupById(groupId)?.clearMessagesTs;
   }
 
-  /** Stores what the job has written. Answers whether it stays. */
-  async begin(said: GroupRoundMessage[], signal: AbortSignal, jobId?: string): Promise<boolean> {
+  /**
+   * Stores what the job has written. `onSafe` runs in the moment from which on a restart finds it,
+   * and does not have it told again.
+   */
+  async begin(
+    said: GroupRoundMessage[],
+    signal: AbortSignal,
+    { jobId, onSafe }: { jobId?: string; onSafe: () => void },
+  ): Promise<void> {
     this.assertGoesOn();
     const time = this.getReadyTime();
     this.messages = said.map((sentence) => createGroupMessage(sentence, time, jobId));
     this.coming = this.messages;
-    await stage(this.chat, this.messages);
-    if (signal.aborted) return false;
+    const storing = stage(this.chat, this.messages);
+    onSafe();
+    await storing;
+    if (signal.aborted) return;
     this.assertGoesOn();
     this.isStored = true;
     this.messages.forEach((message) => autoTranslate(message, { detectSourceLanguage: true }));
     if (!isGroupScreenActive(this.groupId)) this.show(this.coming);
-    return true;
   }
 
   readonly say = (sentence: GroupRoundMessage): void => {

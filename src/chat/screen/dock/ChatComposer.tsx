@@ -4,7 +4,7 @@ import { isChatBlocked } from '@/roles/contacts';
 import { ChatGlassBar } from '../../composer/ChatGlassBar';
 import { ChatLegacyBar } from '../../composer/ChatLegacyBar';
 import type { ChatBarProps } from '../../composer/types';
-import { useSteadyHandlers } from '../../message/useSteadyHandlers';
+import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 import type { UseChatResult } from '../../session/types';
 import type { ChatStanding } from '../chatStanding';
 import { ChatGlassComposer } from './ChatGlassComposer';

@@ -12,7 +12,7 @@ import {
   type MessageItemProps,
 } from '../../message/MessageItem';
 import { useRowContact } from '../../message/useRowContact';
-import { useSteadyHandlers } from '../../message/useSteadyHandlers';
+import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 import { PAGE_SIZE } from '../../session/reading/localPages';
 import type { UseChatResult } from '../../session/types';
 import type { ChatStanding } from '../chatStanding';

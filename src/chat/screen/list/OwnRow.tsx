@@ -5,7 +5,7 @@ import {
   type MessageItemProps,
 } from '../../message/MessageItem';
 import { useRowContact } from '../../message/useRowContact';
-import { useSteadyHandlers } from '../../message/useSteadyHandlers';
+import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 
 /** What a row has of its own. It comes before what the list gives to all rows. */
 interface RowFacts extends Partial<Omit<MessageItemProps, 'message'>> {

@@ -1,10 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { isUnchecked, MessageType } from '@/ai';
 import type { UserProfile } from '@/model';
-import { takeCall } from '../handOvers/takeCall';
-import { takeGifts } from '../handOvers/takeGifts';
-import { takeRedPacket } from '../handOvers/takeRedPacket';
-import { takeTransfer } from '../handOvers/takeTransfer';
 import { sendImage, sendRecognition, type MediaSender } from '../media/sendMedia';
 import { loadVoiceMinimum } from '../media/voiceMinimum';
 import type { UseChatResult } from '../types';
@@ -20,12 +16,9 @@ type SendHandlers = Pick<
   | 'handleSendTap'
   | 'handleSendImage'
   | 'handleSendRecognition'
-  | 'handleSendTransfer'
-  | 'handleSendRedPacket'
-  | 'handleSendGift'
   | 'handleOpenGift'
   | 'resendMessage'
-> & { handleSendCallRecord: () => Promise<void> };
+>;
 
 interface Sender extends MediaSender {
   answerWaiting: () => Promise<void>;
@@ -70,10 +63,6 @@ function createSendHandlers(sender: Sender): SendHandlers {
     },
     handleSendImage: (uri, quotedMessage) => sendImage(sender, uri, quotedMessage),
     handleSendRecognition: (action, uploaded) => sendRecognition(sender, action, uploaded),
-    handleSendTransfer: takeTransfer,
-    handleSendRedPacket: takeRedPacket,
-    handleSendCallRecord: takeCall,
-    handleSendGift: takeGifts,
     handleOpenGift: (messageId) => void openGift(chat, messageId),
     async resendMessage(message) {
       if (isUnchecked(message)) {

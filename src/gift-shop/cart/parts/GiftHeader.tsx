@@ -60,7 +60,7 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
               // Fitted anew when the right side has taken its place.
               key={rightWidth}
               role="heading"
-              minimumFontScale={0.8}
+              minimumFontScale={0.65}
               className="shrink text-[17px] font-semibold leading-[22px]"
               style={{ color: titleColor }}
             >

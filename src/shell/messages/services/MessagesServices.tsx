@@ -7,6 +7,7 @@ import { useGroupConversations } from '@/chat/group/records/useGroupConversation
 import { endGroupRounds } from '@/chat/group/rounds/cancelGroupRound';
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { sensorTrack } from '@/core/analytics';
+import { EVENTS, listen } from '@/core/events';
 import { setFirstPageReader, useOfficialAnnouncementUnread } from '@/roles';
 import { forgetOrdersOf } from '@/gift-shop/purchase/notedOrders';
 import { forgetDraftPicture } from '@/moments/store/keepPicture';
@@ -39,6 +40,11 @@ endWithSession({
 export function MessagesServices() {
   useFocusEffect(trackView);
   useFocusEffect(useCallback(() => void reconcileAllContactsPending(), []));
+  // The database opens after the list.
+  useEffect(
+    () => listen(EVENTS.KV_MIGRATION_COMPLETED, () => void reconcileAllContactsPending()),
+    [],
+  );
   useEffect(clearChatListStorage, []);
   useFixContactTransfer();
   useGroupConversations();

@@ -15,11 +15,13 @@ beforeAll(() => {
     `const write = () => undefined;
     export const logger = { log: write, warning: write, error: write };
     export const reportError = write;
-    export const reloadAppAsync = write;`,
+    export const reloadAppAsync = write;
+    export const isWeb = false;`,
   );
   const paths = {
     '@/platform/database': source('platform/database/testing.ts'),
     '@/platform/tab-lock': source('platform/tab-lock/index.native.ts'),
+    '@/platform/device': [join(folder, 'nothing.ts')],
     '@/core/diagnostics': [join(folder, 'nothing.ts')],
     expo: [join(folder, 'nothing.ts')],
     '@/*': source('*'),

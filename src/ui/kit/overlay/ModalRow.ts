@@ -43,7 +43,7 @@ export class ModalRow {
   /** The system says that the modal has gone. */
   hasGone(show: Turn['show']): void {
     const turn = this.turns[0];
-    if (turn?.show === show && turn.state === 'going') this.end(turn);
+    if (turn?.show === show && (turn.isDone || turn.state === 'going')) this.end(turn);
   }
 
   private begin(): void {

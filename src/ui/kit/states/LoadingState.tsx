@@ -7,11 +7,14 @@ import { ThemedText } from '../ThemedText';
 export function LoadingState() {
   const { t } = useTranslation();
   return (
-    <View className="min-h-[120px] flex-1 items-center justify-center gap-3">
-      <ThemedActivityIndicator size="large" />
-      <ThemedText type="md" className="text-text/70">
-        {t('加载中...')}
-      </ThemedText>
+    <View className="min-h-[120px] flex-1 items-center justify-center">
+      <View className="items-center">
+        <ThemedActivityIndicator size="large" />
+        {/* Hangs below, so that the spinner stands where that of a page on its way stood. */}
+        <ThemedText type="md" className="absolute top-full w-60 pt-3 text-center text-text/70">
+          {t('加载中...')}
+        </ThemedText>
+      </View>
     </View>
   );
 }

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { AccessibilityInfo, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import {
   Directions,
   Gesture,
@@ -13,8 +13,8 @@ import Animated, {
   FadeOutUp,
   LinearTransition,
 } from 'react-native-reanimated';
-import { isIos } from '@/core/app';
 import { resolveValue, toast as toasts, type Toast } from '@/platform/toast';
+import { announce } from '../announce';
 import { ToastMark } from './ToastMark';
 
 /** The thin line keeps the card apart from a dark screen, where its shadow is lost. */
@@ -32,8 +32,7 @@ export function ToastCard({ toast, isAtFoot }: ToastCardProps) {
   const dismiss = () => toasts.dismiss(toast.id);
 
   useEffect(() => {
-    // Elsewhere the host is a live region, which is read out by itself.
-    if (isIos && typeof message === 'string') AccessibilityInfo.announceForAccessibility(message);
+    if (typeof message === 'string') announce(message);
   }, [message]);
 
   return (
