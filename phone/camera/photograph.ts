@@ -2,39 +2,26 @@ import { spawn } from 'node:child_process';
 import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { chromium, type Browser, type Page } from 'playwright-core';
-import { startBackend } from '../../backend';
-import { prepare } from '../../e2e/support/world';
+import type { Page } from 'playwright-core';
+import { World } from '../../e2e/support/world';
 import { buildPhone, PHONES } from '../../scripts/buildPhone';
-import { buildWeb, webDir } from '../../scripts/buildWeb';
-import { chromium as findChromium } from '../../scripts/chromium';
+import { buildWeb } from '../../scripts/buildWeb';
 import { root } from '../../scripts/run';
 import { firstCharacter, routes, withCharacter } from '../routes';
 import { HEAD, measureLetters } from './measureLetters';
 import type { Walk } from './take';
 
-const SIZE = { width: 390, height: 844 };
 const toName = (route: string): string => route.replace(/\//g, '-') || 'index';
 
 /** The same screens in a browser, by somebody else. */
-async function browse(browser: Browser, url: string, wanted: string[], album: string) {
-  const context = await browser.newContext({ viewport: SIZE, locale: 'en-US', hasTouch: true });
-  await prepare(context);
-  const page = await context.newPage();
-  const address = 'camera-browser@example.com';
-  await page.goto(url);
-  await page.getByLabel('E-mail').fill(address);
-  await page.getByRole('button', { name: 'Get a code' }).click();
-  const answer = await fetch(`${url}/testing/sign-in-code?address=${address}`);
-  const { code } = (await answer.json()) as { code: string };
-  await page.getByLabel('Code', { exact: true }).fill(code);
-  await page.getByLabel('Nickname', { exact: true }).fill('Robin');
-  for (const name of ['Next', 'Skip', 'Skip']) await page.getByRole('button', { name }).click();
-  await page.getByRole('tab', { name: 'Messages' }).click();
+async function browse(world: World, wanted: string[], album: string): Promise<void> {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('camera-browser@example.com');
   await page.getByRole('button', { name: /Noa/ }).first().waitFor();
   const id = await page.evaluate(firstCharacter);
   for (const route of wanted) {
-    await page.goto(`${url}/${withCharacter(route, id)}`);
+    await page.goto(`${world.url}/${withCharacter(route, id)}`);
     await page.waitForTimeout(2000);
     await page.screenshot({ path: path.join(album, `${toName(route)}.browser.png`) });
   }
@@ -42,7 +29,7 @@ async function browse(browser: Browser, url: string, wanted: string[], album: st
 
 /** Lays phone and browser side by side, four screens to a sheet. */
 async function layOut(page: Page, wanted: string[], album: string): Promise<void> {
-  await page.setViewportSize({ width: 1640, height: 890 });
+  await page.setViewportSize({ width: 1640, height: 460 });
   for (let at = 0; at < wanted.length; at += 4) {
     const pairs = wanted.slice(at, at + 4).map((route) => {
       const pictures = ['', '.browser'].map(
@@ -55,7 +42,6 @@ async function layOut(page: Page, wanted: string[], album: string): Promise<void
       `${file}.html`,
       `<style>body{margin:0;display:flex;background:#888;font:14px sans-serif}figure{margin:2px}</style>${pairs.join('')}`,
     );
-    await page.setViewportSize({ width: 1640, height: 460 });
     await page.goto(String(pathToFileURL(`${file}.html`)));
     await page.screenshot({ path: `${file}.png` });
   }
@@ -77,19 +63,14 @@ async function main(): Promise<void> {
   fs.mkdirSync(album, { recursive: true });
   await buildWeb();
   const bundle = process.env.PHONE_BUNDLE ?? (await buildPhone(phone));
-  const dataDir = path.join(album, 'backend');
-  const backend = await startBackend({ port: 0, dataDir, webDir, quiet: true, testing: true });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: ['--allow-file-access-from-files'],
-  });
+  const world = await World.open({}, ['--allow-file-access-from-files']);
   try {
-    const page = await browser.newPage({ viewport: SIZE });
+    const { page } = await world.phone();
     const walk: Walk = {
       platform: phone,
       bundle,
       folder: path.join(album, 'phone'),
-      backendUrl: backend.url,
+      backendUrl: world.url,
       routes: wanted,
       letters: await measureLetters(page, album),
       album,
@@ -99,7 +80,7 @@ async function main(): Promise<void> {
     const tsx = path.join(root, 'node_modules/.bin/tsx');
     const taking = spawn(tsx, [path.join(__dirname, 'take.ts'), file], { stdio: 'inherit' });
     const taken = new Promise((done) => taking.on('close', done));
-    await Promise.all([taken, browse(browser, backend.url, wanted, album)]);
+    await Promise.all([taken, browse(world, wanted, album)]);
     for (const name of wanted.map(toName)) {
       const drawn = path.join(album, `${name}.html`);
       if (!fs.existsSync(drawn)) continue;
@@ -110,8 +91,7 @@ async function main(): Promise<void> {
     await layOut(page, wanted, album);
     console.log(`The pictures are in ${path.relative(root, album)}`);
   } finally {
-    await browser.close();
-    await backend.close();
+    await world.close();
   }
 }
 

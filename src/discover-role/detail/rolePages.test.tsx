@@ -233,6 +233,23 @@ test('who leaves during an add and comes back gets the role once, and one chat',
   expect(getContacts()).toHaveLength(1);
 });
 
+test('a role that is added late opens no chat over the one that the user has gone to', async () => {
+  let answer = () => {};
+  const asked = new Promise<void>((resolve) => (answer = resolve));
+  const { getPathnameWithParams } = await open(`${PAGE}&from=discover-role`, {
+    'POST /v1/bot/': async () => {
+      await asked;
+      return { body: { id: 'new', nickname: 'Ada' } };
+    },
+  });
+  await press('Chat');
+  act(() => router.push('/chat?id=noa'));
+  await act(async () => answer());
+  await waitFor(() => expect(getContacts()).toHaveLength(1));
+  await act(() => jest.advanceTimersByTimeAsync(500));
+  expect(getPathnameWithParams()).toBe('/chat?id=noa');
+});
+
 test('a role that another device has added meanwhile is not added again', async () => {
   const added = { id: 'new', clientBotId: 'from-phone', templateId: 'b0', nickname: 'Ada' };
   const { calls, getPathnameWithParams } = await open(`${PAGE}&from=discover-role`, {

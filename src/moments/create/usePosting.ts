@@ -2,6 +2,7 @@ import { useAtomValue } from 'jotai';
 import { useTranslation } from 'react-i18next';
 import { hasMoreThan } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
+import { startSessionWork } from '@/core/events';
 import { oneAtATime, shouldScrollMomentsToTopAtom, store } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
@@ -37,11 +38,11 @@ export function usePosting(content: MomentContent) {
 
   const post = async () => {
     if (isEmpty(content)) return;
-    const work = begin();
+    const { isOutlived } = startSessionWork();
     try {
-      await posting.run(() => tryToPost(work));
+      await posting.run(() => tryToPost(begin()));
     } catch (error) {
-      if (work.isOutlived()) return;
+      if (isOutlived()) return;
       logger.error('发布失败:', error instanceof Error ? error.message : 'refused');
       showAlert(t('错误'), t('发布失败，请重试'));
     }

@@ -53,6 +53,7 @@ test('comments stand by time; a press answers those of others and offers to dele
 
   fireEvent.press(screen.getByText('words late'));
   expect(screen.getByPlaceholderText('Reply to Noa...')).toBeTruthy();
+  fireEvent.press(screen.getByLabelText('Close'));
   fireEvent.press(screen.getByText('words early'));
   fireEvent.press(screen.getByText('Delete comment'));
   expect(store.get(momentsAtom)[0]?.comments.map(({ id }) => id)).toEqual(['late']);
