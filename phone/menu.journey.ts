@@ -1,3 +1,4 @@
+import { askBackend } from './askBackend';
 import type { Journey } from './journey';
 import { signIn } from './signIn';
 import { hear, say, startChat } from './startChat';
@@ -23,5 +24,15 @@ export default {
     await user.swipe('Hello, how are you?', -200);
     await user.press('Unfavorite');
     await user.gone('Hello, how are you?');
+    // Who tries the app out may change what was said, from the next start on.
+    await askBackend(user, '/testing/beta-user', { email: user.address });
+  },
+  async 'a changed message opens a sheet with its words and the keyboard'(user) {
+    await user.press('Noa');
+    await user.hold('Hello, how are you?');
+    await user.press('Edit');
+    await user.type('Edit message', 'Hello, how was your day?');
+    await user.press('Save');
+    await user.find('Hello, how was your day?');
   },
 } satisfies Journey;

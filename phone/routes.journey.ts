@@ -1,5 +1,5 @@
 import type { Journey } from './journey';
-import { firstCharacter, routes, withCharacter } from './routes';
+import { findNoa, routes, withCharacter } from './routes';
 import { signIn } from './signIn';
 
 export default {
@@ -7,7 +7,7 @@ export default {
     await signIn(user);
     await user.press('Messages');
     await user.find('Noa');
-    const id = firstCharacter();
+    const id = findNoa();
     for (const route of routes) await user.open(withCharacter(route, id));
   },
 } satisfies Journey;

@@ -11,8 +11,8 @@ export const routes = fs
 export const withCharacter = (route: string, id: string): string =>
   `${route}?${new URLSearchParams({ id, contactId: id, userId: id })}`;
 
-/** The first character that the user knows. Runs in the app. */
-export function firstCharacter(): string {
-  const [contact] = JSON.parse(localStorage.getItem('contacts') ?? '[]') as { id: string }[];
-  return contact!.id;
+/** The id of a character whom every new user knows. Runs in the app. */
+export function findNoa(): string {
+  const contacts = JSON.parse(localStorage.getItem('contacts') ?? '[]') as Record<string, string>[];
+  return contacts.find(({ name }) => name === 'Noa')!.id!;
 }

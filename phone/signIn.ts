@@ -1,14 +1,15 @@
-import { readJson } from './device/readJson';
+import { askBackend } from './askBackend';
 import type { User } from './User';
 
 /** Signs in as somebody new, who answers what new users are asked. */
 export async function signIn(user: User): Promise<void> {
-  const { address, backendUrl } = user;
+  const { address } = user;
   await user.type('E-mail', address);
   await user.press('Get a code');
   await user.find('Code');
-  const { code } = await readJson<{ code: string }>(
-    `${backendUrl}/testing/sign-in-code?address=${address}`,
+  const { code } = await askBackend<{ code: string }>(
+    user,
+    `/testing/sign-in-code?address=${address}`,
   );
   await user.type('Code', code);
   await user.type('Nickname', 'Robin');

@@ -4,6 +4,7 @@ import type { ChatMessage } from '../ai/chatJob';
 import { getExcuses } from './excuses';
 import { Ear } from './Ear';
 import type { Mouth } from './Mouth';
+import { TurnHearing } from './TurnHearing';
 
 /** So much speech is more than a "hm": the user wants to have the word. */
 const interruptingMs = 500;
@@ -45,10 +46,13 @@ interface AgentParts {
 export class Agent {
   readonly dialogue: ChatMessage[] = [];
   private readonly ear = new Ear();
+  private readonly hearing: TurnHearing;
   private round?: Round;
   private state: AiDialogueState = states.Listening;
 
-  constructor(private readonly parts: AgentParts) {}
+  constructor(private readonly parts: AgentParts) {
+    this.hearing = new TurnHearing(parts.hear);
+  }
 
   /** Tells somebody who has just come what it is doing. */
   greet(): void {
@@ -59,7 +63,9 @@ export class Agent {
   listen(samples: Buffer): void {
     const turn = this.ear.take(samples);
     if (this.ear.spokenMs >= interruptingMs) this.interrupt();
-    if (turn && !this.round) void this.begin((round) => this.answer(round, this.parts.hear(turn)));
+    if (!turn || this.round) return;
+    if (!turn.isOver) this.hearing.hearEarly(turn);
+    else void this.begin((round) => this.answer(round, this.hearing.hear(turn)));
   }
 
   /** Takes words as if the user had said them. */

@@ -6,6 +6,7 @@ import type { ChatMessage } from '../ai/chatJob';
 import { createToken } from '../auth/secrets';
 import type { Context } from '../context';
 import type { SpeakInCall } from '../speech/callVoice';
+import type { CallHearing } from '../speech/hearing';
 import { Agent } from './Agent';
 import { Meter } from './Meter';
 import { Mouth } from './Mouth';
@@ -14,7 +15,8 @@ import { readAgentCommand, readRoomMessage } from './readMessage';
 /** The app asks for the role's first words and lets it ring before it enters. */
 const longestRingMs = 120_000;
 const longestAbsenceMs = 15_000;
-const signEveryMs = 5000;
+/** The app takes a line for lost that has brought nothing for a few of these. */
+const signEveryMs = 2000;
 /** Without minutes a call goes on for one to two of these, so that the app can end it itself. */
 const lookAtMinutesEveryMs = 60_000;
 
@@ -49,10 +51,11 @@ export class Call {
   private origin = '';
   private absence = setTimeout(() => this.end(endings.byServer), longestRingMs);
   private readonly rounds = [
-    setInterval(() => this.socket?.ping(), signEveryMs),
+    setInterval(() => this.giveSign(), signEveryMs),
     setInterval(() => this.lookAtMinutes(), lookAtMinutesEveryMs),
   ];
   private isUsedUp = false;
+  private readonly hearing?: CallHearing;
 
   constructor(
     private readonly context: Context,
@@ -63,6 +66,8 @@ export class Call {
   ) {
     const { language, voice, prompt } = settings;
     this.meter = new Meter(context, userId);
+    this.hearing = context.hear.open?.(language);
+    const hear = this.hearing?.hear ?? ((wave: Buffer) => context.hear(wave, language));
     this.mouth = new Mouth(
       (message) => this.send(message),
       (id) => `${this.origin}/v1/ai-conversation/sounds/${id}`,
@@ -73,7 +78,7 @@ export class Call {
       language,
       prompt,
       mouth: this.mouth,
-      hear: (wave) => this.attempt('hear', context.hear(wave, language)),
+      hear: (wave) => this.attempt('hear', hear(wave)),
       think: (messages) => this.attempt('answer', this.think(messages)),
       speak: (text) => speak({ text, voice }, language),
       report: (message) =>
@@ -115,11 +120,18 @@ export class Call {
     clearTimeout(this.absence);
     this.rounds.forEach(clearInterval);
     this.agent.stop();
+    this.hearing?.close();
     this.meter.count();
     this.send({ type: 'closed', reason });
     this.socket?.close();
     this.socket = undefined;
     this.onEnd();
+  }
+
+  /** Neither side hears of a line that dies. The app's answer comes by itself, as a pong. */
+  private giveSign(): void {
+    this.send({ type: 'sign' });
+    this.socket?.ping();
   }
 
   /** A phone that has lost its network does not say so. */

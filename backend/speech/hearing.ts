@@ -1,36 +1,47 @@
-import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { z } from 'zod';
-import { runProgram } from './runProgram';
+import { EnglishHearing } from './EnglishHearing';
 
 /**
  * Gives the words of a recording: one channel, 16,000 samples a second. None is an empty text;
  * nothing says that they cannot be understood.
  */
-export type Hear = (wave: Buffer, language: string) => Promise<string | undefined>;
+type HearWave = (wave: Buffer) => Promise<string | undefined>;
+
+/** What hears one user for as long as a call lasts, one recording at a time. */
+export interface CallHearing {
+  hear: HearWave;
+  close(): void;
+}
+
+export interface Hear {
+  (wave: Buffer, language: string): ReturnType<HearWave>;
+  /** For a whole call, where it takes a while to get ready. */
+  open?(language: string): CallHearing;
+}
 
 const longestAnswerMs = 30_000;
 
-/**
- * With a program of this machine, which knows no other language. It hears better when it is given
- * the whole sentence at once, and then reads and writes nothing but files.
- */
-async function hearEnglish(wave: Buffer, language: string): Promise<string | undefined> {
-  if (language !== 'en') return undefined;
-  const folder = await mkdtemp(join(tmpdir(), 'ombrin-hearing-'));
-  const [names, words] = [join(folder, 'names'), join(folder, 'words')];
-  try {
-    await writeFile(join(folder, 'speech.wav'), wave);
-    await writeFile(names, 'speech');
-    const sounds = ['-adcin', 'yes', '-adchdr', '44', '-cepdir', folder, '-cepext', '.wav'];
-    const files = ['-ctl', names, '-hyp', words, '-logfn', '/dev/null'];
-    const answer = await runProgram('pocketsphinx_batch', [...sounds, ...files]);
-    // The name and a score follow the words.
-    return answer && (await readFile(words, 'utf8')).replace(/\(speech .*/, '').trim();
-  } finally {
-    await rm(folder, { recursive: true });
-  }
+/** A program of this machine, which knows no other language. */
+function openEnglish(): CallHearing {
+  let hearing = new EnglishHearing();
+  return {
+    hear(wave) {
+      if (hearing.isOver) hearing = new EnglishHearing();
+      return hearing.hear(wave);
+    },
+    close: () => hearing.close(),
+  };
+}
+
+const deaf: CallHearing = { hear: async () => undefined, close() {} };
+
+function createOwnHearing(): Hear {
+  const openHearing = (language: string) => (language === 'en' ? openEnglish() : deaf);
+  const hearOnce = async (wave: Buffer, language: string) => {
+    const { hear, close } = openHearing(language);
+    return hear(wave).finally(close);
+  };
+  return Object.assign(hearOnce, { open: openHearing });
 }
 
 /** The server that the settings name, or else a program of this machine. */
@@ -39,7 +50,7 @@ export function createHearing({
   STT_KEY: key,
   STT_MODEL: model,
 }: NodeJS.ProcessEnv): Hear {
-  if (!url) return hearEnglish;
+  if (!url) return createOwnHearing();
   return async (wave, language) => {
     const form = new FormData();
     form.append('file', new Blob([new Uint8Array(wave)], { type: 'audio/wav' }), 'speech.wav');

@@ -10,7 +10,7 @@ interface Asset {
 
 /** Where the pictures of a build lie, by the addresses that phones give them. */
 export function findAssets(bundle: string): (uri: string) => string | undefined {
-  const folder = path.join(bundle.slice(0, bundle.indexOf('_expo')), 'assets');
+  const folder = path.resolve(bundle.slice(0, bundle.indexOf('_expo')), 'assets');
   const found = new Map<string, string>();
   for (const [, json] of fs
     .readFileSync(bundle, 'utf8')

@@ -7,7 +7,7 @@ import { World } from '../../e2e/support/world';
 import { buildPhone, PHONES } from '../../scripts/buildPhone';
 import { buildWeb } from '../../scripts/buildWeb';
 import { root } from '../../scripts/run';
-import { firstCharacter, routes, withCharacter } from '../routes';
+import { findNoa, routes, withCharacter } from '../routes';
 import { HEAD, measureLetters } from './measureLetters';
 import type { Walk } from './take';
 
@@ -19,7 +19,7 @@ async function browse(world: World, wanted: string[], album: string): Promise<vo
   const { page } = phone;
   await phone.signIn('camera-browser@example.com');
   await page.getByRole('button', { name: /Noa/ }).first().waitFor();
-  const id = await page.evaluate(firstCharacter);
+  const id = await page.evaluate(findNoa);
   for (const route of wanted) {
     await page.goto(`${world.url}/${withCharacter(route, id)}`);
     await page.waitForTimeout(2000);

@@ -3,8 +3,9 @@ import path from 'node:path';
 import { BACKEND } from '../../scripts/buildPhone';
 import { process } from '../device/node';
 import type { PhoneOptions } from '../device/startPhone';
-import { firstCharacter, withCharacter } from '../routes';
+import { findNoa, withCharacter } from '../routes';
 import { signIn } from '../signIn';
+import { startChat } from '../startChat';
 import { startUser } from '../startUser';
 import { createDraw } from './draw';
 import { findAssets } from './findAssets';
@@ -36,9 +37,9 @@ async function take({ routes, letters, album, ...options }: Walk): Promise<void>
       : (findAsset(uri) ?? uri),
   );
   await signIn(user);
-  await user.press('Messages');
-  await user.find('Noa');
-  const id = firstCharacter();
+  // The guide would lie above all that follows.
+  await startChat(user);
+  const id = findNoa();
   for (const route of routes) {
     await user.open(withCharacter(route, id));
     await user.pause(1200);

@@ -1,3 +1,4 @@
+import { getLinkingURL } from 'expo-linking';
 import { apiClient } from '@/core/api';
 import { readLostSession, setSessionOrigin } from '@/core/api/sessionCopy';
 import { storeTokens } from '@/core/api/tokens';
@@ -11,7 +12,8 @@ import { readOrigin, reopenSignIn } from './unfinishedSignIn';
 function skipRegistration(): void {
   if (!store.get(isRegisteringAtom)) return;
   endRegistration();
-  startOver('/(tabs)');
+  // Another page stays: only the tabs have led to the first step.
+  if (getLinkingURL()?.includes('/register/')) startOver('/(tabs)');
 }
 
 /**

@@ -130,7 +130,9 @@ test('a crash right after the registration does not begin it again', async () =>
   readStoredAgain('is_registering');
   expect(store.get(isRegisteringAtom)).toBe(true);
 
+  window.history.replaceState(null, '', '/register/username');
   await startAccount();
+  window.history.replaceState(null, '', '/');
   expect(store.get(isRegisteringAtom)).toBe(false);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
 });

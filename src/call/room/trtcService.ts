@@ -11,6 +11,11 @@ import { AI_COMMAND_CMD_ID, createInterruptCommand, createTextCommand } from '..
 let shared: CallRoom | undefined;
 const getRoom = (): CallRoom => (shared ??= createCallRoom(apiClient.getBaseUrl()));
 
+function free(room: CallRoom): void {
+  room.unRegisterAllListener();
+  room.destroy();
+}
+
 interface Agent {
   /** The user's id in the room. */
   sender: string;
@@ -66,20 +71,22 @@ export const trtcService = {
     logger.log('[TRTC] exitRoom');
     await shared.exitRoom();
   },
-  /** Leaves the room and frees it, also when leaving fails. */
+  /** Leaves the room and frees it, also when leaving fails. The next call has another one at once. */
   async cleanup(): Promise<void> {
+    const room = shared;
+    if (!room) return;
+    shared = undefined;
+    logger.log('[TRTC] cleanup');
     try {
-      await trtcService.exitRoom();
+      await room.exitRoom();
     } finally {
-      trtcService.destroy();
+      free(room);
     }
   },
   destroy(): void {
     if (!shared) return;
     logger.log('[TRTC] destroySharedInstance');
-    const room = shared;
+    free(shared);
     shared = undefined;
-    room.unRegisterAllListener();
-    room.destroy();
   },
 };

@@ -15,6 +15,7 @@ export const NO_SESSION = {
   aiState: undefined,
   errorText: undefined,
   connectedAt: 0,
+  brokenSince: 0,
   quotaExhausted: false,
   inactivityTimedOut: false,
   startRejected: false,
@@ -51,8 +52,10 @@ export class Call {
     this.view.change(changes);
   }
 
-  fail(errorText: string, statusText: string): void {
-    sensorTrack.track('voice_call_failed', this.describe({ content: errorText }));
+  /** The code is for us: it means nothing to a user. */
+  fail(errorText: string, statusText: string, code?: number): void {
+    const content = code === undefined ? errorText : `${errorText} (${code})`;
+    sensorTrack.track('voice_call_failed', this.describe({ content }));
     this.breakOff({ phase: 'error', errorText, statusText });
   }
 }

@@ -17,6 +17,8 @@ export class CallPart {
   session?: AiConversationSession;
   /** When the agent first came. */
   connectedAt = 0;
+  /** Since when nothing has come over the line; 0 while all is well. */
+  brokenSince = 0;
   readonly silence = new Silence();
   private readonly work = startSessionWork();
   private readonly ending = new AbortController();
@@ -57,7 +59,10 @@ export class CallPart {
   private sumUp(): CallEndResult {
     const { session } = this;
     if (!session) return { duration: 0 };
-    const duration = getElapsedCallDurationSeconds(this.connectedAt);
+    const duration = getElapsedCallDurationSeconds(
+      this.connectedAt,
+      this.brokenSince || Date.now(),
+    );
     const whenStopped = this.stop(session, duration);
     return { duration, sessionId: session.sessionId, conversationId: session.id, whenStopped };
   }

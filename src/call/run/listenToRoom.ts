@@ -40,7 +40,15 @@ export function listenToRoom(
   const reactions: Reactions = {
     onEnterRoom({ result }) {
       if (result > 0) view.change({ phase: 'joined', statusText: i18n.t('通话中') });
-      else call.fail(i18n.t('进房失败 ({{code}})', { code: result }), i18n.t('连接失败'));
+      else call.fail(i18n.t('进房失败'), i18n.t('连接失败'), result);
+    },
+    onConnectionLost({ since }) {
+      part.brokenSince = since;
+      view.change({ brokenSince: since });
+    },
+    onConnectionRecovery() {
+      part.brokenSince = 0;
+      view.change({ brokenSince: 0 });
     },
     onRemoteUserEnterRoom({ userId }) {
       part.connectedAt ||= Date.now();
@@ -78,7 +86,7 @@ export function listenToRoom(
     },
     onError({ errCode, errMsg }) {
       logger.error('[TRTC] listener onError', { errCode, errMsg });
-      call.fail(`${i18n.t(errMsg || '未知错误')} (${errCode})`, i18n.t('通话异常'));
+      call.fail(i18n.t(errMsg || '未知错误'), i18n.t('通话异常'), errCode);
     },
   };
   return (event, params) => {

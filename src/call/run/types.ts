@@ -28,6 +28,8 @@ export interface CallState {
   session?: AiConversationSession;
   /** When the agent first came; 0 before. */
   connectedAt: number;
+  /** Since when nothing has come over the line; 0 while all is well. The call lasts until then. */
+  brokenSince: number;
   /** The server has ended the call, or says that no call minutes are left. */
   quotaExhausted: boolean;
   /** The user has said nothing for five minutes. */

@@ -8,7 +8,7 @@ import { HangUpIcon, MicrophoneIcon, SpeakerIcon } from './callIcons';
 
 interface CallControlsProps extends Pick<
   TrtcCall,
-  'aiState' | 'isMuted' | 'isSpeakerOn' | 'canToggleControls'
+  'aiState' | 'brokenSince' | 'isMuted' | 'isSpeakerOn' | 'canToggleControls'
 > {
   isConnected: boolean;
   canInterrupt: boolean;
@@ -24,6 +24,7 @@ const getInk = (isOn: boolean) => (isOn ? '#333333' : '#ffffff');
 export function CallControls({
   isConnected,
   aiState,
+  brokenSince,
   isMuted,
   isSpeakerOn,
   canToggleControls,
@@ -37,7 +38,9 @@ export function CallControls({
   return (
     <>
       <View className="mb-12 h-6 items-center">
-        {isConnected ? <CallHint {...{ aiState, canInterrupt, onInterrupt }} /> : null}
+        {isConnected ? (
+          <CallHint isBroken={brokenSince > 0} {...{ aiState, canInterrupt, onInterrupt }} />
+        ) : null}
       </View>
       <View className="flex-row justify-center gap-[13px]">
         <CallActionButton

@@ -5,6 +5,7 @@ import { AudioWaveform } from './AudioWaveform';
 
 interface CallHintProps {
   aiState?: AiDialogueState;
+  isBroken: boolean;
   canInterrupt: boolean;
   onInterrupt: () => void;
 }
@@ -12,8 +13,9 @@ interface CallHintProps {
 const TEXT = 'text-[14px] leading-6 text-white/70';
 
 /** What the role is doing. While it thinks or speaks, a touch has it stop. */
-export function CallHint({ aiState, canInterrupt, onInterrupt }: CallHintProps) {
+export function CallHint({ aiState, isBroken, canInterrupt, onInterrupt }: CallHintProps) {
   const { t } = useTranslation();
+  if (isBroken) return <Text className={TEXT}>{t('正在重新连接...')}</Text>;
   if (aiState === AiDialogueState.Listening) {
     return (
       <View className="flex-row items-center gap-2.5">

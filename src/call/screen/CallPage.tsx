@@ -32,7 +32,7 @@ export function CallPage({ contact }: { contact: Contact }) {
   const progress = useCallStage();
   const { stage } = progress;
   const call = useRoleCall(contact, stage === 'calling');
-  const { seconds, timerText } = useCallTimer(call.connectedAt);
+  const { seconds, timerText } = useCallTimer(call.connectedAt, call.brokenSince);
   const leave = useCallEnd({ contact, call, seconds, progress });
 
   const { id, avatar } = contact;
@@ -48,7 +48,7 @@ export function CallPage({ contact }: { contact: Contact }) {
   useToastFoot(insets.bottom + FOOT + BUTTONS_HEIGHT + (isConnected ? HINT_HEIGHT : 0));
   const isAnswering =
     call.aiState === AiDialogueState.Speaking || call.aiState === AiDialogueState.Thinking;
-  const canInterrupt = isJoined && isAnswering;
+  const canInterrupt = isJoined && isAnswering && !call.brokenSince;
   const interrupt = () => void call.interruptAI();
   const isWaiting = stage === 'untouched' || stage === 'refused';
 

@@ -6,6 +6,7 @@ import type { TrtcCall } from '../run';
 import type { CallProgress } from './useCallStage';
 import { useHandBack } from './useHandBack';
 import { useLeaveCall } from './useLeaveCall';
+import { CALL_TOAST } from './useNetworkWarning';
 import { useTimeUp } from './useTimeUp';
 
 interface CallEnd {
@@ -28,6 +29,15 @@ export function useCallEnd({ contact, call, seconds, progress }: CallEnd) {
   useEffect(() => {
     if (call.startRejected) leaveRefused();
   }, [call.startRejected]);
+
+  const hasBrokenOff = call.phase === 'error' && call.connectedAt > 0;
+  const leaveBroken = useEffectEvent(() => {
+    leave();
+    toast.error(call.errorText ?? t('通话已结束'), CALL_TOAST);
+  });
+  useEffect(() => {
+    if (hasBrokenOff) leaveBroken();
+  }, [hasBrokenOff]);
 
   const leaveSilent = useEffectEvent(() => {
     if (stage !== 'calling') return;

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { isWeb } from '@/platform/device';
 import { goBackOrToTabs } from '@/ui/kit';
@@ -11,8 +12,12 @@ interface Leaving {
   handBack: HandBack;
 }
 
+/** Answers whether the user was still in the call. */
+export type Leave = (leavesRecord?: boolean) => boolean;
+
 /** Ends the call and leaves its screen, once. So does a step back in the browser, and a reload. */
-export function useLeaveCall({ call, owesRecord, handBack }: Leaving) {
+export function useLeaveCall({ call, owesRecord, handBack }: Leaving): Leave {
+  const navigation = useNavigation();
   const hasEnded = useRef(false);
 
   function end(leavesRecord: boolean): void {
@@ -33,9 +38,16 @@ export function useLeaveCall({ call, owesRecord, handBack }: Leaving) {
     };
   }, []);
 
-  return (leavesRecord = owesRecord): void => {
-    if (hasEnded.current) return;
+  // A call that ends by itself may lie under another screen. It is left when that one is gone.
+  useEffect(
+    () => navigation.addListener('focus', () => void (hasEnded.current && goBackOrToTabs())),
+    [navigation],
+  );
+
+  return (leavesRecord = owesRecord) => {
+    if (hasEnded.current) return false;
     end(leavesRecord);
-    goBackOrToTabs();
+    if (navigation.isFocused()) goBackOrToTabs();
+    return true;
   };
 }

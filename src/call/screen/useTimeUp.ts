@@ -6,6 +6,8 @@ import type { TrtcCall } from '../run';
 import { playEndSound } from './playEndSound';
 import type { CallProgress } from './useCallStage';
 import type { HandBack } from './useHandBack';
+import type { Leave } from './useLeaveCall';
+import { CALL_TOAST } from './useNetworkWarning';
 
 /** New minutes are told in the place of the used ones. */
 export const CALL_MINUTES_TOAST = 'call-minutes';
@@ -16,7 +18,7 @@ interface TimeUp {
   seconds: number;
   progress: CallProgress;
   handBack: HandBack;
-  leave: (leavesRecord: boolean) => void;
+  leave: Leave;
 }
 
 /** Pauses the call when its time is up, and leaves it unless that was the user's last minute. */
@@ -28,13 +30,15 @@ export function useTimeUp({ call, seconds, progress, handBack, leave }: TimeUp):
 
   const pause = useEffectEvent(async () => {
     progress.setStage('pausing');
+    const words = call.brokenSince ? '连接已断开，通话已结束' : '通话已结束';
     const ending = call.pauseSession();
     if (call.connectedAt) void handBack(ending);
     const { whenStopped } = await ending;
     // Only then does the server count what was used.
     if (whenStopped) await waitBriefly(whenStopped);
-    if (await progress.countMinutes()) leave(false);
-    else progress.setStage('usedUp');
+    if (!(await progress.countMinutes())) return progress.setStage('usedUp');
+    // eslint-disable-next-line house/no-late-steps -- It leaves this screen only, and only once.
+    if (leave(false)) toast(t(words), CALL_TOAST);
   });
   const isTimeUp = stage === 'calling' && isOver;
   useEffect(() => {

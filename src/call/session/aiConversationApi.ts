@@ -1,4 +1,4 @@
-import { apiClient, apiPath } from '@/core/api';
+import { apiClient, apiPath, QUIETLY } from '@/core/api';
 
 /** What a role's agent needs to know for a call. */
 export interface AiConversationStartRequest {
@@ -52,13 +52,14 @@ export const aiConversationApi = {
     }),
 
   /** The duration is in whole seconds. */
-  stop: (id: string, duration: number) => apiClient.post(`${PATH}/stop`, { id, duration }),
+  stop: (id: string, duration: number) => apiClient.post(`${PATH}/stop`, { id, duration }, QUIETLY),
 
   /** Gives the call minutes that the user has left. */
   async heartbeat(id: string): Promise<number> {
     const { remainingCallMinutes } = await apiClient.post<{ remainingCallMinutes: number }>(
       `${PATH}/heartbeat`,
       { id },
+      QUIETLY,
     );
     return remainingCallMinutes;
   },

@@ -33,6 +33,7 @@ import {
   resolveBotTemplateId,
 } from '@/roles/contacts';
 import { isDatabaseInitialized, MessageRepository } from '@/store';
+import { bringNewestPage } from '@/store/sync';
 import { BACKGROUND_MESSAGE_KEYS } from './backgroundTypes';
 import { buildBackgroundHistoryContext } from './buildBackgroundHistoryContext';
 import { getBackgroundPrompt } from './getBackgroundPrompt';
@@ -70,6 +71,7 @@ async function readHistory(
   profile: UserProfile,
   { during }: SessionWork,
 ): Promise<LocalMessage[]> {
+  await during(bringNewestPage(contact.id));
   const total = await during(MessageRepository.getCount(contact.id));
   const limit = getSegmentedHistoryWindowLength(
     total,

@@ -1,4 +1,3 @@
-import { useNavigation } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TextInput, View } from 'react-native';
@@ -14,6 +13,7 @@ import {
   ThemedText,
   Toaster,
   useKeyboardSpace,
+  useScreenWork,
   useUnsavedChanges,
 } from '@/ui/kit';
 import { getFullscreenText } from '@/ui/kit/fullscreenText';
@@ -44,7 +44,7 @@ export function FullscreenInput() {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const { bottom } = useSafeAreaInsets();
-  const navigation = useNavigation();
+  const begin = useScreenWork();
   const { inputId, placeholder, contactId } = useRouteParams<FullscreenInputParams>();
   const { titleKey, maxLength, placeholderKey } = getField(inputId);
 
@@ -62,10 +62,10 @@ export function FullscreenInput() {
   }, [isLost]);
 
   const save = async () => {
+    const work = begin();
     if (isPersona && !(await persona.save(text, setText))) return;
     if (!isPersona) handed?.onSave(text);
-    // The user may have gone somewhere else meanwhile.
-    if (navigation.isFocused()) leave();
+    work.ifHere(() => leave());
   };
   const leave = useUnsavedChanges({ hasChanges, save });
 

@@ -2,7 +2,7 @@ import { render } from '@testing-library/react-native';
 import { memo } from 'react';
 import type { Contact } from '@/model';
 import { useRowContact } from './useRowContact';
-import { useSteadyHandlers } from './useSteadyHandlers';
+import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 
 interface RowProps {
   contact?: Contact;

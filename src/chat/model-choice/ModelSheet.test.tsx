@@ -8,6 +8,10 @@ import { toast } from '@/platform/toast';
 import { ModelSheet } from './ModelSheet';
 import { getModelTagKind } from './modelTags';
 
+jest.mock('expo-router', () => ({
+  ...jest.requireActual('expo-router'),
+  useNavigation: () => ({ isFocused: () => true }),
+}));
 jest.mock('@/core/api', () => ({
   ...jest.requireActual('@/core/api'),
   apiClient: { get: jest.fn(), put: jest.fn() },

@@ -7,6 +7,7 @@ import { isUnanswered, tellOnce } from '@/core/api';
 import { updateConfig } from '@/core/profile';
 import { configAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
+import { useScreenWork } from '@/ui/kit';
 import { getModelName } from './modelNames';
 import { AUTO_ROUTING_KEY, queryParams } from './routingMappings';
 
@@ -14,6 +15,7 @@ import { AUTO_ROUTING_KEY, queryParams } from './routingMappings';
 export function useModelChoice(onClose: () => void) {
   const { t } = useTranslation();
   const [config, setConfig] = useAtom(configAtom);
+  const begin = useScreenWork();
   const query = useQuery(queryParams.routingModals);
   const choices = query.data ?? [];
   const stored = config.routingKey || AUTO_ROUTING_KEY;
@@ -21,6 +23,7 @@ export function useModelChoice(onClose: () => void) {
   const [saving, setSaving] = useState<'idle' | 'busy' | 'failed'>('idle');
 
   const confirm = async (): Promise<void> => {
+    const work = begin();
     const name = getModelName(selected, choices);
     sensorTrack.click('chat_model_edit_click', { content_info: { content: name } });
     const changed = { ...config, routingKey: selected };
@@ -29,7 +32,7 @@ export function useModelChoice(onClose: () => void) {
     try {
       await updateConfig(changed);
       toast.success(t('已切换到{{name}}', { name }));
-      onClose();
+      work.ifHere(onClose);
     } catch (error) {
       // The device keeps the choice, so that only the server has to be told again.
       setSaving('failed');

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
-import { tellOnce } from '@/core/api';
 import { openFeedbackEmail } from '@/core/feedback';
 import { useRouteParams } from '@/core/routes';
 import type { Contact } from '@/model';
@@ -119,9 +118,7 @@ function Settings({ contact, needsFix }: { contact: Contact; needsFix: boolean }
         visible={isReporting}
         // The page says itself what becomes of the report.
         isQuiet
-        onSuccess={(tag) => {
-          openFeedbackEmail({ tag }).catch((error: unknown) => tellOnce(error, t('举报失败')));
-        }}
+        onSuccess={(tag) => void openFeedbackEmail({ tag })}
         onClose={() => setIsReporting(false)}
       />
     </>

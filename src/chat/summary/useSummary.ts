@@ -1,11 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import { useAtomValue } from 'jotai';
-import { useEffect } from 'react';
+import { useEffect, useMemo } from 'react';
 import { isUnchecked } from '@/ai';
 import { startSessionWork } from '@/core/events';
 import { getSummaryPrompt } from '@/core/remote-config';
 import { configAtom, getContacts, immersiveRoleplayEnabledMapAtom, store } from '@/core/state';
 import type { AutoSummary, Contact, LocalMessage } from '@/model';
+import { defaultMemoryEnhanceSetting } from '@/roles/contacts';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { getSummary } from './getSummary';
 
@@ -21,6 +22,12 @@ interface SummaryInput {
 const running = new Set<string>();
 /** The newest message of each chat whose summary failed. Another one has to come before the next try. */
 const failedAt = new Map<string, string>();
+
+/** Roles say nothing of what nobody has changed. */
+const getSettings = ({ autoSummary }: Contact): AutoSummary => ({
+  ...defaultMemoryEnhanceSetting.autoSummary,
+  ...autoSummary,
+});
 
 /** An open chat holds only its newest messages, so that the store is asked. */
 async function isDue(chatId: string, { interval, lastSummarizedAt }: AutoSummary) {
@@ -40,10 +47,10 @@ async function summarize(
   try {
     const result = await getSummary(chatId, prompt, store.get(configAtom));
     // The user may have changed the other settings meanwhile.
-    const current = getContacts().find(({ id }) => id === chatId)?.autoSummary;
+    const role = getContacts().find(({ id }) => id === chatId);
     // A summary tells of the messages that it was made from, also after they were cleared.
-    if (isOutlived() || !current) return;
-    updateContact('autoSummary', { ...current, ...result }, chatId);
+    if (isOutlived() || !role) return;
+    updateContact('autoSummary', { ...getSettings(role), ...result }, chatId);
   } finally {
     running.delete(chatId);
   }
@@ -75,7 +82,7 @@ export function useSummary({ chatId, contact, messages, updateContact }: Summary
     gcTime: Infinity,
   });
   const isImmersive = useAtomValue(immersiveRoleplayEnabledMapAtom)[chatId] ?? false;
-  const autoSummary = contact?.autoSummary;
+  const autoSummary = useMemo(() => contact && getSettings(contact), [contact]);
   const prompt = autoSummary?.prompt || defaultPrompt;
   const newestId = messages.at(-1)?.id;
 

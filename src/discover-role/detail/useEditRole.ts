@@ -1,4 +1,4 @@
-import { router, useNavigation } from 'expo-router';
+import { router } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { getServerTime } from '@/core/api/serverTime';
 import { queryClient, queryKeys } from '@/core/query';
@@ -13,7 +13,7 @@ import {
   toEditorMode,
   type EditorMode,
 } from '@/roles';
-import { useLeaveOnce } from '@/ui/kit';
+import { useLeaveOnce, useScreenWork } from '@/ui/kit';
 import { findOwnContact } from './roleContacts';
 import { awaitCreatorRole, type CreatorRole } from './useCreatorRole';
 
@@ -63,10 +63,12 @@ function showStanding(contact: Contact, runtime: Partial<Contact>, ids: (string 
   }
 }
 
+const READING_TOAST = { id: 'edit-role' };
+
 /** Opens the editor on the published role itself, unless that is closed for now. */
 export function useEditRole({ botId, routeMatch, creatorRole }: Editable): () => void {
   const { t } = useTranslation();
-  const navigation = useNavigation();
+  const begin = useScreenWork();
   const leaveOnce = useLeaveOnce();
 
   const openEditor = (known?: CreatorRole) => {
@@ -101,8 +103,11 @@ export function useEditRole({ botId, routeMatch, creatorRole }: Editable): () =>
       return;
     }
     // The role is new to this device, and a list may have old words of it.
+    const { ifHere } = begin();
+    toast.loading(t('加载中...'), READING_TOAST);
     void awaitCreatorRole(botId).then((latest) => {
-      if (navigation.isFocused()) leaveOnce(() => openEditor(latest ?? creatorRole));
+      toast.dismiss(READING_TOAST.id);
+      ifHere(() => leaveOnce(() => openEditor(latest ?? creatorRole)));
     });
   };
 }

@@ -4,12 +4,14 @@ import type { FromRoom, ToRoom } from './wire';
 
 /** The backend keeps a user's place for so many milliseconds after their socket is gone. */
 const PLACE_IS_KEPT = 15_000;
-/** Milliseconds after which an entry without an answer is tried again. */
+/** Milliseconds without any message after which the socket is given up for a new one. */
 const ANSWER_WITHIN = 6_000;
 const TRY_EVERY = 1_000;
 
 interface LinkEvents {
   onMessage(message: FromRoom): void;
+  /** The room is out of reach, and has said nothing since that time. Another `entered` ends it. */
+  onBroken(since: number): void;
   /** The room could not be reached for as long as it keeps a place. */
   onLost(): void;
 }
@@ -24,6 +26,7 @@ export class RoomLink {
   private unsent: ToRoom[] = [];
   private nextStep?: Timer;
   private giveUp?: Timer;
+  private lastSignAt = Date.now();
   private readonly unsubscribe: () => void;
 
   constructor(
@@ -31,7 +34,7 @@ export class RoomLink {
     private readonly params: RoomParams,
     private readonly events: LinkEvents,
   ) {
-    // A socket may go on for minutes without noticing that its network has gone.
+    // Whoever knows sooner need not wait for a sign.
     this.unsubscribe = subscribeNetwork((connected) => {
       if (!connected) this.retry();
     });
@@ -40,16 +43,19 @@ export class RoomLink {
   }
 
   private startWaiting(): void {
+    const isKeptFor = this.lastSignAt + PLACE_IS_KEPT - Date.now();
+    // A device that has slept may have no time left, but the room may know better.
+    const patience = Math.max(ANSWER_WITHIN, isKeptFor);
     this.giveUp ??= setTimeout(() => {
       this.close();
       this.events.onLost();
-    }, PLACE_IS_KEPT);
+    }, patience);
   }
 
   private enter(): void {
     const socket = new WebSocket(this.url);
     this.socket = socket;
-    this.nextStep = setTimeout(() => this.retry(), ANSWER_WITHIN);
+    this.expectSign();
     const { sdkAppId, userId, userSig, roomId } = this.params;
     const entry: ToRoom = { type: 'enter', sdkAppId, userId, userSig, roomId };
     socket.onopen = () => socket.send(JSON.stringify(entry));
@@ -58,14 +64,23 @@ export class RoomLink {
     };
     socket.onmessage = ({ data }: { data: string }) => {
       if (this.socket !== socket) return;
+      this.lastSignAt = Date.now();
+      this.expectSign();
       const message = JSON.parse(data) as FromRoom;
       if (message.type === 'entered') this.settle();
       this.events.onMessage(message);
     };
   }
 
+  /** A line may die without a word. The room gives a sign every two seconds. */
+  private expectSign(): void {
+    clearTimeout(this.nextStep);
+    this.nextStep = setTimeout(() => this.retry(), ANSWER_WITHIN);
+  }
+
   private settle(): void {
-    this.stopTimers();
+    clearTimeout(this.giveUp);
+    this.giveUp = undefined;
     this.isInside = true;
     const { unsent } = this;
     this.unsent = [];
@@ -73,10 +88,12 @@ export class RoomLink {
   }
 
   private retry(): void {
+    const wasInside = this.isInside;
     this.drop();
     this.startWaiting();
     clearTimeout(this.nextStep);
     this.nextStep = setTimeout(() => this.enter(), TRY_EVERY);
+    if (wasInside) this.events.onBroken(this.lastSignAt);
   }
 
   /** What a dropped socket still brings reaches nobody. */
@@ -85,12 +102,6 @@ export class RoomLink {
     this.socket = undefined;
     this.isInside = false;
     socket?.close();
-  }
-
-  private stopTimers(): void {
-    clearTimeout(this.nextStep);
-    clearTimeout(this.giveUp);
-    this.giveUp = undefined;
   }
 
   send(message: ToRoom): void {
@@ -107,7 +118,8 @@ export class RoomLink {
   close(): void {
     if (this.isInside) this.send({ type: 'leave' });
     this.unsubscribe();
-    this.stopTimers();
+    clearTimeout(this.nextStep);
+    clearTimeout(this.giveUp);
     this.drop();
   }
 }

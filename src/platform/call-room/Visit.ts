@@ -42,10 +42,12 @@ export class Visit {
     this.voice = new OwnVoice({
       isSilenced: () => wishes.isMuted || this.wouldEcho(),
       send: (frame) => this.link.sendVoice(frame),
-      onLost: () => this.finish('onError', { errCode: MICROPHONE_GONE, errMsg: '麦克风已关' }),
+      onLost: () =>
+        this.finish('onError', { errCode: MICROPHONE_GONE, errMsg: '麦克风已断开，通话已结束' }),
     });
     this.link = new RoomLink(url, params, {
       onMessage: (message) => this.take(message),
+      onBroken: (since) => this.tell('onConnectionLost', { since }),
       onLost: () => this.lose(),
     });
   }
@@ -60,7 +62,7 @@ export class Visit {
     switch (message.type) {
       case 'entered':
         // After a lost connection it is still the same stay.
-        if (this.hasEntered) return;
+        if (this.hasEntered) return this.tell('onConnectionRecovery', {});
         this.hasEntered = true;
         return this.tell('onEnterRoom', { result: Math.max(1, Date.now() - this.startedAt) });
       case 'refused':
@@ -68,6 +70,8 @@ export class Visit {
         return this.finish('onEnterRoom', { result: message.code });
       case 'closed':
         return this.finish('onExitRoom', { reason: message.reason });
+      case 'sign':
+        return undefined;
       case 'memberEntered':
         if (this.members.has(message.userId)) return;
         this.members.add(message.userId);
@@ -86,7 +90,7 @@ export class Visit {
 
   private lose(): void {
     if (!this.hasEntered) return this.finish('onEnterRoom', { result: UNREACHABLE });
-    this.finish('onError', { errCode: UNREACHABLE, errMsg: '网络连接失败，请检查网络后重试' });
+    this.finish('onError', { errCode: UNREACHABLE, errMsg: '连接已断开，通话已结束' });
   }
 
   private finish<Event extends RoomEvent>(event: Event, params: RoomEvents[Event]): void {

@@ -11,11 +11,15 @@ export interface RoomEvents {
   onEnterRoom: { result: number };
   /** 0: by the user's own wish; anything else: the server closed the room or sent the user out. */
   onExitRoom: { reason: number };
+  /** The line is broken, and nothing has come since that time (ms). It may come back by itself. */
+  onConnectionLost: { since: number };
+  onConnectionRecovery: object;
   onRemoteUserEnterRoom: { userId: string };
   onRemoteUserLeaveRoom: { userId: string };
   onRecvCustomCmdMsg: { cmdID: number; message: string };
   /** Volumes from 0 to 100; above 10 somebody speaks. The user's own has an empty id. */
   onUserVoiceVolume: { userVolumes: { userId: string; volume: number }[] };
+  /** The visit is over. The message is a text key. */
   onError: { errCode: number; errMsg: string };
 }
 

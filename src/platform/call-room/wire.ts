@@ -15,6 +15,8 @@ export type ToRoom =
 
 export type FromRoom =
   | { type: 'entered' }
+  /** Comes every two seconds. A line that brings nothing for longer is lost. */
+  | { type: 'sign' }
   /** The codes are below 0. The socket closes after it. */
   | { type: 'refused'; code: number }
   | { type: 'memberEntered'; userId: string }

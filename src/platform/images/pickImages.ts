@@ -1,5 +1,9 @@
 import { launchImageLibraryAsync } from 'expo-image-picker';
+import { Platform } from 'react-native';
 import type { PickedImage, PickOptions } from './types';
+
+/** An iPhone answers while its library still slides away, and shows no dialog until it has gone. */
+const LEAVING_MS = Platform.OS === 'ios' ? 500 : 0;
 
 /** Opens the device's picture library; an empty list means that the user chose nothing. */
 export async function pickImages({
@@ -18,6 +22,7 @@ export async function pickImages({
     exif: false,
     base64: false,
   });
+  if (LEAVING_MS > 0) await new Promise((resolve) => setTimeout(resolve, LEAVING_MS));
   return (assets ?? []).slice(0, limit).map((asset) => ({
     uri: asset.uri,
     width: asset.width,

@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { store } from '@/core/state';
 import { isWeb } from '@/platform/device';
+import { openKeyboard } from '@/ui/kit';
 import { deleteWholeMention } from '../mentions/roleMentions';
 import type { Selection } from './composerFieldProps';
 
@@ -65,7 +66,7 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextI
     focusSoon() {
       // Browsers open the keyboard only within a press.
       if (isWeb) field.current?.focus();
-      setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS);
+      setTimeout(() => openKeyboard(field.current), FOCUS_DELAY_MS);
     },
   };
 }

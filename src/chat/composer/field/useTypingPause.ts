@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { configAtom, store } from '@/core/state';
-import { useSteadyHandlers } from '../../message/useSteadyHandlers';
+import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 import type { ChatBarProps } from '../types';
 
 const USUAL_SECONDS = 3;

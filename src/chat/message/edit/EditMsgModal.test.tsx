@@ -5,6 +5,10 @@ import { toast } from '@/platform/toast';
 import { ThemeProvider } from '@/ui/theme';
 import { EditMsgModal } from './EditMsgModal';
 
+jest.mock('expo-router', () => ({
+  ...jest.requireActual('expo-router'),
+  useNavigation: () => ({ isFocused: () => true }),
+}));
 jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
 const check = jest.mocked(checkText);
 
@@ -23,7 +27,7 @@ beforeEach(() => jest.clearAllMocks());
 
 test.each([
   ['refused', async () => ({ isApproved: false, hint: [] }), '消息包含敏感词，请修改后重试'],
-  ['not checked', () => Promise.reject(new Error('offline')), undefined],
+  ['not checked', () => Promise.reject(new Error('offline')), '保存失败'],
 ])('words that are %s stay in the sheet', async (_, answer, reason) => {
   check.mockImplementation(answer);
   render(draw(true));
@@ -32,8 +36,7 @@ test.each([
   expect(onSave).not.toHaveBeenCalled();
   expect(onClose).not.toHaveBeenCalled();
   expect(getWords()).toBe('new words');
-  const said = jest.mocked(toast.error).mock.calls.map(([text]) => text);
-  expect(said).toEqual(reason ? [i18n.t(reason)] : []);
+  expect(jest.mocked(toast.error).mock.calls.map(([text]) => text)).toEqual([i18n.t(reason)]);
 });
 
 test('approved words are saved without the blanks around them', async () => {

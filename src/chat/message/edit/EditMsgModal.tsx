@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { tellOnce } from '@/core/api';
 import { checkText } from '@/core/moderation';
 import { toast } from '@/platform/toast';
-import { BottomSheetWrapper, Button, ThemedInput } from '@/ui/kit';
-import { useIsOpen } from '@/ui/kit/useIsOpen';
+import { BottomSheetWrapper, Button, ThemedInput, useScreenWork } from '@/ui/kit';
 
 interface EditMsgModalProps {
   visible: boolean;
@@ -36,7 +36,7 @@ function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible
   const { t } = useTranslation();
   const [text, setText] = useState(content);
   const [isChecking, setIsChecking] = useState(false);
-  const isOpen = useIsOpen();
+  const begin = useScreenWork();
 
   const save = async () => {
     const words = text.trim();
@@ -44,19 +44,21 @@ function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible
       toast.error(t('消息不能为空'), TOAST);
       return;
     }
+    const work = begin();
     setIsChecking(true);
     try {
       const { isApproved } = await checkText(words, 'CHAT_INPUT');
       // Whoever closed the sheet meanwhile has given the change up.
-      if (!isOpen.current) return;
-      if (isApproved) {
-        onSave(words);
-        onClose();
-      } else {
-        toast.error(t('消息包含敏感词，请修改后重试'), TOAST);
-      }
-    } catch {
-      // The API client has said why; the words stay in the sheet.
+      work.ifHere(() => {
+        if (isApproved) {
+          onSave(words);
+          onClose();
+        } else {
+          toast.error(t('消息包含敏感词，请修改后重试'), TOAST);
+        }
+      });
+    } catch (error) {
+      work.ifHere(() => tellOnce(error, t('保存失败')));
     } finally {
       setIsChecking(false);
     }

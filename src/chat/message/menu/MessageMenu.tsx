@@ -15,7 +15,7 @@ import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
 import { favoritesAtom } from '@/core/state';
-import { DANGER_TEXT, OverlayModal, RnBlurView } from '@/ui/kit';
+import { DANGER_TEXT, OverlayModal, RnBlurView, useChoice } from '@/ui/kit';
 import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useMessageContext } from '../MessageContext';
@@ -73,19 +73,20 @@ export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
   const entries = useEntries(given);
   const report = useReport(given.messageId);
   const focusOf = useMenuFocus(entries.length);
+  const { visible, choose } = useChoice(onClose);
 
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
     setScreen((known) => ({ ...known, width: layout.width, height: layout.height }));
 
-  const choose = ({ key, report: content, run }: MessageMenuEntry) => {
-    onClose();
-    report(content);
-    if (key === 'edit') Keyboard.dismiss();
-    run();
-  };
+  const press = ({ key, report: content, run }: MessageMenuEntry) =>
+    choose(() => {
+      report(content);
+      if (key === 'edit') Keyboard.dismiss();
+      run();
+    });
 
   return (
-    <OverlayModal aria-label={t('更多')} onRequestClose={onClose}>
+    <OverlayModal visible={visible} aria-label={t('更多')} onRequestClose={onClose}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={t('关闭')}
@@ -111,7 +112,7 @@ export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
             role="menuitem"
             className="flex-row items-center gap-3 px-5 hover:bg-text/5 active:bg-text/10"
             style={{ height: ENTRY_HEIGHT }}
-            onPress={() => choose(entry)}
+            onPress={() => press(entry)}
             {...focusOf(index)}
           >
             <View className="h-6 w-7 items-center justify-center">

@@ -2,6 +2,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
+import { Fade } from '@/ui/kit';
 import { DragArea } from './DragArea';
 import { HexField } from './HexField';
 import { hexToHsv, hsvToHex, type Hsv } from './hsv';
@@ -62,10 +63,9 @@ export function ColorPicker({ color, onChange }: ColorPickerProps) {
         onMove={({ x }) => pick({ hue: x * 360 })}
         className="h-11 justify-center"
       >
-        <LinearGradient
+        <Fade
           colors={RAINBOW}
           {...RIGHT}
-          pointerEvents="none"
           style={{ height: 22, borderRadius: 11 }}
         />
       </DragArea>

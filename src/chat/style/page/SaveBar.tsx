@@ -1,8 +1,7 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { GradientButton } from '@/ui/kit';
+import { Fade, GradientButton } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface SaveBarProps {
@@ -24,8 +23,7 @@ export function SaveBar({ isInUse = false, disabled, ground = 'surface', onSave 
       className="px-4 pt-1"
       style={{ paddingBottom: Math.max(bottom, 26), backgroundColor: rgbToRgba(color, 1) }}
     >
-      <LinearGradient
-        pointerEvents="none"
+      <Fade
         colors={[rgbToRgba(color, 0), rgbToRgba(color, 1)]}
         style={{ position: 'absolute', left: 0, right: 0, top: -24, height: 24 }}
       />

@@ -1,9 +1,7 @@
-import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { startSessionWork } from '@/core/events';
 import { toast } from '@/platform/toast';
-import { goBackOrToTabs } from '@/ui/kit';
+import { goBackOrToTabs, useScreenWork } from '@/ui/kit';
 import { saveChatStyle, tellSaveFailure } from '../saveChatStyle';
 import type { ReadReceiptOption } from './receiptOptions';
 
@@ -13,19 +11,18 @@ export function useReceiptSave(
   track: (option: ReadReceiptOption) => void,
 ) {
   const { t } = useTranslation();
-  const navigation = useNavigation();
+  const begin = useScreenWork();
   const [isSaving, setIsSaving] = useState(false);
 
   const save = async (option: ReadReceiptOption) => {
     if (!cid) return;
-    const { isOutlived } = startSessionWork();
+    const work = begin();
     setIsSaving(true);
     try {
-      await saveChatStyle(cid, { readStyleItemId: option.id ?? null });
-      if (isOutlived()) return;
+      await work.during(saveChatStyle(cid, { readStyleItemId: option.id ?? null }));
       track(option);
       toast.success(t('保存成功'));
-      if (navigation.isFocused()) goBackOrToTabs();
+      work.ifHere(goBackOrToTabs);
     } catch (error) {
       tellSaveFailure(error);
     } finally {

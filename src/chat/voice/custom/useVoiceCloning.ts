@@ -1,11 +1,10 @@
-import { useNavigation } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
 import { startSessionWork } from '@/core/events';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { useLeaveGuard } from '@/ui/kit';
+import { useLeaveGuard, useScreenWork } from '@/ui/kit';
 import { useIsOpen } from '@/ui/kit/useIsOpen';
 import type { VoiceFile } from '../service/fileTypes';
 import { describeFailure } from './CloneFailure';
@@ -27,7 +26,7 @@ const LOADING = { id: 'clone-loading' };
 /** From a recording and a name to a voice of the user's own. */
 export function useVoiceCloning() {
   const { t } = useTranslation();
-  const navigation = useNavigation();
+  const beginSaving = useScreenWork();
   const [cloning, setCloning] = useState(EMPTY_CLONING);
   const [saving, setSaving] = useState<'no' | 'running' | 'done'>('no');
   const isOpen = useIsOpen();
@@ -87,11 +86,11 @@ export function useVoiceCloning() {
 
   async function save(): Promise<void> {
     if (saving !== 'no') return;
+    const work = beginSaving();
     setSaving('running');
     const isSaved = await saveClonedVoice(name, clone);
     setSaving(isSaved ? 'done' : 'no');
-    // Whoever has left meanwhile would lose a second screen.
-    if (isSaved && navigation.isFocused()) leave();
+    if (isSaved) work.ifHere(leave);
   }
 
   return {
