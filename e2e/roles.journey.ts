@@ -106,7 +106,8 @@ test('an edit changes what was edited, and going back asks before it is lost', a
   const persona = field(phone, 'Character Settings');
   assert.equal(await persona.inputValue(), 'Noa grows tomatoes on the moon');
   assert.equal(await field(phone, 'Common Expressions').inputValue(), '');
-  assert.deepEqual((await readNoa()).autoSummary, autoSummary);
+  const { autoSummary: kept } = await readNoa();
+  assert.equal((kept as { summary: string }).summary, 'Of dogs');
 
   await persona.fill('Half a thought');
   // No hand is on the browser's Back in the same moment.

@@ -220,6 +220,17 @@ describe('minutes', () => {
     expect(await readMinutes(client)).toEqual([5, 10]);
   });
 
+  it('go on when the user enters again after a lost connection', async () => {
+    const { client, session, socket } = await call('gus');
+    backend.clock.ahead += 1.5 * minuteMs;
+    socket.terminate();
+    await (await enter(session)).next('memberEntered');
+    expect(await readMinutes(client)).toEqual([2, 0]);
+    backend.clock.ahead += 0.75 * minuteMs;
+    await client.call('POST', `${PATH}/heartbeat`, { id: session.id });
+    expect(await readMinutes(client)).toEqual([3, 0]);
+  });
+
   it('are needed for a call, and cost nothing until the role is there', async () => {
     const client = await backend.signIn('eve@example.com');
     const { id } = (await start(client)).body;

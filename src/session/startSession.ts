@@ -1,5 +1,6 @@
 import { onSessionExpired } from '@/core/api';
 import { i18n } from '@/core/i18n';
+import { followNetwork } from '@/core/query';
 import { onStorageFull } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { followOtherTabs } from './otherTabs';
@@ -10,6 +11,7 @@ export function startSession(): void {
   // Tokens that cannot be renewed end it.
   onSessionExpired(() => logoutSession());
   followOtherTabs();
+  followNetwork();
   onStorageFull(() =>
     toast.error(i18n.t('存储空间已满，新的更改在重启后可能丢失'), { id: 'storage-full' }),
   );

@@ -18,7 +18,7 @@ const Pencil = () => (
 
 /** The user's picture with a pencil at its edge. */
 export function EditableAvatar({ label, onPress }: { label: string; onPress: () => void }) {
-  const { avatar } = useProfile().profile;
+  const { avatar, name } = useProfile().profile;
   return (
     <Button
       accessibilityLabel={label}
@@ -26,7 +26,7 @@ export function EditableAvatar({ label, onPress }: { label: string; onPress: () 
       style={{ boxShadow: '0 10px 30px #5B2A3B1F, 0 2px 6px #5B2A3B12' }}
       onPress={onPress}
     >
-      <Avatar uri={avatar} size={120} />
+      <Avatar uri={avatar} size={120} name={name} />
       <View className="absolute bottom-1 right-1 h-8 w-8 items-center justify-center rounded-full border-[3px] border-surface bg-primary">
         <Pencil />
       </View>

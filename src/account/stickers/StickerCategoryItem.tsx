@@ -1,6 +1,6 @@
-import { Image } from 'expo-image';
 import { Pressable, Text, View } from 'react-native';
 import type { StickerCategory } from '@/ai/stickers';
+import { Picture } from '@/ui/kit';
 import { CategoryButton } from './CategoryButton';
 
 /** A category of the store. A press beside its button shows what is in it. */
@@ -18,10 +18,9 @@ export const StickerCategoryItem = ({
       onPress={onPress}
       className="min-w-0 flex-1 flex-row items-center gap-3.5 rounded-[20px] p-3"
     >
-      <Image
+      <Picture
         source={category.image}
         accessibilityLabel=""
-        contentFit="cover"
         style={{ width: 60, height: 60, borderRadius: 15 }}
       />
       <Text numberOfLines={2} className="shrink text-[16px] font-medium leading-[22px] text-text">

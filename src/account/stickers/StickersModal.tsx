@@ -1,10 +1,9 @@
-import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, Text, View } from 'react-native';
 import type { StickerCategory } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
 import { Arrow } from '@/ui/icons';
-import { BottomSheetWrapper, Button, openLink, useColumnWidth } from '@/ui/kit';
+import { BottomSheetWrapper, Button, openLink, Picture, useColumnWidth } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { CategoryButton } from './CategoryButton';
 import { describeCategory } from './useStickerCategory';
@@ -82,12 +81,10 @@ export function StickersModal({ visible, onClose, category }: StickersModalProps
         contentContainerStyle={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: GAP }}
       >
         {category.stickers.map(({ id, name, image }) => (
-          <Image
+          <Picture
             key={id}
             source={image}
             accessibilityLabel={name}
-            cachePolicy="memory-disk"
-            contentFit="cover"
             style={{ width: side, height: side, borderRadius: 5, marginBottom: GAP }}
           />
         ))}

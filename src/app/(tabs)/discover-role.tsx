@@ -1,3 +1,3 @@
-import { later } from '@/shell';
+import { later, tabPage } from '@/shell';
 
-export default later('DiscoverRolesTab');
+export default tabPage(later('DiscoverRolesTab'));

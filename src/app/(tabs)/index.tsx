@@ -1,1 +1,3 @@
-export { Messages as default } from '@/shell';
+import { Messages, tabPage } from '@/shell';
+
+export default tabPage(Messages);

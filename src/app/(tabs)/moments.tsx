@@ -1,3 +1,3 @@
-import { later } from '@/shell';
+import { later, tabPage } from '@/shell';
 
-export default later('MomentsTab');
+export default tabPage(later('MomentsTab'));

@@ -35,6 +35,24 @@ test('a room is freed even when leaving it fails, and the next call has another'
   expect(createCallRoom).toHaveBeenCalledTimes(2);
 });
 
+test('the next call keeps its room, however long it takes to leave the last one', async () => {
+  const rooms = [
+    { ...room, destroy: jest.fn() },
+    { ...room, destroy: jest.fn() },
+  ];
+  rooms.forEach((next) => jest.mocked(createCallRoom).mockReturnValueOnce(next as never));
+  let leave = () => {};
+  rooms[0]!.exitRoom = jest.fn(
+    () => new Promise<undefined>((resolve) => (leave = () => resolve(undefined))),
+  );
+  await trtcService.setMuted(true);
+  const leaving = trtcService.cleanup();
+  await trtcService.setMuted(false);
+  leave();
+  await leaving;
+  expect(rooms.map(({ destroy }) => destroy.mock.calls.length)).toEqual([1, 0]);
+});
+
 test('the switches follow what the room has done, not what was asked', async () => {
   const controls = new AudioControls();
   expect(await controls.toggleSpeaker()).toBe(true);

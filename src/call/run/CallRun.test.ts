@@ -178,12 +178,12 @@ test.each([
   ['a refused start', refuseStart(400), 'The server says no', true],
   ['a server in trouble', refuseStart(503), '服务器出了点问题，请稍后再试', false],
   ['a session without an id', () => void (server.uid = ''), '会话缺少 TRTC 用户 ID', false],
-  ['a closed room', () => void breaking.add('enterRoom'), '进房失败 ({{code}})', false],
+  ['a closed room', () => void breaking.add('enterRoom'), '进房失败', false],
   ['a missing microphone', () => void breaking.add('startLocalAudio'), '进入通话失败', false],
 ])('%s ends in words for the user', async (_case, spoil, words, startRejected) => {
   spoil();
   await call();
-  expect(see()).toMatchObject({ phase: 'error', errorText: i18n.t(words, { code: -5 }) });
+  expect(see()).toMatchObject({ phase: 'error', errorText: i18n.t(words) });
   expect(see().startRejected).toBe(startRejected);
   expect(room.entered).toBeUndefined();
   expect([...server.running]).toEqual([]);
@@ -193,11 +193,25 @@ test('a call that breaks off lasts no longer, however late the user hangs up', a
   await call();
   await pass(4000);
   room.tell('onError', { errCode: 7, errMsg: 'Gone' });
-  expect(see()).toMatchObject({ phase: 'error', errorText: 'Gone (7)' });
+  expect(see()).toMatchObject({ phase: 'error', errorText: 'Gone' });
   expect(room.isMicrophoneOpen).toBe(false);
   await pass(60_000);
   expect(await run.operations.hangup()).toMatchObject({ duration: 4, conversationId: 'c1' });
   expect(server.bodiesOf('stop')).toHaveLength(1);
+});
+
+test('a call whose line is broken lasts until its last sign, unless the line comes back', async () => {
+  await call();
+  await pass(4000);
+  const loseLine = () => room.tell('onConnectionLost', { since: Date.now() });
+  loseLine();
+  await pass(6000);
+  room.tell('onConnectionRecovery', {});
+  await pass(2000);
+  loseLine();
+  await pass(9000);
+  room.tell('onExitRoom', { reason: -1 });
+  expect(await run.operations.pauseSession()).toMatchObject({ duration: 12 });
 });
 
 test('used-up minutes are told in every session, by a heartbeat or the end of the room', async () => {

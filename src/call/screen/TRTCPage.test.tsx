@@ -7,6 +7,7 @@ import { requestMicrophone } from '@/chat';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { callParamsAtom, setContacts, store } from '@/core/state';
+import { toast } from '@/platform/toast';
 import { serveApi, storeSession } from '@/session/testing';
 import { VoiceCallRechargeSheet } from '../minutes/VoiceCallRechargeSheet';
 import { useTrtcCall, type CallInputs, type TrtcCall } from '../run';
@@ -95,15 +96,28 @@ beforeEach(() => {
   serveMinutes(5);
 });
 
-test.each<[string, Partial<TrtcCall>, () => unknown, string[]]>([
+const allToasts = () =>
+  [jest.mocked(toast), jest.mocked(toast.error)].flatMap(({ mock }) =>
+    mock.calls.map(([words]) => words),
+  );
+
+test.each<[string, Partial<TrtcCall>, () => unknown, string[], string?]>([
   ['by the user', talking, () => press('挂断'), ['01:05']],
   ['before the role came', { phase: 'connecting' }, () => press('取消'), ['cancelled']],
   ['by a step back in the browser', talking, () => act(async () => router.back()), ['01:05']],
+  [
+    'by its line',
+    talking,
+    () => act(async () => change({ phase: 'error', errorText: 'The line is gone' })),
+    ['01:05'],
+    'The line is gone',
+  ],
   [
     'after five silent minutes',
     talking,
     () => act(async () => change({ inactivityTimedOut: true })),
     ['01:05'],
+    '超过 5 分钟未讲话，通话已自动结束',
   ],
   [
     'by a refusal',
@@ -116,8 +130,9 @@ test.each<[string, Partial<TrtcCall>, () => unknown, string[]]>([
     talking,
     () => act(async () => change({ quotaExhausted: true })),
     ['01:05'],
+    '通话已结束',
   ],
-])('a call that is ended %s leads back to its chat', async (_, state, finish, records) => {
+])('a call that is ended %s leads back to its chat', async (_, state, finish, records, words) => {
   const getPathname = await open();
   expect(inputs).toMatchObject({ botId: 'server-noa', autoJoin: true });
   await act(async () => change({ ...state, connectedAt: state.connectedAt && Date.now() }));
@@ -126,6 +141,8 @@ test.each<[string, Partial<TrtcCall>, () => unknown, string[]]>([
   expect(getPathname()).toBe('/chat');
   expect(getRecords()).toEqual(records);
   expect(getSheet().show).toBe(false);
+  // Whatever nobody has asked for is told, once.
+  expect(allToasts()).toEqual(words ? [i18n.t(words)] : []);
 });
 
 test('the role remembers who said what', async () => {

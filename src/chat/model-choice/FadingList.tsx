@@ -1,6 +1,6 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { useState, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { Fade } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 /** A list whose last visible rows fade out as long as there is more below. */
@@ -27,8 +27,7 @@ export function FadingList({ label, children }: { label: string; children: React
         {children}
       </ScrollView>
       {isAtEnd ? null : (
-        <LinearGradient
-          pointerEvents="none"
+        <Fade
           colors={[rgbToRgba(colors.surface, 0), rgbToRgba(colors.surface, 1)]}
           style={styles.fade}
         />

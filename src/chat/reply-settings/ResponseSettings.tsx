@@ -14,8 +14,9 @@ import { useContact } from '@/roles/contacts';
 import { BottomSafeAreaView, MissingRole, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
 import { BubbleCountStepper } from './BubbleCountStepper';
 import { FREQUENCY_MAP, REPLY_CHOICES, type ReplyChoiceKind } from './choices';
+import { readReplySettings } from './readReplySettings';
 import { ResponseSettingsSelectModal } from './ResponseSettingsSelectModal';
-import { useReplyForm } from './useReplyForm';
+import { saveReplySetting } from './saveReplySetting';
 
 /** Where the user decides how a role replies. */
 export function ResponseSettings() {
@@ -30,7 +31,7 @@ export function ResponseSettings() {
 
 function ReplySettings({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
-  const { form, save } = useReplyForm(contact);
+  const form = readReplySettings(contact);
   const [open, setOpen] = useState<ReplyChoiceKind>();
 
   const choiceRow = (kind: ReplyChoiceKind, value?: string) => (
@@ -57,7 +58,7 @@ function ReplySettings({ contact }: { contact: Contact }) {
             right={
               <BubbleCountStepper
                 range={form.msgRange}
-                onChange={(range) => void save('msgRange', range)}
+                onChange={(range) => void saveReplySetting(contact, 'msgRange', range)}
               />
             }
           />
@@ -71,7 +72,7 @@ function ReplySettings({ contact }: { contact: Contact }) {
         show={open !== undefined}
         type={open}
         value={open ? form[open] : false}
-        onSave={(value) => open && void save(open, value)}
+        onSave={(value) => open && void saveReplySetting(contact, open, value)}
         onClose={() => setOpen(undefined)}
       />
     </>

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { openFeedbackEmail } from '@/core/feedback';
 import { useRouteParams } from '@/core/routes';
+import { changeRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { BottomSafeAreaView, ConfirmDialog, MissingRole, Navbar } from '@/ui/kit';
@@ -20,7 +21,6 @@ import { RoleRows } from './rows/RoleRows';
 import { RowCard } from './rows/RowCard';
 import { SettingsBackdrop } from './SettingsBackdrop';
 import { SettingsOptimizeModal } from './SettingsOptimizeModal';
-import { useChatSettings } from './useChatSettings';
 import { usePinSwitch } from './usePinSwitch';
 
 type ChatSettingsParams = {
@@ -47,13 +47,12 @@ export function ChatSettings() {
 
 function Settings({ contact, needsFix }: { contact: Contact; needsFix: boolean }) {
   const { t } = useTranslation();
-  const settings = useChatSettings(contact);
-  const togglePin = usePinSwitch(contact, settings);
-  const blacklist = useBlacklist(contact, settings);
+  const togglePin = usePinSwitch(contact);
+  const blacklist = useBlacklist(contact);
   const history = useClearHistory(contact);
   const [isReporting, setIsReporting] = useState(false);
   const [isFixOffered, setIsFixOffered] = useState(needsFix);
-  const { background, pinned, blockedByUser } = settings.values;
+  const { background = '', pinned = false, blockedByUser = false } = contact;
   const card = { isOverPicture: Boolean(background) };
 
   return (
@@ -69,7 +68,7 @@ function Settings({ contact, needsFix }: { contact: Contact; needsFix: boolean }
           <LookRows
             contact={contact}
             background={background}
-            onBackground={(address) => settings.save('background', address)}
+            onBackground={(address) => changeRole(contact.id, { background: address })}
           />
         </RowCard>
         <RowCard {...card}>

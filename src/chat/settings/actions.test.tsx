@@ -6,7 +6,6 @@ import { toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { serveApi } from '@/session/testing';
 import { useBlacklist } from './blacklist/useBlacklist';
-import { useChatSettings } from './useChatSettings';
 import { usePinSwitch } from './usePinSwitch';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -21,12 +20,7 @@ function open(role: Partial<Contact> = {}) {
   setContacts((others) => [{ id: 'mika', name: 'Mika', ...role }, ...others]);
   return renderHook(() => {
     const { contact } = useContact('mika');
-    const settings = useChatSettings(contact!);
-    return {
-      values: settings.values,
-      togglePin: usePinSwitch(contact!, settings),
-      blacklist: useBlacklist(contact!, settings),
-    };
+    return { togglePin: usePinSwitch(contact!), blacklist: useBlacklist(contact!) };
   }).result;
 }
 
@@ -49,7 +43,6 @@ test.each([
   const settings = open({ serverId });
   await act(() => settings.current.togglePin(true));
   expect(calls).toHaveLength(serverId ? 1 : 0);
-  expect(settings.current.values.pinned).toBe(isPinned);
   expect(Boolean(getRole().pinned && getRole().pinnedAt)).toBe(isPinned);
   expect(toast.error).toHaveBeenCalledTimes(messages);
 });
@@ -69,10 +62,9 @@ test.each([
   const settings = open({ blocked });
   act(() => settings.current.blacklist.toggle(true));
   expect(settings.current.blacklist.isAsking).toBe(true);
-  expect(settings.current.values.blockedByUser).toBe(false);
+  expect(getRole().blockedByUser).toBeFalsy();
 
   act(() => settings.current.blacklist.block());
-  expect(settings.current.values.blockedByUser).toBe(true);
   expect(getRole().blockedByUser).toBe(true);
   expect(onBlock).toHaveBeenCalledWith(expect.objectContaining({ blockedByUser: true }));
   expect(startFlow.mock.calls.length + onUserBlockAI.mock.calls.length).toBe(1);

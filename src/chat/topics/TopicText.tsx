@@ -1,7 +1,6 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import { ThemedText } from '@/ui/kit';
+import { Fade, ThemedText } from '@/ui/kit';
 import { TOPIC_COLORS } from './topicLook';
 
 const MAX_HEIGHT = 500;
@@ -39,15 +38,14 @@ export function TopicText({ content }: { content: string }) {
           {content}
         </ThemedText>
       </ScrollView>
-      {goesOnAbove ? <Fade edge="top" /> : null}
-      {goesOnBelow ? <Fade edge="bottom" /> : null}
+      {goesOnAbove ? <EdgeFade edge="top" /> : null}
+      {goesOnBelow ? <EdgeFade edge="bottom" /> : null}
     </View>
   );
 }
 
-const Fade = ({ edge }: { edge: 'top' | 'bottom' }) => (
-  <LinearGradient
-    pointerEvents="none"
+const EdgeFade = ({ edge }: { edge: 'top' | 'bottom' }) => (
+  <Fade
     colors={edge === 'top' ? [VEIL, CLEAR] : [CLEAR, VEIL]}
     style={{ position: 'absolute', left: 0, right: 0, [edge]: 0, height: FADE_HEIGHT }}
   />

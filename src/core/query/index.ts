@@ -1,4 +1,6 @@
-import { QueryClient } from '@tanstack/react-query';
+import { onlineManager, QueryClient } from '@tanstack/react-query';
+
+export { followNetwork, useIsOnline } from './network';
 
 /** First element of every cached query's key; parameters follow it. */
 export const queryKeys = {
@@ -43,5 +45,18 @@ export const queryKeys = {
   limitedCheckin: 'limitedCheckin',
 } as const;
 
-/** The one cache of server data. */
-export const queryClient = new QueryClient();
+const MOST_RETRIES = 3;
+
+/**
+ * The one cache of server data. Without a network a read fails at once, so that a screen has one kind
+ * of failure to tell of, and nothing waits unseen. It is done again when the network is back.
+ */
+export const queryClient = new QueryClient({
+  defaultOptions: {
+    queries: {
+      networkMode: 'always',
+      refetchOnReconnect: true,
+      retry: (failures) => failures < MOST_RETRIES && onlineManager.isOnline(),
+    },
+  },
+});

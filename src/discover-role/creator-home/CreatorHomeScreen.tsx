@@ -8,7 +8,6 @@ import { useRouteParams } from '@/core/routes';
 import { useTheme } from '@/ui/theme';
 import { CreatorProfileCard } from './card/CreatorProfileCard';
 import { CreatorHomeHeader } from './CreatorHomeHeader';
-import { MissingHome } from './MissingHome';
 import { CreatorRoleList } from './roles/CreatorRoleList';
 import { NoRoles } from './roles/NoRoles';
 import { useHeaderFade } from './useHeaderFade';
@@ -105,7 +104,7 @@ export function CreatorHomeScreen() {
       ) : (
         <ScrollView contentContainerClassName="grow pb-8">
           {card}
-          <MissingHome isLoading={home.isLoading} isOffline={home.isOffline} reload={reload} />
+          <ListStandIn isError={home.isFailed} isLoading={home.isLoading} onRetry={reload} />
         </ScrollView>
       )}
     </View>

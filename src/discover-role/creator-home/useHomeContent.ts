@@ -15,12 +15,7 @@ interface HomeAddress {
 interface Reading {
   isLoading: boolean;
   isError: boolean;
-  /** Without a network, reading neither goes on nor fails. */
-  isPaused: boolean;
-  isPending: boolean;
 }
-
-const isOffline = ({ isPaused, isPending }: Reading) => isPaused && isPending;
 
 /** What stands in a creator's home: the user's own one, or what another one shows to everybody. */
 export function useHomeContent({ creatorId: wantedId, creatorName }: HomeAddress) {
@@ -61,8 +56,7 @@ export function useHomeContent({ creatorId: wantedId, creatorName }: HomeAddress
     roles,
     title: person.name || givenName || creatorId,
     isLoading: readings.some(({ isLoading }) => isLoading),
-    isFailed: readings.some((reading) => reading.isError || isOffline(reading)),
-    isOffline: readings.some(isOffline),
+    isFailed: readings.some(({ isError }) => isError),
     reload,
   };
 }

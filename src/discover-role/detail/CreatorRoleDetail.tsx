@@ -55,7 +55,7 @@ function CreatorDetail() {
   const contacts = useAtomValue(contactsAtom);
   const routeMatch = findRouteMatch(contacts, params);
   const own = findOwnContact(contacts, botId);
-  const { creatorRole, isFetching } = useCreatorRole(botId, routeMatch);
+  const { creatorRole, isFetching, refetch } = useCreatorRole(botId, routeMatch);
   const bot = creatorRole?.bot;
   const linked = findCreatorRoleContact(contacts, params, bot);
   const mode = toEditorMode({ remoteMode: creatorRole?.role.creationMode });
@@ -83,7 +83,7 @@ function CreatorDetail() {
   });
 
   if (isAbsent && isFetching) return <LoadingPage text={t('加载中...')} />;
-  if (isAbsent) return isFromWeb ? <LoadingPage /> : <NoRolePage />;
+  if (isAbsent) return isFromWeb ? <LoadingPage /> : <NoRolePage onRetry={() => void refetch()} />;
   return (
     <RolePage
       {...{ params, creatorRole, routeMatch, linked, mode }}

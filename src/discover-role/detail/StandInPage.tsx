@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StatusBar, View } from 'react-native';
-import { DiscoverRoleEmptyState, Navbar, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { ErrorState, Navbar, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 
 /**
  * Stands in for a role on its way. The page that follows is as dark. The spinner stands where the one
@@ -25,12 +25,12 @@ export function LoadingPage({ text }: { text?: string }) {
   );
 }
 
-export function NoRolePage() {
+export function NoRolePage({ onRetry }: { onRetry: () => void }) {
   const { t } = useTranslation();
   return (
     <View className="flex-1 bg-background">
       <Navbar />
-      <DiscoverRoleEmptyState description={t('暂无数据，请稍后重试')} />
+      <ErrorState title={t('暂无数据，请稍后重试')} onRetry={onRetry} />
     </View>
   );
 }

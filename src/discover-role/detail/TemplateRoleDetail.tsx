@@ -32,14 +32,13 @@ interface Params {
   source_url: string;
 }
 
-/** Without a network the request waits, which counts as ended. */
 function useTemplate(templateId?: string) {
-  const { data, isLoading } = useQuery({
+  const { data, isLoading, refetch } = useQuery({
     queryKey: [queryKeys.templateRoleDetail, templateId],
     queryFn: () => getTemplateRoleDetail(templateId ?? ''),
     enabled: !!templateId && checkIsLoggedIn(),
   });
-  return { template: data?.templateId ? data : undefined, isLoading };
+  return { template: data?.templateId ? data : undefined, isLoading, refetch };
 }
 
 /**
@@ -56,7 +55,7 @@ function TemplateDetail() {
   const templateId = params.templateId?.trim();
   const isRegister = params.isRegister === 'true';
   const isFromWeb = isOpenedFromWeb(params);
-  const { template, isLoading } = useTemplate(templateId);
+  const { template, isLoading, refetch } = useTemplate(templateId);
   const linked = findTemplateContact(useAtomValue(contactsAtom), templateId, template?.templateId);
   const { startChat, createLoading, hasAskedForChat } = useStartChat({ isRegister });
 
@@ -81,7 +80,7 @@ function TemplateDetail() {
   });
 
   if (isLoading) return <LoadingPage text={t('加载中...')} />;
-  if (!template) return isFromWeb ? <LoadingPage /> : <NoRolePage />;
+  if (!template) return isFromWeb ? <LoadingPage /> : <NoRolePage onRetry={() => void refetch()} />;
   return (
     <TemplatePage
       template={template}

@@ -53,7 +53,7 @@ export interface CreatorRole {
   isFresh: boolean;
 }
 
-/** What the request on its way brings. Nothing when none is, or when it waits for a network. */
+/** What the request on its way brings. Nothing when none is. */
 export async function awaitCreatorRole(botId: string): Promise<CreatorRole | undefined> {
   const query = roleQuery(botId);
   if (queryClient.getQueryState(query.queryKey)?.fetchStatus !== 'fetching') return undefined;
@@ -65,10 +65,10 @@ export async function awaitCreatorRole(botId: string): Promise<CreatorRole | und
 export function useCreatorRole(
   botId: string | undefined,
   routeMatch: Contact | undefined,
-): { creatorRole?: CreatorRole; isFetching: boolean } {
+): { creatorRole?: CreatorRole; isFetching: boolean; refetch: () => unknown } {
   const isDeleted = !!routeMatch?.sourceDeleted;
   const isAsked = !!botId && !isDeleted && checkIsLoggedIn();
-  const { data, isPlaceholderData, isFetching, isFetchedAfterMount } = useQuery({
+  const { data, isPlaceholderData, isFetching, isFetchedAfterMount, refetch } = useQuery({
     ...roleQuery(botId),
     placeholderData: () => (isAsked ? findCreatorBotInListCache(botId) : undefined),
     enabled: isAsked,
@@ -87,5 +87,5 @@ export function useCreatorRole(
     return { bot, role: convertContactToClient(bot), isFresh: false };
   }, [data, isPlaceholderData, isFetchedAfterMount, isDeleted, routeMatch, botId]);
 
-  return { creatorRole, isFetching };
+  return { creatorRole, isFetching, refetch };
 }

@@ -4,7 +4,7 @@ import { FlatList, type ListRenderItemInfo } from 'react-native';
 import { toBackendLanguageTag } from '@/core/i18n';
 import type { BotRecord } from '@/roles';
 import { CREATOR_CATEGORY_POPULAR, useCreatorBots } from '@/roles/creators';
-import { ErrorState, ListStandIn, TagTabs } from '@/ui/kit';
+import { EmptyState, ErrorState, TagTabs } from '@/ui/kit';
 import { ArrivingRoles } from './ArrivingRoles';
 import { NextRoles } from './NextRoles';
 import { openRolePage } from './openRolePage';
@@ -41,7 +41,6 @@ export function RoleList() {
     await roles.refetch();
     setIsRefreshing(false);
   };
-  const retry = () => void roles.refetch();
   const loadMore = () => {
     const { hasNextPage, isFetchingNextPage, isFetchNextPageError } = roles;
     // The list tells of its end again when the spinner goes, and would ask a failing server for ever.
@@ -73,12 +72,12 @@ export function RoleList() {
         onEndReachedThreshold={0.4}
         onEndReached={loadMore}
         ListEmptyComponent={
-          roles.isLoading && !roles.isPaused ? (
+          roles.isLoading ? (
             <ArrivingRoles />
           ) : roles.isError ? (
-            <ErrorState title={t('网络错误')} onRetry={retry} />
+            <ErrorState title={t('网络错误')} onRetry={() => void roles.refetch()} />
           ) : (
-            <ListStandIn isOffline={roles.isPaused} onRetry={retry} />
+            <EmptyState />
           )
         }
         ListFooterComponent={roles.list.length > 0 ? <NextRoles roles={roles} /> : null}

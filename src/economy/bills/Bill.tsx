@@ -2,8 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { formatTime } from '@/core/i18n/timeLabels';
-import { Button, DANGER_TEXT, EmptyState, LoadingState, Navbar, ThemedText } from '@/ui/kit';
-import { ErrorPicture, NoticesPicture } from '@/ui/pictures';
+import { Button, EmptyState, ErrorState, LoadingState, Navbar, ThemedText } from '@/ui/kit';
+import { NoticesPicture } from '@/ui/pictures';
 import { FilterTab } from './FilterTab';
 import { TransactionItem } from './TransactionItem';
 import { FilterType, useBills } from './useBills';
@@ -19,17 +19,7 @@ export function Bill() {
 
   const renderBills = () => {
     if (isLoading && bills.length === 0) return <LoadingState />;
-    if (hasFailed) {
-      return (
-        <EmptyState
-          pic={<ErrorPicture />}
-          title={t('加载账单失败')}
-          titleClassName={DANGER_TEXT}
-          hideDescription
-          action={{ text: t('重试'), onPress: retry }}
-        />
-      );
-    }
+    if (hasFailed) return <ErrorState title={t('加载账单失败')} onRetry={retry} />;
     if (bills.length === 0) {
       return <EmptyState pic={<NoticesPicture />} title={t('暂无记录')} hideDescription />;
     }

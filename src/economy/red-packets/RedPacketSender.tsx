@@ -35,7 +35,7 @@ export const RedPacketSender = ({
 }: RedPacketSenderProps) => (
   <View className={className}>
     <View className="rounded-full" style={{ padding: 2, backgroundColor: ring }}>
-      <Avatar uri={avatar} size={size} />
+      <Avatar uri={avatar} size={size} name={name} />
     </View>
     <ThemedText type="moment" numberOfLines={1} className={textClassName}>
       {useSenderLine(name)}

@@ -92,7 +92,6 @@ function GiftCabinet({
           <ListStandIn
             isLoading={cabinet.isLoading}
             isError={cabinet.isError}
-            isOffline={cabinet.isPaused}
             onRetry={() => void cabinet.refetch()}
             empty={<GiftCabinetEmptyState />}
           />

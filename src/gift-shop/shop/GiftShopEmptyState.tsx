@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
-import { EmptyState } from '@/ui/kit';
+import { ErrorState } from '@/ui/kit';
 
 const emptyCabinet = require('../../../assets/economy/shop/empty-cabinet.png') as number;
 
@@ -8,13 +8,12 @@ const emptyCabinet = require('../../../assets/economy/shop/empty-cabinet.png') a
 export function GiftShopEmptyState({ onReload }: { onReload: () => void }) {
   const { t } = useTranslation();
   return (
-    <EmptyState
+    <ErrorState
       pic={
         <Image source={emptyCabinet} accessibilityLabel="" style={{ width: 200, height: 200 }} />
       }
       title={t('网络开小差啦')}
-      hideDescription
-      action={{ text: t('请重新加载'), onPress: onReload }}
+      onRetry={onReload}
     />
   );
 }

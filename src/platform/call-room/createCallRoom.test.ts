@@ -197,9 +197,11 @@ it('leaves at once, and what comes late for the earlier stay is closed and reach
 
 it.each([
   ['breaks off', () => server.clients.forEach((socket) => socket.terminate())],
-  ['has gone without a sign', () => jest.mocked(subscribeNetwork).mock.lastCall?.[0](false)],
+  ['is known to be gone', () => jest.mocked(subscribeNetwork).mock.lastCall?.[0](false)],
+  ['dies without a word', () => jest.advanceTimersByTime(6_000)],
 ])('comes back by itself when the connection %s', async (_, lose) => {
   await enter();
+  const since = Date.now();
   lose();
   await until(() => BrowserSocket.last?.readyState === WebSocket.CLOSED);
   speak();
@@ -208,10 +210,19 @@ it.each([
   speak();
   await until(() => frames.length === 1);
   expect(told.filter(({ type }) => type === 'enter')).toHaveLength(2);
-  expect(events).toHaveLength(2);
+  expect(events.slice(2)).toEqual([
+    ['onConnectionLost', { since }],
+    ['onConnectionRecovery', {}],
+  ]);
   expect(microphones).toHaveLength(1);
-  jest.advanceTimersByTime(60_000);
-  expect(events).toHaveLength(2);
+
+  // Whatever comes is a sign that the line is alive.
+  for (let count = 5; count < 9; count += 1) {
+    say({ type: 'command', cmdId: 1, message: 'state' });
+    await until(() => events.length === count);
+    jest.advanceTimersByTime(5_000);
+  }
+  expect(events.at(-1)?.[0]).toBe('onRecvCustomCmdMsg');
 });
 
 it.each<[string, FromRoom[], string, unknown]>([
@@ -227,7 +238,7 @@ it.each<[string, FromRoom[], string, unknown]>([
   expect(events).toEqual([[event, params]]);
 });
 
-it.each<[string, () => void, unknown]>([
+it.each<[string, () => void, [string, unknown]]>([
   ['the server ends it', () => say({ type: 'closed', reason: 1 }), ['onExitRoom', { reason: 1 }]],
   [
     'the server has ended it meanwhile',
@@ -256,9 +267,10 @@ it.each<[string, () => void, unknown]>([
 ])('closes the microphone and says why when %s', async (_, end, event) => {
   await enter();
   end();
-  await until(() => events.length === 3, 10);
-  expect(events[2]).toEqual(event);
+  await until(() => has(event[0]), 10);
+  expect(events.at(-1)).toEqual(event);
   expect(microphones[0]?.signal.aborted).toBe(true);
+  const { length } = events;
   await room.exitRoom();
-  expect(events).toHaveLength(3);
+  expect(events).toHaveLength(length);
 });

@@ -1,9 +1,8 @@
-import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { getLocalFilePrefix } from '@/core/media';
 import { Delete } from '@/ui/icons';
-import { Button } from '@/ui/kit';
+import { Button, Picture } from '@/ui/kit';
 import type { BackgroundsLayout } from './backgroundsLayout';
 
 interface BackgroundCardProps {
@@ -17,11 +16,11 @@ interface BackgroundCardProps {
 export function BackgroundCard({ uri, place, card, onDelete }: BackgroundCardProps) {
   const { t } = useTranslation();
   return (
-    <View className="overflow-hidden bg-text/5" style={card}>
-      <Image
+    <View className="overflow-hidden" style={card}>
+      <Picture
+        tellsFailure
         source={getLocalFilePrefix(uri)}
         style={StyleSheet.absoluteFill}
-        contentFit="cover"
         accessibilityLabel=""
       />
       <Button

@@ -5,15 +5,23 @@ import { Navbar } from '@/ui/kit/Navbar';
 import { ThemedActivityIndicator } from '@/ui/kit/shared/ThemedActivityIndicator';
 import { NetworkErrorBanner } from '../messages/NetworkErrorBanner';
 
+/** By the ends of their routes. */
+const TAB_TITLES: Record<string, string> = {
+  index: '消息',
+  'discover-role': '角色广场',
+  moments: '动态',
+};
+
 /** Stands in for a screen whose code is on its way, and leads back from it. */
 export function LoadingScreen({ route }: SuspenseFallbackProps) {
   const { t } = useTranslation();
   const isTab = route.includes('(tabs)');
+  const title = isTab && TAB_TITLES[route.replace(/^.*\/|\.tsx$/g, '')];
   // The page around the app shows the logo until there is a first screen.
   if (!useRouter().canGoBack() && !isTab) return null;
   return (
     <View className="flex-1 bg-surface">
-      <Navbar showBack={!isTab} />
+      <Navbar showBack={!isTab} titleAlign={isTab ? 'left' : undefined} title={title && t(title)} />
       <NetworkErrorBanner />
       <View className="flex-1 items-center justify-center">
         <ThemedActivityIndicator size="large" accessibilityLabel={t('加载中...')} />

@@ -3,7 +3,13 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { usePageAddress } from '@/core/feedback';
 import { useRouteParams } from '@/core/routes';
-import { BottomSafeAreaView, EmptyState, Navbar, ThemedActivityIndicator } from '@/ui/kit';
+import {
+  BottomSafeAreaView,
+  EmptyState,
+  ErrorState,
+  Navbar,
+  ThemedActivityIndicator,
+} from '@/ui/kit';
 import { ErrorPicture } from '@/ui/pictures';
 import { NewTabButton } from './NewTabButton';
 import { toPageAddress } from './toPageAddress';
@@ -39,13 +45,10 @@ export function WebViewScreen() {
             </View>
           ) : null}
         </View>
+      ) : pageAddress ? (
+        <ErrorState title={t('打开链接失败')} onRetry={() => setState('loading')} />
       ) : (
-        <EmptyState
-          pic={<ErrorPicture />}
-          title={t('打开链接失败')}
-          hideDescription
-          action={pageAddress ? { text: t('重试'), onPress: () => setState('loading') } : undefined}
-        />
+        <EmptyState pic={<ErrorPicture />} title={t('打开链接失败')} hideDescription />
       )}
       <BottomSafeAreaView />
     </View>

@@ -13,9 +13,9 @@ interface GroupAvatarProps {
 
 /** The round picture of a group: its own, or the faces of those who are in it now. */
 export const GroupAvatar = memo(function GroupAvatar({ group, size = 48 }: GroupAvatarProps) {
-  const { avatar, avatarAuditRejected, members } = group;
+  const { avatar, avatarAuditRejected, members, name } = group;
   if (avatarAuditRejected) return <Avatar size={size} />;
-  if (avatar) return <Avatar uri={avatar} size={size} />;
+  if (avatar) return <Avatar uri={avatar} size={size} name={name} />;
   return <Faces members={members} size={size} />;
 });
 

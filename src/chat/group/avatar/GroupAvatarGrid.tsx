@@ -1,7 +1,8 @@
 import { Image } from 'expo-image';
-import { useState, type ComponentType, type Ref } from 'react';
+import { type ComponentType, type Ref } from 'react';
 import { View, type DimensionValue } from 'react-native';
 import type { PictureSource, ViewPicture } from '@/platform/view-capture';
+import { usePictureTries } from '@/ui/kit/shared/usePictureTries';
 import { appIcon, toPicture, type AvatarItem } from './avatarItems';
 import { GRID_SIZE, layPictures } from './layPictures';
 
@@ -32,8 +33,8 @@ const percent = (part: number): DimensionValue => `${part * 100}%`;
 
 function Tile({ picture, Picture, onLoadEnd }: TileProps) {
   const { source, left, top, width, height } = picture;
-  const [failed, setFailed] = useState<PictureSource>();
-  const shown = source === failed ? appIcon : source;
+  const { tries, isBroken, fail } = usePictureTries();
+  const shown = isBroken ? appIcon : source;
   return (
     <View
       className="absolute overflow-hidden bg-surface-muted"
@@ -45,9 +46,10 @@ function Tile({ picture, Picture, onLoadEnd }: TileProps) {
       }}
     >
       <Picture
+        key={tries}
         source={shown}
         onLoad={onLoadEnd}
-        onError={() => (shown === appIcon ? onLoadEnd?.() : setFailed(source))}
+        onError={() => (shown === appIcon ? onLoadEnd?.() : fail())}
       />
     </View>
   );
@@ -87,7 +89,12 @@ export function GroupAvatarGrid({
         }}
       >
         {pictures.map((picture, index) => (
-          <Tile key={index} picture={picture} Picture={Picture} onLoadEnd={onTileLoadEnd} />
+          <Tile
+            key={`${index} ${JSON.stringify(picture.source)}`}
+            picture={picture}
+            Picture={Picture}
+            onLoadEnd={onTileLoadEnd}
+          />
         ))}
       </View>
     </View>

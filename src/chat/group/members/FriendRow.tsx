@@ -31,8 +31,8 @@ const TickMark = ({ isSelected }: { isSelected: boolean }) => (
   </View>
 );
 
-export const PickedAvatar = ({ friend: { id, avatar } }: { friend: PickedRole }) =>
-  id === EVERYONE_ID ? <EveryoneAvatar /> : <Avatar uri={avatar} />;
+export const PickedAvatar = ({ friend: { id, avatar, name } }: { friend: PickedRole }) =>
+  id === EVERYONE_ID ? <EveryoneAvatar /> : <Avatar uri={avatar} name={name} />;
 
 /** Somebody who can be ticked. */
 export const FriendRow = memo(function FriendRow({

@@ -32,7 +32,7 @@ export function GroupMemberGrid({ members }: { members: readonly GroupMember[] }
             style={{ width: `${100 / columns}%` }}
           >
             <View className="h-[60px] w-[60px] items-center justify-center rounded-full bg-surface">
-              <Avatar uri={avatar} size={56} />
+              <Avatar uri={avatar} size={56} name={name} />
             </View>
             <ThemedText type="comment" numberOfLines={1} className="max-w-full">
               {name}

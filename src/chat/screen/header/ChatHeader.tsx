@@ -53,7 +53,7 @@ export function ChatHeader({ isGlass, from, contact, isTyping, subtitle }: ChatH
       showPresence
       right={
         <CopilotStep type="editContact" borderRadius={40}>
-          <Avatar uri={contact?.avatar} size={36} />
+          <Avatar uri={contact?.avatar} name={contact?.name} size={36} />
         </CopilotStep>
       }
       rightAccessibilityLabel={t('设置')}

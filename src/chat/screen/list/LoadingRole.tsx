@@ -58,7 +58,7 @@ export function LoadingRole({ contact }: { contact: Contact }) {
           />
         </Svg>
       </Animated.View>
-      <Avatar uri={contact.avatar} size={68} />
+      <Avatar uri={contact.avatar} name={contact.name} size={68} />
     </Animated.View>
   );
 }

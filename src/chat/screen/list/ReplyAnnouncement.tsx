@@ -1,5 +1,7 @@
+import { useEffect } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import type { Contact, LocalMessage } from '@/model';
+import { announce } from '@/ui/kit/announce';
 import { summarizeMessage } from '../../message/content/summarizeMessage';
 
 interface ReplyAnnouncementProps {
@@ -9,11 +11,18 @@ interface ReplyAnnouncementProps {
 }
 
 /** Screen readers say what the role has just written, wherever their reader is. */
-export const ReplyAnnouncement = ({ message, contact }: ReplyAnnouncementProps) => (
-  <Text aria-live="polite" style={styles.unseen}>
-    {message?.role === 'assistant' ? summarizeMessage(message, contact) : ''}
-  </Text>
-);
+export function ReplyAnnouncement({ message, contact }: ReplyAnnouncementProps) {
+  const text = message?.role === 'assistant' ? summarizeMessage(message, contact) : '';
+  // iPhones read no live regions.
+  useEffect(() => {
+    if (text) announce(text);
+  }, [text]);
+  return (
+    <Text aria-live="polite" style={styles.unseen}>
+      {text}
+    </Text>
+  );
+}
 
 const styles = StyleSheet.create({
   unseen: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', opacity: 0 },

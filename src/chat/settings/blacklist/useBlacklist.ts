@@ -2,10 +2,9 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { blockedMessageManager } from '@/ai/unasked/blocked';
 import { sensorTrack } from '@/core/analytics';
-import { getContacts } from '@/core/state';
+import { changeRole, getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import type { ChatSettings } from '../useChatSettings';
 
 const track = (isOn: boolean) =>
   sensorTrack.click(isOn ? 'turn_on_click' : 'turn_off_click', {
@@ -16,15 +15,15 @@ const track = (isOn: boolean) =>
 const ignoreCancelled = () => undefined;
 
 /** The user's blacklist, which has room for one role. The role reacts to both. */
-export function useBlacklist(contact: Contact, { values, save }: ChatSettings) {
+export function useBlacklist(contact: Contact) {
   const { t } = useTranslation();
   const [isAsking, setIsAsking] = useState(false);
 
   const block = () => {
     setIsAsking(false);
     // What the manager gets is the role as it is from now on.
-    const blocked = { ...contact, ...values, blockedByUser: true };
-    save('blockedByUser', true);
+    const blocked = { ...contact, blockedByUser: true };
+    changeRole(contact.id, { blockedByUser: true });
     track(true);
     const react = contact.blocked
       ? blockedMessageManager.onUserBlockAI(blocked)
@@ -34,10 +33,10 @@ export function useBlacklist(contact: Contact, { values, save }: ChatSettings) {
 
   const unblock = () => {
     toast(t('已将{{name}}从黑名单移除', { name: contact.name }));
-    save('blockedByUser', false);
+    changeRole(contact.id, { blockedByUser: false });
     track(false);
     if (contact.blocked) return;
-    const free = { ...contact, ...values, blockedByUser: false };
+    const free = { ...contact, blockedByUser: false };
     blockedMessageManager.unblockReaction(free).catch(ignoreCancelled);
   };
 

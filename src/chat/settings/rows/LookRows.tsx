@@ -34,7 +34,7 @@ export function LookRows({ contact, background, onBackground }: LookRowsProps) {
           sensorTrack.click('edit_character_click', {
             content_info: { content: 'chat_background_image' },
           });
-          void pickBackground(onBackground);
+          void pickBackground(onBackground, contact.id);
         }}
       />
       <LinkRow

@@ -66,7 +66,7 @@ export function ColorPicker({ color, onChange }: ColorPickerProps) {
         <Fade
           colors={RAINBOW}
           {...RIGHT}
-          style={{ height: 22, borderRadius: 11 }}
+          style={{ height: 22, borderRadius: 11, overflow: 'hidden' }}
         />
       </DragArea>
     </View>

@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { router } from 'expo-router';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -6,7 +5,7 @@ import { Text, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { getLocalFilePrefix } from '@/core/media';
 import { resolveBackgrounds } from '@/roles/contacts';
-import { Button } from '@/ui/kit';
+import { Button, Picture } from '@/ui/kit';
 import type { CreatorHomeRole } from '../data/homeRoles';
 import { RoleBadge } from './RoleBadge';
 
@@ -57,11 +56,11 @@ export const CreatorRoleCard = memo(function CreatorRoleCard(props: CreatorRoleC
       className="min-w-0 flex-1 flex-col items-stretch justify-start gap-0 rounded-[20px]"
       onPress={() => openRole(props)}
     >
-      <View className="aspect-[3/4] w-full overflow-hidden rounded-[20px] bg-text/5">
-        <Image
+      <View className="aspect-[3/4] w-full overflow-hidden rounded-[20px]">
+        <Picture
+          tellsFailure
           source={cover ? getLocalFilePrefix(cover) : appIcon}
           accessibilityLabel=""
-          contentFit="cover"
           contentPosition={UPPER_PART}
           transition={200}
           style={{ width: '100%', height: '100%' }}

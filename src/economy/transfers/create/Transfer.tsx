@@ -44,7 +44,7 @@ export function Transfer() {
             </ThemedText>
           </View>
           <View className="rounded-full bg-surface p-[3px]">
-            <Avatar uri={contact?.avatar} size={50} />
+            <Avatar uri={contact?.avatar} size={50} name={contact?.name} />
           </View>
         </View>
         <AmountField value={amount} onChangeText={handleAmountChange} {...amountField} />

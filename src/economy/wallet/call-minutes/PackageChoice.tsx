@@ -13,11 +13,9 @@ interface PackageChoiceProps {
 /** The packages side by side, or why there are none. */
 export function PackageChoice({ packages, isCompact }: PackageChoiceProps) {
   const { t } = useTranslation();
-  const { products, isLoading, isError, isOffline, refetch, chosen, choose } = packages;
+  const { products, isLoading, isError, refetch, chosen, choose } = packages;
   if (products.length === 0) {
-    if (isError || isOffline) {
-      return <ErrorState isOffline={isOffline} onRetry={() => void refetch()} />;
-    }
+    if (isError) return <ErrorState onRetry={() => void refetch()} />;
     return isLoading ? null : (
       <ThemedText type="md" className="py-8 text-center text-text/70">
         {t('暂无可购买的通话时长套餐')}

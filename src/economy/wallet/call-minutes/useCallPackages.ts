@@ -4,13 +4,7 @@ import { storeProductsQuery, type TrtcStoreProduct } from './storeProducts';
 
 /** The packages on sale and the one that the user has chosen. */
 export function useCallPackages() {
-  const {
-    data: products = [],
-    isLoading,
-    isError,
-    isPaused,
-    refetch,
-  } = useQuery(storeProductsQuery);
+  const { data: products = [], isLoading, isError, refetch } = useQuery(storeProductsQuery);
   const [chosenId, setChosenId] = useState('');
   // The first one is chosen for the user. It stays so when the list changes its order.
   if (!chosenId && products[0]) setChosenId(products[0].id);
@@ -19,8 +13,6 @@ export function useCallPackages() {
     products,
     isLoading,
     isError,
-    /** There is no network, and the question waits for it. */
-    isOffline: isPaused,
     refetch,
     /** Nothing once it is no longer on sale. */
     chosen: products.find(({ id }) => id === chosenId),

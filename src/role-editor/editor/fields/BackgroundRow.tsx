@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -7,7 +6,7 @@ import { getLocalFilePrefix } from '@/core/media';
 import { resolveBackgrounds } from '@/roles/contacts';
 import { Arrow } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
-import { Button } from '@/ui/kit';
+import { Button, Picture } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { FieldLabel } from './FieldLabel';
 
@@ -44,12 +43,11 @@ export const BackgroundRow = memo(function BackgroundRow({ onPress, ...role }: B
       <View className="flex-row items-center gap-1.5">
         {backgrounds.length === 0 ? <BgPlaceholder /> : null}
         {backgrounds.map((background, index) => (
-          <Image
+          <Picture
             // The same picture may be there twice.
             key={index}
             source={getLocalFilePrefix(background)}
             accessibilityLabel=""
-            contentFit="cover"
             style={{ width: 20, height: 43, borderRadius: 6 }}
           />
         ))}

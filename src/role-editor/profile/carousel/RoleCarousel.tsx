@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector, type PanGesture } from 'react-native-gesture-handler';
 import { getLocalFilePrefix } from '@/core/media';
 import { isWeb } from '@/platform/device';
+import { Picture } from '@/ui/kit';
 import { toPages } from './pages';
 import type { useCarousel } from './useCarousel';
 
@@ -50,14 +51,13 @@ export function RoleCarousel({
         {...rest}
       >
         {toPages(pictures).map(({ key, uri }) => (
-          <Image
+          <Picture
+            tellsFailure
             key={key}
             source={getLocalFilePrefix(uri)}
             style={{ width, height }}
-            contentFit="cover"
             // On a wide page the upper part stays, where faces are.
             contentPosition={{ top: '25%', left: '50%' }}
-            cachePolicy="memory-disk"
             accessibilityLabel=""
           />
         ))}

@@ -35,15 +35,26 @@ it('looks once for a file that several avatars show, and falls back together', a
   expect(drawnSources()).not.toContain('file:///documents/a.jpg');
 });
 
-it("shows the app's icon for a picture that fails to load, until another one is given", () => {
-  const { rerender } = render(<Avatar uri="https://example.com/gone.png" />);
+it('tries a picture that did not load again, and keeps a disc in its place', () => {
+  const { rerender } = render(<Avatar uri="https://example.com/late.png" name="Noa" />);
   act(() => jest.advanceTimersByTime(100));
   act(() => screen.UNSAFE_getByType(Image).props.onError());
-  expect(drawnSources()).not.toContain('https://example.com/gone.png');
+  expect(drawnSources()).toEqual(['https://example.com/late.png']);
+  expect(screen.getByText('N', { includeHiddenElements: true })).toBeTruthy();
 
-  rerender(<Avatar uri="https://example.com/new.png" />);
-  act(() => jest.advanceTimersByTime(100));
-  expect(drawnSources()).toEqual(['https://example.com/new.png']);
+  act(() => jest.advanceTimersByTime(5000));
+  act(() => screen.UNSAFE_getByType(Image).props.onLoad());
+  expect(drawnSources()).toEqual(['https://example.com/late.png']);
+  expect(screen.queryByText('N', { includeHiddenElements: true })).toBeNull();
+
+  rerender(<Avatar uri="https://example.com/gone.png" />);
+  for (const wait of [100, 5000]) {
+    act(() => jest.advanceTimersByTime(wait));
+    act(() => screen.UNSAFE_getByType(Image).props.onError());
+  }
+  // Without a name there is nothing but the app's icon.
+  expect(drawnSources()).toHaveLength(1);
+  expect(drawnSources()).not.toContain('https://example.com/gone.png');
 });
 
 it("shows the app's icon for a picture of the bundle, however the platform names it", () => {

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { getLocalFilePrefix } from '@/core/media';
 import { AvatarInitial } from './AvatarInitial';
 import { scheduleAvatarLoad } from './avatarLoadQueue';
+import { usePictureTries } from './usePictureTries';
 
 const appIcon = require('../../../../assets/images/icon.png') as number;
 
@@ -13,7 +14,9 @@ const loadedPaths = new Set<string>();
 const round = (size: number) => ({ width: size, height: size, borderRadius: size / 2 });
 
 export const DefaultAvatar = ({ size }: { size: number }) => (
-  <Image source={appIcon} style={round(size)} contentFit="cover" accessibilityLabel="" />
+  <View className="overflow-hidden bg-text/5" style={round(size)}>
+    <Image source={appIcon} style={round(size)} contentFit="cover" accessibilityLabel="" />
+  </View>
 );
 
 export interface AvatarImageProps {
@@ -23,35 +26,45 @@ export interface AvatarImageProps {
   name?: string;
 }
 
-/** Shows a picture when its turn has come. */
-export function AvatarImage({ uri, size, name }: AvatarImageProps) {
+export function AvatarImage({ uri, ...place }: AvatarImageProps) {
   const path = getLocalFilePrefix(uri);
-  const [duePath, setDuePath] = useState<string>();
-  const [failedPath, setFailedPath] = useState<string>();
-  const [loadedPath, setLoadedPath] = useState<string>();
+  // Another picture begins anew, with tries of its own.
+  return path ? <LoadingAvatar key={path} path={path} {...place} /> : <DefaultAvatar {...place} />;
+}
 
-  useEffect(() => (path ? scheduleAvatarLoad(() => setDuePath(path)) : undefined), [path]);
+interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
+  path: string;
+}
 
-  if (!path || path === failedPath) return <DefaultAvatar size={size} />;
+/** Shows a picture when its turn has come, and until then a disc with the initial. */
+function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
+  const [isDue, setIsDue] = useState(false);
+  const [isLoaded, setIsLoaded] = useState(() => loadedPaths.has(path));
+  const { tries, hasFailed, fail } = usePictureTries();
+
+  useEffect(() => scheduleAvatarLoad(() => setIsDue(true)), []);
+
+  if (hasFailed && !name) return <DefaultAvatar size={size} />;
   return (
-    <View className="overflow-hidden" style={round(size)}>
-      {name && path !== loadedPath && !loadedPaths.has(path) ? (
-        <AvatarInitial name={name} size={size} />
-      ) : null}
-      {path === duePath ? (
+    <View className="overflow-hidden bg-text/5" style={round(size)}>
+      {name && !isLoaded ? <AvatarInitial name={name} size={size} /> : null}
+      {isDue && !hasFailed ? (
         <Image
+          key={tries}
           source={path}
           style={round(size)}
           contentFit="cover"
           cachePolicy="memory-disk"
           priority="normal"
-          recyclingKey={path}
-          transition={loadedPaths.has(path) ? 0 : 100}
+          transition={isLoaded ? 0 : 100}
           onLoad={() => {
             loadedPaths.add(path);
-            if (name) setLoadedPath(path);
+            if (name) setIsLoaded(true);
           }}
-          onError={() => setFailedPath(path)}
+          onError={() => {
+            setIsLoaded(false);
+            fail();
+          }}
           accessibilityLabel=""
         />
       ) : null}

@@ -1,22 +1,28 @@
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { EmptyState } from '../shared/EmptyState';
+import { useIsOnline } from '@/core/query/network';
 import { ErrorPicture } from '../../pictures/ErrorPicture';
 import { OfflinePicture } from '../../pictures/OfflinePicture';
+import { EmptyState } from '../shared/EmptyState';
 
 interface ErrorStateProps {
   onRetry: () => void;
-  /** Nobody answered; else something went wrong. */
+  /** Nobody answered, although there is a network. That there is none, this finds out by itself. */
   isOffline?: boolean;
   title?: string;
   description?: string;
+  /** In the place of the usual picture. */
+  pic?: ReactNode;
 }
 
 /** Stands in for what could not be loaded, and offers to try again. */
-export function ErrorState({ onRetry, isOffline, title, description }: ErrorStateProps) {
+export function ErrorState({ onRetry, title, description, pic, ...given }: ErrorStateProps) {
   const { t } = useTranslation();
+  const isOnline = useIsOnline();
+  const isOffline = given.isOffline || !isOnline;
   return (
     <EmptyState
-      pic={isOffline ? <OfflinePicture /> : <ErrorPicture />}
+      pic={pic ?? (isOffline ? <OfflinePicture /> : <ErrorPicture />)}
       title={title ?? t(isOffline ? '网络错误' : '加载失败')}
       description={description ?? (isOffline ? t('网络连接失败，请检查网络后重试') : undefined)}
       hideDescription={!description && !isOffline}
