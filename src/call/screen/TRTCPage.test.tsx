@@ -101,10 +101,10 @@ const allToasts = () =>
     mock.calls.map(([words]) => words),
   );
 
-test.each<[string, Partial<TrtcCall>, () => unknown, string[], string?]>([
-  ['by the user', talking, () => press('挂断'), ['01:05']],
-  ['before the role came', { phase: 'connecting' }, () => press('取消'), ['cancelled']],
-  ['by a step back in the browser', talking, () => act(async () => router.back()), ['01:05']],
+test.each<[string, Partial<TrtcCall>, () => unknown, string[], string]>([
+  ['by the user', talking, () => press('挂断'), ['01:05'], ''],
+  ['before the role came', { phase: 'connecting' }, () => press('取消'), ['cancelled'], ''],
+  ['by a step back in the browser', talking, () => act(async () => router.back()), ['01:05'], ''],
   [
     'by its line',
     talking,
@@ -124,6 +124,7 @@ test.each<[string, Partial<TrtcCall>, () => unknown, string[], string?]>([
     { phase: 'connecting' },
     () => act(async () => change({ phase: 'error', startRejected: true })),
     [],
+    '',
   ],
   [
     'by the server, with minutes left',

@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useRouteParams } from '@/core/routes';
+import { ListStandIn } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { CreatorProfileCard } from './card/CreatorProfileCard';
 import { CreatorHomeHeader } from './CreatorHomeHeader';

@@ -1,24 +1,30 @@
 import { Text, type TextProps, type TextStyle } from 'react-native';
 import { cn } from '@/core/app';
 import { isWeb } from '@/platform/device';
+import { textSize } from '../theme/textSize';
+
+const sized = (fontSize: number, lineHeight: number) => ({
+  fontSize: textSize(fontSize),
+  lineHeight: textSize(lineHeight),
+});
 
 const TYPES = {
-  xs: { fontSize: 10, lineHeight: 12 },
-  sm: { fontSize: 12, lineHeight: 14 },
-  md: { fontSize: 14, lineHeight: 16 },
-  lg: { fontSize: 18, lineHeight: 24 },
-  xl: { fontSize: 20, lineHeight: 24 },
-  '2xl': { fontSize: 24, lineHeight: 28 },
-  '3xl': { fontSize: 32, lineHeight: 36 },
-  '4xl': { fontSize: 40, lineHeight: 44 },
-  '5xl': { fontSize: 48, lineHeight: 52 },
-  default: { fontSize: 16, lineHeight: 24 },
-  defaultSemiBold: { fontSize: 16, lineHeight: 24, fontWeight: '600' },
-  subtitle: { fontSize: 20, lineHeight: 24, fontWeight: 'bold' },
-  title: { fontSize: 24, lineHeight: 28, fontWeight: 'bold' },
-  link: { fontSize: 16, lineHeight: 24 },
-  comment: { fontSize: 13, lineHeight: 21 },
-  moment: { fontSize: 15, lineHeight: 22 },
+  xs: sized(10, 12),
+  sm: sized(12, 14),
+  md: sized(14, 16),
+  lg: sized(18, 24),
+  xl: sized(20, 24),
+  '2xl': sized(24, 28),
+  '3xl': sized(32, 36),
+  '4xl': sized(40, 44),
+  '5xl': sized(48, 52),
+  default: sized(16, 24),
+  defaultSemiBold: { ...sized(16, 24), fontWeight: '600' },
+  subtitle: { ...sized(20, 24), fontWeight: 'bold' },
+  title: { ...sized(24, 28), fontWeight: 'bold' },
+  link: sized(16, 24),
+  comment: sized(13, 21),
+  moment: sized(15, 22),
 } satisfies Record<string, TextStyle>;
 
 /** Browsers would go on with a serif font where this one is missing. */
