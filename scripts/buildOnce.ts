@@ -71,7 +71,7 @@ export async function buildOnce(build: Build): Promise<void> {
     }),
   );
   if (!built.ok) {
-    say(built.output.replace(/^.*[▓░].*$\n?/gm, ''));
+    say(built.output.replace(/\S+ \S+ [▓░]+ +[\d.]+% \( *\d+\/\d+\)\n?/g, ''));
     throw new Error(`Building ${name} has failed`);
   }
   fs.writeFileSync(path.join(fresh, '.sources'), wanted);

@@ -137,6 +137,28 @@ it('bills titled jobs, and refuses them once the balance is gone', async () => {
   expect((await submit(chat('hi'), ben)).status).toBe(200);
 });
 
+it('takes an order that comes once more for the same', async () => {
+  const [dora, emil] = [
+    await backend.signIn('dora@example.com'),
+    await backend.signIn('emil@example.com'),
+  ];
+  const ask = async ({ tokens }: Client, key: string): Promise<string> => {
+    const headers = { 'x-zarp-access-token': tokens.access, 'idempotency-key': key };
+    const body = { ...chat('hi'), billTitle: 'Private chat' };
+    return (await backend.send('POST', '/v1/ai/chat/completions/async', body, headers)).body.id;
+  };
+  const balance = async () => (await dora.call('GET', '/v1/assets/detail')).body.asset.balance;
+  const before = await balance();
+  const first = await ask(dora, 'a');
+  await finish(first, dora);
+  expect(await ask(dora, 'a')).toBe(first);
+  expect(before - (await balance())).toBe(1);
+
+  const others = [await ask(dora, 'b'), await ask(emil, 'a')];
+  expect(new Set([first, ...others]).size).toBe(3);
+  expect(before - (await balance())).toBe(2);
+});
+
 it('takes nothing for answers that are empty or never arrive', async () => {
   const own = await startTestBackend();
   const cleo = await own.signIn('cleo@example.com');

@@ -6,7 +6,7 @@ import { charge, requireBalance } from '../economy/balance';
 import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { readJob, startJob } from './jobs';
+import { createJobId, hasJob, readJob, startJob } from './jobs';
 import { priceOf } from './modelChoices';
 
 const jobShape = z.object({
@@ -32,6 +32,11 @@ export const completionRoutes = (context: Context): Route[] => [
     (request) => {
       const { userId } = request;
       const job = request.body(jobShape);
+      const key = request.headers['idempotency-key'];
+      const id = typeof key === 'string' && key ? createJobId(userId, key) : undefined;
+      // An app that was closed before it knew of its job asks for it once more.
+      if (id && hasJob(context, id)) return { id };
+
       const chat = job.cid ? requireOpenConversation(context, userId, job.cid) : undefined;
       if (job.botTemplateId)
         checkVersion(context, userId, job.botTemplateId, job.botSettingVersion);
@@ -48,7 +53,7 @@ export const completionRoutes = (context: Context): Route[] => [
         if (isAnswered && job.botTemplateId) countRound(context, job.botTemplateId);
         return result;
       };
-      return startJob(context, userId, answer, bill);
+      return startJob(context, userId, answer, bill, id);
     },
     { limit: largestPrompt },
   ),

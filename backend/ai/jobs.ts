@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto';
+import { createHash, randomUUID } from 'node:crypto';
 import type { JobDetails } from '@/ai/jobs/pollResult';
 import type { Context } from '../context';
 import { cancelBill } from '../economy/balance';
@@ -42,6 +42,13 @@ export const refundLostAnswers = ({ db, now }: Context, userId: string) =>
     )
     .run(userId, now() - patienceMs);
 
+/** The id of the job that a user asks for with a key: the same each time. */
+export const createJobId = (userId: string, key: string): string =>
+  createHash('sha256').update(`${userId} ${key}`).digest('hex').slice(0, 32);
+
+export const hasJob = ({ db }: Context, id: string): boolean =>
+  db.prepare('SELECT 1 FROM ai_jobs WHERE id = ?').get(id) !== undefined;
+
 /**
  * Starts a job and answers its id at once; the result is read later. What was charged for it is
  * taken back unless it is completed.
@@ -51,9 +58,9 @@ export function startJob(
   userId: string,
   work: () => Promise<JobResult>,
   bill?: number | bigint,
+  id: string = randomUUID(),
 ): { id: string } {
   const { db, now, log } = context;
-  const id = randomUUID();
   db.prepare('INSERT INTO ai_jobs (id, user_id, bill_id, created_at) VALUES (?, ?, ?, ?)').run(
     id,
     userId,

@@ -20,7 +20,8 @@ const cookies = new Map<string, string>();
 export function request({ method, url, headers, body }: Ask) {
   let ending: http.ClientRequest | undefined;
   const reply = new Promise<Reply>((resolve, reject) => {
-    const sent = http.request(url, { method }, (answer) => {
+    // A kept connection may end just as the next request takes it.
+    const sent = http.request(url, { method, agent: false }, (answer) => {
       const parts: Buffer[] = [];
       answer.on('data', (part: Buffer) => parts.push(part));
       answer.on('error', reject);

@@ -21,7 +21,6 @@ export * from './pipeline/delivery/messageDelays';
 export * from './pipeline/delivery/parseUserMessageContent';
 export { shouldWaitBeforeGenerate } from './pipeline/delivery/shouldWaitBeforeGenerate';
 export { getVoiceGuideInfo } from './pipeline/delivery/voiceGuide';
-export * from './pipeline/effects/appendMemory';
 export { cleanupDraftPoolData } from './pipeline/effects/momentDrafts';
 export { rememberFact } from './pipeline/effects/rememberFact';
 export { createReplyEffects, type ReplyEffects } from './pipeline/effects/replyEffects';

@@ -11,7 +11,10 @@ import { serveApi, storeSession, tokensOf } from '@/session/testing';
 import { checkAuth } from './checkAuth';
 
 jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: jest.fn() } }));
-jest.mock('@/platform/network', () => ({ isConnected: jest.fn() }));
+jest.mock('@/platform/network', () => ({
+  isConnected: jest.fn(async () => true),
+  subscribeNetwork: jest.fn(),
+}));
 jest.spyOn(logger, 'error').mockImplementation();
 
 const REFRESH = 'POST /app_auth_tokens.refresh';

@@ -45,6 +45,12 @@ it('sends only what belongs together', async () => {
   expect(lastBody()).toMatchObject(whole);
 });
 
+it('names its answer, so that it can be asked for once more', async () => {
+  await ask(HELLO, undefined, { idempotencyKey: 'debt' });
+  const options = expect.objectContaining({ headers: { 'Idempotency-Key': 'debt' } });
+  expect(post).toHaveBeenCalledWith(expect.any(String), expect.anything(), options);
+});
+
 it("keeps files and ids of the role's messages from the model", async () => {
   const voice = JSON.stringify({
     type: 'voice_message',

@@ -36,6 +36,8 @@ export interface AiJobOptions {
   polling?: Partial<PollTiming>;
   /** A job that was submitted before and has not been waited for. */
   jobId?: string;
+  /** What is asked with the same key once more, because the app died, is not paid for again. */
+  idempotencyKey?: string;
   /** Told when the backend has taken the job, and when nothing more can be learned of it. */
   onJob?: (state: JobState, jobId: string) => void;
 }
@@ -81,9 +83,10 @@ function buildBody(
 const getCompletionDetails = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/completions/details', { id }, QUIETLY);
 
-async function submit(body: object): Promise<string> {
+async function submit(body: object, key?: string): Promise<string> {
   const path = '/v1/ai/chat/completions/async';
-  const { id } = await apiClient.post<{ id: string }>(path, body, QUIETLY);
+  const options = key ? { ...QUIETLY, headers: { 'Idempotency-Key': key } } : QUIETLY;
+  const { id } = await apiClient.post<{ id: string }>(path, body, options);
   return id;
 }
 
@@ -94,11 +97,11 @@ export async function getBackendAiAsync(
   routingKey = 'auto',
   options: AiJobOptions = {},
 ): Promise<string> {
-  const { onJob, polling } = options;
+  const { onJob, polling, idempotencyKey } = options;
   let { jobId } = options;
   const timing = { ...COMPLETION_POLLING, ...(jobId && { initialDelay: 0 }), ...polling };
   try {
-    jobId ??= await submit(buildBody(messages, type, routingKey, options));
+    jobId ??= await submit(buildBody(messages, type, routingKey, options), idempotencyKey);
     onJob?.('submitted', jobId);
     const completion = await pollResult(getCompletionDetails, { ...timing, id: jobId });
     onJob?.('ended', jobId);

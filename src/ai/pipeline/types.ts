@@ -72,6 +72,8 @@ export interface GenerateOptions {
   billTitle?: string;
   /** The reply was asked for before, and this job writes it. */
   jobId?: string;
+  /** The same for each try to get this reply. */
+  idempotencyKey?: string;
   onJob?: AiJobOptions['onJob'];
   /** Called when the reply can no longer be lost. */
   onStored?: () => void;

@@ -156,6 +156,8 @@ it('waits on for a reply that was cut off, and does not ask for it anew', async 
   await setNetwork(true);
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
   expect(handleGenerate).toHaveBeenLastCalledWith(expect.objectContaining({ jobId: 'job' }));
+  const keys = handleGenerate.mock.calls.map(([options]) => options?.idempotencyKey);
+  expect(keys).toEqual([expect.any(String), keys[0]]);
   await setNetwork(false);
   await setNetwork(true);
   expect(handleGenerate).toHaveBeenCalledTimes(2);

@@ -1,4 +1,5 @@
 import { tellOnce } from '@/core/api';
+import { inTurn } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import {
@@ -7,12 +8,18 @@ import {
   type ChatPersonalization,
 } from '@/store/sync';
 
-/** Saves what is given of a conversation's style, and has every bubble follow. */
+/**
+ * Saves what is given of a conversation's style, and has every bubble follow. What was chosen last
+ * also reaches the server last.
+ */
 export async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise<void> {
-  await updateConversationPersonalization({ cid, ...changes });
   const queryKey = [queryKeys.chatDetails, cid];
-  queryClient.setQueryData<ChatDetails>(queryKey, (known) => known && { ...known, ...changes });
-  await queryClient.invalidateQueries({ queryKey });
+  await inTurn(queryKey.join(), async () => {
+    const { readStyleItemId } = queryClient.getQueryData<ChatDetails>(queryKey) ?? {};
+    await updateConversationPersonalization({ cid, readStyleItemId, ...changes });
+    queryClient.setQueryData<ChatDetails>(queryKey, (known) => known && { ...known, ...changes });
+  });
+  void queryClient.invalidateQueries({ queryKey });
 }
 
 export const tellSaveFailure = (failure: unknown): void => tellOnce(failure, i18n.t('保存失败'));

@@ -46,7 +46,7 @@ export function OpenRedPacket({
         size={34}
         ring="#ffffff"
         className="mt-[80px] items-center gap-0.5"
-        textClassName="px-7 text-text-muted"
+        textClassName="px-7 text-black/70"
       />
       <View className="absolute inset-x-7 top-[142px] h-[60px] justify-center">
         <ThemedText

@@ -85,12 +85,16 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
 
 function FailedFields({ fields }: { fields: string[] }) {
   const { t } = useTranslation();
+  const [before, after] = t('「」');
   return (
     <>
       {t('检测到')}
       {fields.map((field, index) => (
         <Text key={field}>
-          {index > 0 ? '、' : ''}「<Text className="font-bold text-text">{field}</Text>」
+          {index > 0 ? t('、') : ''}
+          {before}
+          <Text className="font-bold text-text">{field}</Text>
+          {after}
         </Text>
       ))}
       {t('字段包含不合适的内容，请修改后重试。')}

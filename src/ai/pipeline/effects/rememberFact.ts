@@ -1,12 +1,8 @@
 import { getSessionGeneration } from '@/core/events';
-import { changeRole, getContacts } from '@/core/state';
-import type { Contact, MemoryItem } from '@/model';
-import { getCachedOrContactMemoryList, getPreferredMemoryList } from '@/roles/memories';
-import { setMemoryListByCid } from '@/roles/memorySync';
+import { getContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import { getStoredMemoryList, storeMemoryList, takeAnswers } from '@/roles/memorySync';
 import { appendAndSyncContactMemory, type AppendedMemory } from './appendMemory';
-
-const getMemories = (role: Contact): MemoryItem[] =>
-  getCachedOrContactMemoryList(role.cid, getPreferredMemoryList(role));
 
 /** Adds to what a role remembers now, whatever else it has learned since it was looked up. */
 export async function rememberFact(content: string, contact: Contact): Promise<AppendedMemory> {
@@ -18,16 +14,14 @@ export async function rememberFact(content: string, contact: Contact): Promise<A
   return appendAndSyncContactMemory({
     contact,
     content,
-    currentMemoryList: getMemories(find() ?? contact),
+    currentMemoryList: getStoredMemoryList(find() ?? contact),
     persistMemoryList([memory]) {
       const role = find();
       if (!memory || !role || getSessionGeneration() !== session) return;
-      // Other memories may have come while the server stored this one.
-      const others = getMemories(role).filter(
-        ({ clientMemoryId }) => clientMemoryId !== memory.clientMemoryId,
-      );
-      if (cid) setMemoryListByCid(cid, [memory, ...others]);
-      changeRole(id, { memoryList: [memory, ...others] });
+      const known = getStoredMemoryList(role);
+      // While the server stored it, others may have come, and its words may have changed.
+      const answers = new Map([[memory.clientMemoryId, memory]]);
+      storeMemoryList(role, memory.id ? takeAnswers(known, answers) : [memory, ...known]);
     },
   });
 }

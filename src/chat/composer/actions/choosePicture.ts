@@ -1,8 +1,9 @@
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { isAllowedUnderstandImage } from '@/core/media';
+import { isAllowedUnderstandImage, isPicture, NOT_A_PICTURE } from '@/core/media';
 import { showAlert } from '@/platform/alert';
 import { pickImages } from '@/platform/images';
+import { toast } from '@/platform/toast';
 
 const TOO_LARGE_BYTES = 20 * 1024 * 1024;
 
@@ -15,6 +16,8 @@ export async function choosePicture(onChosen: (uri: string) => void): Promise<vo
       showAlert(i18n.t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
     } else if (picture.fileSize && picture.fileSize >= TOO_LARGE_BYTES) {
       showAlert(i18n.t('图片太大啦，请选择更小的图片'));
+    } else if (!(await isPicture(picture.uri))) {
+      toast.error(i18n.t(NOT_A_PICTURE));
     } else {
       onChosen(picture.uri);
     }

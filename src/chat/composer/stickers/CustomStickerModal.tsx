@@ -1,5 +1,5 @@
 import { Image } from 'expo-image';
-import { useRef } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
@@ -15,6 +15,7 @@ import {
   ThemedText,
   Toaster,
   useKeyboardSpace,
+  useScreenWork,
 } from '@/ui/kit';
 
 const MAX_DESCRIPTION_LENGTH = 12;
@@ -25,8 +26,8 @@ interface CustomStickerModalProps {
   visible: boolean;
   onClose: () => void;
   onUploadPress: () => void;
-  /** Saves the sticker. Its description has been approved by then. */
-  onConfirm: () => Promise<void>;
+  /** Saves the sticker. Its description has been approved by then. False when that fails. */
+  onConfirm: () => Promise<boolean>;
   description: string;
   onDescriptionChange: (description: string) => void;
   previewUri?: string;
@@ -40,28 +41,36 @@ function useSave({
   previewUri,
   isUploading,
   onConfirm,
-}: CustomStickerModalProps): () => Promise<void> {
+  onClose,
+}: CustomStickerModalProps) {
   const { t } = useTranslation();
-  const isBusy = useRef(false);
+  const begin = useScreenWork();
+  const [isSaving, setIsSaving] = useState(false);
   const refuse = (text: string) => void toast.error(text, DESCRIPTION_TOAST);
-  return async () => {
-    if (isBusy.current) return;
+
+  const saveApproved = async () => {
+    // Whoever closes the sheet meanwhile has given the sticker up.
+    const work = begin();
+    setIsSaving(true);
+    try {
+      const { isApproved } = await checkStickerDescription(description);
+      if (!work.isHere()) return;
+      if (!isApproved) refuse(t('表情包描述包含敏感词，请修改后重试'));
+      else if (await onConfirm()) work.ifHere(onClose);
+      else work.ifHere(() => refuse(t('表情包上传失败，请重试')));
+    } catch {
+      work.ifHere(() => refuse(t('请求失败，请稍后重试')));
+    } finally {
+      setIsSaving(false);
+    }
+  };
+  const save = () => {
     if (isUploading) refuse(t('表情包上传中，请稍后再试'));
     else if (!previewUri) refuse(t('请先选择图片'));
     else if (!description) refuse(t('请添加对表情包的描述'));
-    else {
-      isBusy.current = true;
-      try {
-        const { isApproved } = await checkStickerDescription(description);
-        if (isApproved) await onConfirm();
-        else refuse(t('表情包描述包含敏感词，请修改后重试'));
-      } catch {
-        refuse(t('请求失败，请稍后重试'));
-      } finally {
-        isBusy.current = false;
-      }
-    }
+    else void saveApproved();
   };
+  return { isSaving, save };
 }
 
 function PictureArea({ previewUri, isUploading, onUploadPress }: CustomStickerModalProps) {
@@ -109,7 +118,7 @@ function PictureArea({ previewUri, isUploading, onUploadPress }: CustomStickerMo
 function Form(props: CustomStickerModalProps) {
   const { t } = useTranslation();
   const { description, onDescriptionChange } = props;
-  const save = useSave(props);
+  const { isSaving, save } = useSave(props);
   return (
     <ScrollView
       keyboardShouldPersistTaps="handled"
@@ -143,7 +152,7 @@ function Form(props: CustomStickerModalProps) {
         maxLength={MAX_DESCRIPTION_LENGTH}
         onChangeText={onDescriptionChange}
       />
-      <GradientButton text={t('保存定制')} className="mt-6" onPress={() => void save()} />
+      <GradientButton text={t('保存定制')} isBusy={isSaving} className="mt-6" onPress={save} />
       <BottomSafeAreaView />
     </ScrollView>
   );

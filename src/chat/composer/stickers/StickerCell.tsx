@@ -6,17 +6,18 @@ import { StickerAddIcon } from '@/ui/icons';
 import { Button, menuGestures } from '@/ui/kit';
 import { getDescription } from './stickerFile';
 
+const SQUARE = { width: '100%', aspectRatio: 1, borderRadius: 4 } as const;
+
 interface StickerCellProps {
   sticker: StickerItem;
-  side: number;
   onPress: (sticker: StickerItem) => void;
   onLongPress?: (sticker: StickerItem) => void;
 }
 
-export function StickerCell({ sticker, side, onPress, onLongPress }: StickerCellProps) {
+export function StickerCell({ sticker, onPress, onLongPress }: StickerCellProps) {
   const { onLongPress: hold, ...browserOnly } = menuGestures(() => onLongPress?.(sticker));
   return (
-    <View {...(onLongPress && browserOnly)}>
+    <View className="flex-1" {...(onLongPress && browserOnly)}>
       <Button
         accessibilityLabel={onLongPress ? getDescription(sticker.name) : sticker.name}
         onPress={() => onPress(sticker)}
@@ -27,7 +28,7 @@ export function StickerCell({ sticker, side, onPress, onLongPress }: StickerCell
           accessibilityLabel=""
           cachePolicy="memory-disk"
           contentFit="cover"
-          style={{ width: side, height: side, borderRadius: 4 }}
+          style={SQUARE}
         />
       </Button>
     </View>
@@ -35,14 +36,11 @@ export function StickerCell({ sticker, side, onPress, onLongPress }: StickerCell
 }
 
 /** Stands before the user's own stickers. */
-export function AddStickerCell({ side, onPress }: { side: number; onPress: () => void }) {
+export function AddStickerCell({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   return (
-    <Button accessibilityLabel={t('添加表情')} onPress={onPress}>
-      <View
-        className="items-center justify-center rounded-[10px] border-[1.5px] border-dashed border-text/25 bg-surface"
-        style={{ width: side, height: side }}
-      >
+    <Button accessibilityLabel={t('添加表情')} className="flex-1" onPress={onPress}>
+      <View className="aspect-square flex-1 items-center justify-center rounded-[10px] border-[1.5px] border-dashed border-text/25 bg-surface">
         <StickerAddIcon />
       </View>
     </Button>

@@ -12,7 +12,7 @@ import {
 } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
-import { ConfirmModal, ThemedActivityIndicator, useColumnWidth } from '@/ui/kit';
+import { ConfirmModal, ThemedActivityIndicator } from '@/ui/kit';
 import { SheetAbove } from '../SheetAbove';
 import { CustomStickerModal } from './CustomStickerModal';
 import { AddStickerCell, StickerCell } from './StickerCell';
@@ -28,6 +28,16 @@ const COLUMNS = 4;
 const GAP = 10;
 const ADD_BUTTON = { id: 'ADD_BUTTON', name: '' };
 
+const getShown = ({ stickers }: StickerCategory): StickerItem[] =>
+  stickers.filter(({ source }) => source !== OFFICIAL_STICKERS_CATEGORY_SOURCE);
+
+/** The stickers of a row share its room, and so do the last ones. */
+const fillRows = (stickers: StickerItem[]): (StickerItem | undefined)[] =>
+  Array.from(
+    { length: Math.ceil(stickers.length / COLUMNS) * COLUMNS },
+    (_, place) => stickers[place],
+  );
+
 interface StickerPickerProps {
   onSendSticker: (sticker: StickerItem) => void;
   /** Under the last stickers. */
@@ -37,7 +47,6 @@ interface StickerPickerProps {
 /** The panel from which the user sends stickers, and makes and deletes own ones. */
 export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerProps) {
   const { t } = useTranslation();
-  const side = (useColumnWidth() - (COLUMNS + 1) * GAP) / COLUMNS;
   const {
     shouldShowStickerCategories: categories,
     isLoading,
@@ -47,12 +56,15 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
   const newSticker = useNewSticker();
   const deletion = useStickerDeletion();
 
-  // A category that was removed in the store gives way to the first one.
-  const selected = categories.find(({ id }) => id === chosenId) ?? categories[0];
+  // The first one that has stickers, also when the chosen one was removed in the store.
+  const selected =
+    categories.find(({ id }) => id === chosenId) ??
+    categories.find((category) => getShown(category).length > 0) ??
+    categories[0];
+  // It stays when its last sticker is deleted.
+  if (!isLoading && selected && selected.id !== chosenId) setChosenId(selected.id);
   const isOwn = selected?.id === CUSTOM_STICKERS_CATEGORY_ID;
-  const stickers = (selected?.stickers ?? []).filter(
-    ({ source }) => source !== OFFICIAL_STICKERS_CATEGORY_SOURCE,
-  );
+  const stickers = selected ? getShown(selected) : [];
 
   const pressTab = ({ id }: StickerCategory) => {
     if (id === OFFICIAL_STICKERS_CATEGORY_ID) {
@@ -84,20 +96,21 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
         <FlatList
           key={selected.id}
           className="mt-2 flex-1"
-          data={isOwn ? [ADD_BUTTON, ...stickers] : stickers}
+          data={fillRows(isOwn ? [ADD_BUTTON, ...stickers] : stickers)}
           numColumns={COLUMNS}
-          keyExtractor={({ id }) => id}
+          keyExtractor={(item, index) => item?.id ?? `${index}`}
           columnWrapperStyle={{ gap: GAP, paddingHorizontal: GAP }}
           contentContainerStyle={{ gap: GAP, paddingBottom: bottomInset + GAP }}
           ListHeaderComponent={<StickerListHeader name={selected.name} author={selected.author} />}
           ListHeaderComponentStyle={{ marginBottom: -GAP }}
           renderItem={({ item }) =>
-            item === ADD_BUTTON ? (
-              <AddStickerCell side={side} onPress={pressAdd} />
+            !item ? (
+              <View className="flex-1" />
+            ) : item === ADD_BUTTON ? (
+              <AddStickerCell onPress={pressAdd} />
             ) : (
               <StickerCell
                 sticker={item}
-                side={side}
                 onPress={onSendSticker}
                 onLongPress={isOwn ? deletion.ask : undefined}
               />

@@ -1,5 +1,4 @@
-import { useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { useState } from 'react';
 import { uploadSticker, useRemoteStickers } from '@/ai/stickers';
 import { reportError } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
@@ -11,12 +10,10 @@ const toText = (value: unknown): string => (typeof value === 'string' ? value : 
 
 /** The sheet in which the user makes a sticker, and what comes of it. */
 export function useNewSticker() {
-  const { t } = useTranslation();
   const { refetchStickers } = useRemoteStickers();
   const [visible, setVisible] = useState(false);
   const [description, setDescription] = useState('');
   const { previewUri, isUploading, file, choose, clear } = useStickerPicture();
-  const isSaving = useRef(false);
 
   const empty = () => {
     setVisible(false);
@@ -24,9 +21,8 @@ export function useNewSticker() {
     clear();
   };
 
-  const save = async () => {
-    if (isSaving.current || !file) return;
-    isSaving.current = true;
+  const save = async (): Promise<boolean> => {
+    if (!file) return false;
     const name = toOwnStickerName(description);
     const { key, hash, ext } = file;
     try {
@@ -38,13 +34,10 @@ export function useNewSticker() {
         type: toText(ext),
       });
       void refetchStickers();
-      if (sticker) empty();
-      else toast.error(t('表情包上传失败，请重试'), STICKER_TOAST);
+      return Boolean(sticker);
     } catch (error) {
       reportError(error, { module: 'stickers', operation: 'upload' });
-      toast.error(t('表情包上传失败，请重试'), STICKER_TOAST);
-    } finally {
-      isSaving.current = false;
+      return false;
     }
   };
 

@@ -1,29 +1,30 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useRemoteStickers, type StickerItem } from '@/ai/stickers';
 import { tellOnce } from '@/core/api';
 import { toast } from '@/platform/toast';
 import { getDescription } from './stickerFile';
 
+const TOAST = { id: 'sticker-deletion' };
+
 /** Asks before a sticker of the user's own is deleted. */
 export function useStickerDeletion() {
   const { t } = useTranslation();
   const { deleteCustomerStickers, refetchStickerStats } = useRemoteStickers();
   const [sticker, setSticker] = useState<StickerItem>();
-  const isDeleting = useRef(false);
 
   const confirm = async () => {
-    if (!sticker || isDeleting.current) return;
-    isDeleting.current = true;
+    if (!sticker) return;
+    setSticker(undefined);
+    toast.loading(t('删除中...'), TOAST);
     try {
       await deleteCustomerStickers(sticker);
-      toast.success(t('删除成功'));
+      toast.success(t('删除成功'), TOAST);
     } catch (error) {
+      toast.dismiss(TOAST.id);
       tellOnce(error, t('删除失败，请重试'));
     }
-    isDeleting.current = false;
     void refetchStickerStats();
-    setSticker(undefined);
   };
 
   return {

@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { checkStickerImage } from '@/ai/stickers';
-import { compressImage } from '@/core/media';
+import { isPicture, NOT_A_PICTURE, redrawPhoto } from '@/core/media';
 import { uploadImage, type StoredFile } from '@/core/uploads';
 import { showAlert } from '@/platform/alert';
-import { pickImages, type PickedImage } from '@/platform/images';
+import { pickImages, releaseImage, type PickedImage } from '@/platform/images';
 import { MODAL_TOAST, toast } from '@/platform/toast';
 import { isAllowedSticker, isGif } from './stickerFile';
 
@@ -17,6 +17,18 @@ interface StickerPicture {
   isUploading: boolean;
   /** In storage, and approved. */
   file?: StoredFile;
+}
+
+/**
+ * What is uploaded of a picture: a copy without what the camera wrote into it, such as the place. A
+ * copy of what moves would not move.
+ */
+async function prepare(picked: PickedImage): Promise<string | undefined> {
+  const { uri, mimeType } = picked;
+  if (isGif(picked)) return (await isPicture(uri)) ? uri : undefined;
+  const isTransparent = /png|webp/i.test(mimeType ?? uri);
+  const copy = await redrawPhoto(uri, { isTransparent }).catch(() => undefined);
+  return copy?.uri;
 }
 
 const NONE: StickerPicture = { isUploading: false };
@@ -44,9 +56,9 @@ export function useStickerPicture() {
     };
 
     setPicture({ previewUri: picked.uri, isUploading: true });
+    const uri = await prepare(picked);
+    if (!uri) return refuse(t(NOT_A_PICTURE));
     try {
-      // A smaller copy would not move.
-      const uri = isGif(picked) ? picked.uri : (await compressImage(picked.uri)).uri;
       const { success, file } = await uploadImage(uri);
       if (!success) refuse(t('图片上传失败，请重试'));
       else if (!(await checkStickerImage(file.key)).success) {
@@ -56,12 +68,15 @@ export function useStickerPicture() {
       }
     } catch {
       refuse(t('图片上传失败，请重试'));
+    } finally {
+      if (uri !== picked.uri) releaseImage(uri);
     }
   };
 
   const choose = async () => {
+    const opened = choice.current;
     const [picked] = await pickImages();
-    if (!picked) return;
+    if (!picked || opened !== choice.current) return;
     if (!isAllowedSticker(picked)) {
       showAlert(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF、GIF 格式的图片'));
     } else if (picked.fileSize && picked.fileSize >= TOO_LARGE_BYTES) {

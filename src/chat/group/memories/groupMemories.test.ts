@@ -111,7 +111,12 @@ describe('copies for the members', () => {
         const [first, ...rest] = store.get(memoryListMapAtom)['shen-cid']!;
         store.set(memoryListMapAtom, { 'shen-cid': [{ content: '愛喝茶' }, first!, ...rest] });
       },
-      ['二', '一 ✓', '愛喝茶'],
+      ['二', '愛喝茶', '一 ✓'],
+    ],
+    [
+      'what was deleted meanwhile stays away',
+      () => store.set(memoryListMapAtom, { 'shen-cid': [] }),
+      ['二'],
     ],
     ['a sign-out ends it', invalidateSessionGeneration, ['一']],
     ['another conversation is another one', () => changeRole('shen', { cid: '' }), ['一']],

@@ -23,6 +23,7 @@ export async function runGroupRound({
   enableMemories,
   extractMemories: isExtracting = true,
   jobId,
+  idempotencyKey,
   onJob,
   signal,
 }: GroupRoundInput & { signal: AbortSignal }): Promise<GroupDirectorOutput> {
@@ -36,7 +37,8 @@ export async function runGroupRound({
     enableMemories,
     extractMemories,
   });
-  const options = { cid, billTitle: BILL_TITLE_GROUP_SEND_MESSAGE, jobId, onJob };
+  const billTitle = BILL_TITLE_GROUP_SEND_MESSAGE;
+  const options = { cid, billTitle, jobId, idempotencyKey, onJob };
   const asking = getAiJson(request, store.get(configAtom), undefined, options);
   const reply = await untilAborted(asking, signal).catch((error: unknown) => {
     // The server's words may quote what the user wrote.

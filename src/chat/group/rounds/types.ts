@@ -22,6 +22,8 @@ export interface GroupRoundInput {
   extractMemories?: boolean;
   /** An AI job of an earlier round whose answer has not been heard. */
   jobId?: string;
+  /** The same for each try to get this round. */
+  idempotencyKey?: string;
   /** Told when the backend has taken the job, and when nothing more can be learned of it. */
   onJob?: AiJobOptions['onJob'];
 }

@@ -133,6 +133,7 @@ export class GroupTalk {
         enableMemories: group.memorySyncEnabled === true,
         extractMemories,
         jobId,
+        idempotencyKey: debt?.idempotencyKey,
         onJob(state, id) {
           jobId = id;
           debt?.onJob(state, id);

@@ -29,6 +29,10 @@ export class RoundDebt {
     return this.due.jobId;
   }
 
+  get idempotencyKey(): string {
+    return this.due.id;
+  }
+
   readonly onJob = (state: JobState, jobId: string): void => {
     this.isJobRunning = state === 'submitted';
     if (this.isJobRunning) noteReplyJob(this.chatId, this.due.id, jobId);

@@ -425,7 +425,10 @@ it.each([
       act(() => appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED));
     }
     await waitFor(() => expect(jobs).toHaveLength(1));
-    expect(jest.mocked(getAiJson).mock.lastCall?.[3]).toMatchObject({ jobId: 'paid' });
+    expect(jest.mocked(getAiJson).mock.lastCall?.[3]).toMatchObject({
+      jobId: 'paid',
+      idempotencyKey: due!.id,
+    });
     await jobs[0]!.reply(turn('r1', 'hi'));
     await waitFor(() => expect(shown(chat)).toEqual(['hello', 'hi']));
     // By this id the next start knows that the answer has come.

@@ -38,7 +38,7 @@ export function GroupNameInput({
         style={{ opacity: value ? 0 : 1 }}
       >
         <View onLayout={({ nativeEvent }) => setHintWidth(nativeEvent.layout.width)}>
-          <ThemedText numberOfLines={1} className="text-[16px] text-text-muted">
+          <ThemedText numberOfLines={1} className="text-[16px] text-text/70">
             {placeholder}
           </ThemedText>
         </View>

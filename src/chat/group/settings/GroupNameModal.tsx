@@ -95,7 +95,7 @@ function NameForm({ start, current, onCancel, onSave }: NameFormProps) {
           className="min-h-11 min-w-16 px-1"
           textClassName={cn(
             'text-[16px] font-bold',
-            canSave ? 'text-[#F25483] dark:text-primary' : 'text-text-muted',
+            canSave ? 'text-[#F25483] dark:text-primary' : 'text-text/70',
           )}
           onPress={save}
         />

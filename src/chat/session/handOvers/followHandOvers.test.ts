@@ -25,6 +25,8 @@ import { loadMore } from '../reading/paging';
 import { readDueReplies, takeDueReplies } from '../replies/dueReplies';
 import { ChatServer, openChat, range, startChatAccount, textsAt } from '../testing';
 import { followHandOvers } from './followHandOvers';
+import { setRememberCall } from './takeCall';
+import { getUnrememberedCalls, keepCall } from './unrememberedCalls';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({
@@ -126,6 +128,42 @@ it.each<[string, () => void, string[], number]>([
   expect(takeDueReplies('chat', messages)).toHaveLength(due);
   expect(takeDueReplies('chat', messages)).toHaveLength(0);
   chat.close();
+});
+
+it('keeps what was said in a call until the role remembers it, through a restart too', async () => {
+  const talk: CallParams = {
+    ...call,
+    callRecordAction: { ...call.callRecordAction, status: 'connected', endedAt: Date.now() },
+    transcriptText: 'You: I have a dog',
+  };
+  // What an earlier start has left.
+  keepCall({ messageId: 'earlier', params: talk });
+  const ends: (() => void)[] = [];
+  const remember = jest.fn(
+    (_chat: object, _call: CallParams, onStored: () => void) =>
+      new Promise<boolean>((resolve) => {
+        ends.push(() => {
+          onStored();
+          resolve(true);
+        });
+      }),
+  );
+  setRememberCall(remember);
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  store.set(callParamsAtom, talk);
+  // Whoever closes the app now loses nothing.
+  expect(getUnrememberedCalls()).toHaveLength(2);
+  await settle();
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  await settle();
+  expect(remember.mock.calls.map(([, params]) => params)).toEqual([talk, talk]);
+  expect(getUnrememberedCalls()).toHaveLength(2);
+
+  ends.forEach((end) => end());
+  expect(getUnrememberedCalls()).toEqual([]);
+  await settle();
+  const [record] = await MessageRepository.getMessages('chat');
+  expect(readContent(record!.content)).toMatchObject({ type: 'call_record', memorySynced: true });
 });
 
 it('shows a full cart on the uppermost screen of the chat, and uploads it in few requests', async () => {

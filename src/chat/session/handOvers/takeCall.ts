@@ -1,11 +1,21 @@
-import { callParamsAtom } from '@/core/state';
+import { logger } from '@/core/diagnostics';
+import { callParamsAtom, getContacts } from '@/core/state';
 import type { CallParams } from '@/model';
+import { isConnected } from '@/platform/network';
+import { isDatabaseInitialized, ownsChats } from '@/store';
 import { getChat, type OpenChat } from '../OpenChat';
 import { editMessage } from '../sending/editMessages';
 import { postToChat } from '../sending/postToChat';
 import { takeForKnownRoles } from './takeForKnownRoles';
+import {
+  forgetCall,
+  getUnrememberedCalls,
+  keepCall,
+  type UnrememberedCall,
+} from './unrememberedCalls';
 
-type RememberCall = (chat: OpenChat, call: CallParams) => Promise<boolean>;
+/** Answers whether the server knows the memory; `onStored` is called once this device has it. */
+type RememberCall = (chat: OpenChat, call: CallParams, onStored: () => void) => Promise<boolean>;
 
 /**
  * Has a role remember a call. It comes with the chats' screens, since the prompt that it needs would
@@ -17,18 +27,47 @@ const remembering = new Promise<RememberCall>((resolve) => {
 });
 
 /** Shows calls that have ended. The role remembers one that was answered, and says nothing to it. */
-export async function takeCall(): Promise<void> {
-  await Promise.all(takeForKnownRoles(callParamsAtom).map(show));
+export function takeCall(): void {
+  for (const params of takeForKnownRoles(callParamsAtom)) {
+    const { contactId, callRecordAction: call } = params;
+    const { messages, stored } = postToChat(contactId, [JSON.stringify(call)], {
+      owesReply: false,
+    });
+    if (call.status !== 'connected') continue;
+    keepCall({ messageId: messages[0]!.id, params });
+    void stored.then(rememberCalls);
+  }
 }
 
-async function show(params: CallParams): Promise<void> {
-  const { contactId, callRecordAction: call } = params;
-  const { messages, stored } = postToChat(contactId, [JSON.stringify(call)], { owesReply: false });
-  if (call.status !== 'connected') return;
-  const chat = getChat(contactId);
+const inHand = new Set<string>();
+
+/**
+ * Sees to the calls that their roles have yet to remember, also those of an earlier start. Without
+ * a network they wait: there would be no summary.
+ */
+export async function rememberCalls(): Promise<void> {
+  if (getUnrememberedCalls().length === 0 || !(await isConnected())) return;
   const remember = await remembering;
-  const isRemembered = chat.isSameSession() && (await remember(chat, params));
-  if ((await stored) && isRemembered) {
-    await editMessage(chat.latest, messages[0]!.id, { ...call, memorySynced: true });
+  // Another tab of the browser may have the chats, and sees to them itself.
+  if (!ownsChats() || !isDatabaseInitialized()) return;
+  const roleIds = new Set(getContacts().map(({ id }) => id));
+  for (const call of getUnrememberedCalls()) {
+    if (inHand.has(call.messageId) || !roleIds.has(call.params.contactId)) continue;
+    inHand.add(call.messageId);
+    void finish(call, remember).finally(() => inHand.delete(call.messageId));
+  }
+}
+
+async function finish(
+  { messageId, params }: UnrememberedCall,
+  remember: RememberCall,
+): Promise<void> {
+  const chat = getChat(params.contactId);
+  try {
+    const isKnown = await remember(chat, params, () => forgetCall(messageId));
+    if (!isKnown || !chat.isSameSession()) return;
+    await editMessage(chat.latest, messageId, { ...params.callRecordAction, memorySynced: true });
+  } catch (error) {
+    logger.warning('[CallRecord] update memory sync hint failed', error);
   }
 }

@@ -29,11 +29,13 @@ it('knows of a reply after a reload in the same moment, and knows of it once', a
   const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
   const first = restart();
   first.oweReply('chat', messages);
+  const [known] = first.takeDueReplies('chat', messages);
   for (const { oweReply, readDueReplies, takeDueReplies } of [restart(), restart()]) {
     // The reload may have cut off the text's check, which is then made again.
     oweReply('chat', messages);
     await readDueReplies();
-    expect(takeDueReplies('chat', messages)).toHaveLength(1);
+    // The server knows by the id that it was asked for the answer before.
+    expect(takeDueReplies('chat', messages)).toEqual([known]);
     await settle();
   }
   const last = restart();

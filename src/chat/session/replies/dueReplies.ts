@@ -7,6 +7,7 @@ import { createId } from '@/platform/ids';
 
 /** An answer that a role owes the user. */
 export interface DueReply {
+  /** The server knows by it that it is asked for the same answer once more. */
   id: string;
   /** The user's last message when the answer became due. */
   messageId: string;

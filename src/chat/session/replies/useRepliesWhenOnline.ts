@@ -106,6 +106,7 @@ async function answer(
       redPacketActivityId: jobId ? undefined : drawRedPacket(question),
       ...options,
       ...(jobId && { jobId, bypassConcurrentGuard: true }),
+      idempotencyKey: id,
       onJob(state, submittedId) {
         job.state = state;
         if (state === 'submitted') noteReplyJob(chatId, id, submittedId);

@@ -7,11 +7,10 @@ import { SampleBubble } from './SampleBubble';
 interface BubbleShopCardProps {
   item: BubbleShopItem;
   isChosen: boolean;
-  gap: number;
   onPress: () => void;
 }
 
-export function BubbleShopCard({ item, isChosen, gap, onPress }: BubbleShopCardProps) {
+export function BubbleShopCard({ item, isChosen, onPress }: BubbleShopCardProps) {
   const { t } = useTranslation();
   const sample = { theme: item.themeKey, text: t('早安'), numberOfLines: 1 };
   return (
@@ -19,7 +18,6 @@ export function BubbleShopCard({ item, isChosen, gap, onPress }: BubbleShopCardP
       name={item.name}
       badge={item.tags.includes('activity_limited') ? t('活动限定') : undefined}
       isChosen={isChosen}
-      gap={gap}
       onPress={onPress}
     >
       <View className="absolute left-[11px] top-[11px] max-w-[100px]">

@@ -48,7 +48,7 @@ export function ChatBubble() {
   const colors = useOwnColors(resolvedStyle.customBubbleStyle);
   const [target, setTarget] = useState<ColorField>();
 
-  const saving = { place, cid, readStyleItemId: details?.readStyleItemId };
+  const saving = { place, cid };
   const { isSaving: isItemSaving, saveItem } = useBubbleSave(saving);
   const { isSaving: areColorsSaving, saveColors } = useBubbleSave(saving);
 

@@ -28,7 +28,6 @@ export function ShopTab({ preview, shop, onChoose }: ShopTabProps) {
             <BubbleShopCard
               key={item.id}
               item={item}
-              gap={GAP}
               isChosen={item.themeKey === selectedTheme}
               onPress={() => onChoose(item)}
             />

@@ -1,10 +1,9 @@
-import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { startSessionWork } from '@/core/events';
 import { pendingBubbleChangeAtom, store } from '@/core/state';
 import { toast } from '@/platform/toast';
 import type { ChatPersonalization } from '@/store/sync';
+import { useScreenWork } from '@/ui/kit';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { clearLegacyCustomBubbleStyle } from '../legacyBubbleStyle';
 import { saveChatStyle, tellSaveFailure } from '../saveChatStyle';
@@ -16,7 +15,6 @@ interface BubbleSaveInput {
   place: BubblePlace;
   /** Without a conversation there is nothing to save. */
   cid?: string;
-  readStyleItemId?: string | null;
 }
 
 interface BubbleChoice {
@@ -51,23 +49,21 @@ const chooseColors = (place: BubblePlace, colors: CustomBubbleStyle): BubbleChoi
 });
 
 /** Saves a bubble of the shop or colours of one's own, and then does what is given. */
-export function useBubbleSave({ place, cid, readStyleItemId }: BubbleSaveInput) {
+export function useBubbleSave({ place, cid }: BubbleSaveInput) {
   const { t } = useTranslation();
-  const navigation = useNavigation();
+  const begin = useScreenWork();
   const [isSaving, setIsSaving] = useState(false);
 
   const save = async ({ changes, noteSaved }: BubbleChoice, next: () => void) => {
     if (!cid) return;
-    const { isOutlived } = startSessionWork();
+    const work = begin();
     setIsSaving(true);
     try {
-      await saveChatStyle(cid, { ...changes, readStyleItemId });
-      if (isOutlived()) return;
+      await work.during(saveChatStyle(cid, changes));
       clearLegacyCustomBubbleStyle();
       noteSaved();
       toast.success(t('保存成功'));
-      // Whoever has left meanwhile is not to be led back once more.
-      if (navigation.isFocused()) next();
+      work.ifHere(next);
     } catch (error) {
       tellSaveFailure(error);
     } finally {

@@ -1,17 +1,13 @@
-import type { ReactNode } from 'react';
+import { Children, useState, type ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 import { cn } from '@/core/app';
-import { ThemedText, useColumnWidth } from '@/ui/kit';
+import { ThemedText } from '@/ui/kit';
 import { ChatGround } from './ChatGround';
 
 const COLUMNS = 3;
-const MARGIN = 16;
 /** Samples are drawn for tiles of this width, and scaled as a whole for others. */
 const DRAWN_WIDTH = 116;
 const BORDER = 2;
-
-const useTileWidth = (gap: number) =>
-  (useColumnWidth() - 2 * MARGIN - (COLUMNS - 1) * gap) / COLUMNS;
 
 interface StyleTilesProps {
   label: string;
@@ -20,32 +16,39 @@ interface StyleTilesProps {
   children: ReactNode;
 }
 
-/** Three tiles to a row, of which one is chosen. */
-export const StyleTiles = ({ label, gap, rowGap, children }: StyleTilesProps) => (
-  <View
-    role="radiogroup"
-    aria-label={label}
-    className="flex-row flex-wrap px-4"
-    style={{ columnGap: gap, rowGap }}
-  >
-    {children}
-  </View>
-);
+/** Three tiles to a row, of which one is chosen. They share the room that the row has. */
+export function StyleTiles({ label, gap, rowGap, children }: StyleTilesProps) {
+  const tiles = Children.toArray(children);
+  const rows = Array.from({ length: Math.ceil(tiles.length / COLUMNS) }, (_, row) =>
+    Array.from({ length: COLUMNS }, (_tile, column) => tiles[row * COLUMNS + column]),
+  );
+  return (
+    <View role="radiogroup" aria-label={label} className="px-4" style={{ gap: rowGap }}>
+      {rows.map((row, index) => (
+        <View key={index} className="flex-row" style={{ gap }}>
+          {row.map((tile, column) => (
+            <View key={column} className="min-w-0 flex-1">
+              {tile}
+            </View>
+          ))}
+        </View>
+      ))}
+    </View>
+  );
+}
 
 interface StyleTileProps {
   name: string;
   isChosen: boolean;
   onPress: () => void;
-  /** The space between two tiles. */
-  gap: number;
   /** Stands below the name. */
   badge?: string;
   /** A sample of the style. */
   children: ReactNode;
 }
 
-export function StyleTile({ name, isChosen, onPress, gap, badge, children }: StyleTileProps) {
-  const width = useTileWidth(gap);
+export function StyleTile({ name, isChosen, onPress, badge, children }: StyleTileProps) {
+  const [width, setWidth] = useState(DRAWN_WIDTH);
   const size = DRAWN_WIDTH - 2 * BORDER;
   return (
     <Pressable
@@ -54,8 +57,7 @@ export function StyleTile({ name, isChosen, onPress, gap, badge, children }: Sty
       aria-label={badge ? `${name}, ${badge}` : name}
       onPress={onPress}
       className="items-center rounded-[20px] active:opacity-80"
-      // A hair less, so that rounding never sends the third tile to the next row.
-      style={{ width: width - 0.01 }}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
     >
       <ChatGround
         aria-hidden

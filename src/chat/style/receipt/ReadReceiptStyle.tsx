@@ -75,7 +75,6 @@ export function ReadReceiptStyle() {
               <StyleCard
                 key={option.id ?? option.key}
                 option={option}
-                gap={GAP}
                 isChosen={option.key === selected}
                 onPress={() => choose(option)}
               />

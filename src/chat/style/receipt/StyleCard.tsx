@@ -7,14 +7,13 @@ import { SampleMessage } from './SampleMessage';
 interface StyleCardProps {
   option: ReadReceiptOption;
   isChosen: boolean;
-  gap: number;
   onPress: () => void;
 }
 
-export function StyleCard({ option, isChosen, gap, onPress }: StyleCardProps) {
+export function StyleCard({ option, isChosen, onPress }: StyleCardProps) {
   const { t } = useTranslation();
   return (
-    <StyleTile name={option.name} isChosen={isChosen} gap={gap} onPress={onPress}>
+    <StyleTile name={option.name} isChosen={isChosen} onPress={onPress}>
       <FittedSample>
         <SampleMessage sender="user" themeKey={option.key} text={t('早安')} textColor="#ffffff" />
       </FittedSample>

@@ -46,7 +46,8 @@ export function SettingRow(props: SettingRowProps) {
   const row = cn(ROW, note ? 'py-3' : 'py-2');
   const text = (
     <View className="shrink flex-row items-center gap-3">
-      {icon}
+      {/* A bare icon shrinks beside a long title. */}
+      {icon ? <View className="shrink-0">{icon}</View> : null}
       <View className="shrink">
         <View className="flex-row items-center gap-1.5">
           <Text

@@ -43,7 +43,7 @@ function AvatarToChoose({ size }: { size: number }) {
       style={{ width: size, height: size, borderRadius: size / 2 }}
     >
       <UploadAvatar />
-      <ThemedText type="sm" className="text-center font-medium text-text-muted">
+      <ThemedText type="sm" className="text-center font-medium text-text/70">
         {t('上传头像')}
       </ThemedText>
     </View>

@@ -33,7 +33,7 @@ export function EmptyState({
         {title || t('暂无内容')}
       </ThemedText>
       {hideDescription ? null : (
-        <ThemedText type="sm" className="mt-2 text-center font-medium text-text-muted">
+        <ThemedText type="sm" className="mt-2 text-center font-medium text-text/70">
           {description || t('还没有任何内容')}
         </ThemedText>
       )}
