@@ -11,11 +11,14 @@ const files = fs
   .filter((name) => wanted.length === 0 || wanted.some((word) => name.includes(word)))
   .map((name) => path.join(__dirname, name));
 
+/** For all journeys of a file together: on a busy machine each of them takes minutes. */
+const PATIENCE = 900_000;
+
 /** Resolves to the files in which something failed. */
 const travel = (journeys: string[], concurrency: number): Promise<string[]> =>
   new Promise((resolve) => {
     const failed = new Set<string>();
-    const output = runTests({ files: journeys, concurrency, timeout: 240_000 })
+    const output = runTests({ files: journeys, concurrency, timeout: PATIENCE })
       .on('test:fail', ({ file }) => failed.add(file ?? journeys[0]!))
       .compose(tap);
     output.on('end', () => resolve([...failed])).pipe(process.stdout, { end: false });

@@ -25,6 +25,8 @@ export class EnglishHearing {
   private finish = (_words?: string): void => {};
   isOver = false;
 
+  constructor(private readonly name = 'pocketsphinx_batch') {}
+
   /** Gives what takes the names of the recordings, a line for each. */
   private async start(): Promise<FileHandle | undefined> {
     const names = join(this.folder, 'names');
@@ -33,7 +35,7 @@ export class EnglishHearing {
     if (this.isOver) return undefined;
     const tasks = await open(names, 'r+');
     const sounds = ['-adcin', 'yes', '-adchdr', '44', '-cepdir', this.folder, '-cepext', '.wav'];
-    const program = spawn('pocketsphinx_batch', [...sounds, '-ctl', names, '-hyp', '/dev/null'], {
+    const program = spawn(this.name, [...sounds, '-ctl', names, '-hyp', '/dev/null'], {
       stdio: ['ignore', 'ignore', 'pipe'],
     });
     // It is missing.
@@ -59,8 +61,14 @@ export class EnglishHearing {
 
   /** Gives nothing where the program is missing, or was closed. */
   async hear(wave: Buffer): Promise<string | undefined> {
-    const tasks = await this.tasks.catch(() => this.close());
-    const words = tasks && !this.isOver ? await this.ask(tasks, wave) : undefined;
+    let words: string | undefined;
+    try {
+      const tasks = await this.tasks;
+      if (tasks && !this.isOver) words = await this.ask(tasks, wave);
+    } catch (error) {
+      // Its end took the files away.
+      if (!this.isOver) throw error;
+    }
     if (this.failure) throw this.failure;
     return words;
   }
@@ -70,6 +78,7 @@ export class EnglishHearing {
     this.words = '';
     const file = join(this.folder, `${this.count}.wav`);
     await writeFile(file, wave, { mode: 0o600 });
+    if (this.isOver) return undefined;
     const patience = setTimeout(() => this.close(), longestAnswerMs);
     const words = await new Promise<string | undefined>((resolve) => {
       this.finish = resolve;

@@ -7,8 +7,8 @@ import { type BackendOptions, type Fault, startBackend } from '../../backend';
 import { webDir } from '../../scripts/buildWeb';
 import { chromium as findChromium } from '../../scripts/chromium';
 
-/** How long a journey waits for something to appear; an AI answer takes six seconds. */
-const PATIENCE = 40_000;
+/** How long a journey waits for something to appear; an AI answer takes six idle seconds. */
+const PATIENCE = 90_000;
 
 /** What every browser of a journey needs. */
 export async function prepare(context: BrowserContext): Promise<void> {

@@ -47,7 +47,12 @@ export class ViewTree {
   send(view: View, type: string, event: object = {}): void {
     const told = { target: view.tag, ...event };
     this.dispatch(view.handle, type, told);
-    this.listeners.forEach((listen) => listen(view, type, told));
+    this.tell(view, type, told);
+  }
+
+  /** What React itself does not know of, such as gestures. */
+  tell(view: View, type: string, event: object): void {
+    this.listeners.forEach((listen) => listen(view, type, event));
   }
 
   /** What the system shows of a view, from below: a stack shows its top screen, tabs the chosen one. */

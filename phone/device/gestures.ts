@@ -71,7 +71,7 @@ export function createGestures(screen: Screen, platform: 'android' | 'ios', emit
         velocityY: by.y,
       };
       const name = `GestureHandler${oldState === undefined ? 'Event' : 'StateChange'}`;
-      if (found.isWorklet) screen.tree.send(found.view, `top${name}`, event);
+      if (found.isWorklet) screen.tree.tell(found.view, `top${name}`, event);
       else emit(`on${name}`, event);
     };
     tell(0, BEGAN, 0);

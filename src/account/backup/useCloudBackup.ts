@@ -31,8 +31,8 @@ export function useCloudBackup() {
     setIsBusy(true);
     try {
       await uploadMoments();
-      await refetch();
       toast.success(t('已成功备份到云端'));
+      await refetch();
     } catch (error) {
       logger.error('备份到云端失败:', error);
       tellOnce(error, t('备份失败'));

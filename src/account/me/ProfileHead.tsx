@@ -11,14 +11,16 @@ const openEditing = () => router.navigate('/more/edit');
 /** Who the user is. Picture and name lead to where they are edited. */
 export function ProfileHead({ onPressStatus }: { onPressStatus: () => void }) {
   const { t } = useTranslation();
-  const { profile } = useProfile();
+  const { profile, isKnown } = useProfile();
   const status = formatStatus(profile.status, t);
 
   return (
     <View className="w-full items-center">
       <EditableAvatar label={t('编辑')} onPress={openEditing} />
       <Button
-        text={profile.name || t('点击设置昵称')}
+        accessibilityLabel={profile.name || t('点击设置昵称')}
+        // A name that is on its way is not asked for.
+        text={profile.name || (isKnown ? t('点击设置昵称') : undefined)}
         className="mt-2 min-h-11 rounded-full px-4"
         textClassName="text-center text-[22px] font-bold leading-7 text-text"
         onPress={openEditing}

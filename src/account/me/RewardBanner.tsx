@@ -21,7 +21,8 @@ const FestivalGround = () => (
     source={festival}
     accessibilityLabel=""
     contentPosition="bottom"
-    style={[StyleSheet.absoluteFill, { transform: [{ scaleX: -1 }] }]}
+    // The picture's own colour, until it is there.
+    style={[StyleSheet.absoluteFill, { backgroundColor: '#FEE5C0', transform: [{ scaleX: -1 }] }]}
   />
 );
 

@@ -28,7 +28,7 @@ export function SourceChips({ options, chosen, onChoose }: SourceChipsProps) {
             aria-checked={isChosen}
             onPress={() => onChoose(option)}
             className={cn(
-              'h-11 flex-row items-center gap-[7px] rounded-full px-4',
+              'min-h-11 flex-row items-center gap-[7px] rounded-full px-4',
               isChosen ? 'bg-primary' : 'bg-surface',
             )}
           >

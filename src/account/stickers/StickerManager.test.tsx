@@ -41,8 +41,16 @@ test('a full collection takes no more until something is removed', async () => {
   await waitFor(() => expect(button('Remove')).toBeEnabled());
   expect(button('Add')).toBeDisabled();
   fireEvent.press(button('Remove'));
-  await waitFor(() => expect(screen.getAllByRole('button', { name: 'Add' })).toHaveLength(2));
-  fireEvent.press(screen.getAllByRole('button', { name: 'Add' })[1]!);
+  const addDogs = () => screen.getAllByRole('button', { name: 'Add' })[1]!;
+  await waitFor(() => expect(addDogs()).toBeEnabled());
+  fireEvent.press(addDogs());
+  await waitFor(() => expect(button('Add')).toBeDisabled());
+  expect(added).toEqual(['Dogs']);
+
+  // A choice shows at once, and the last one counts.
+  fireEvent.press(button('Remove'));
+  fireEvent.press(addDogs());
+  expect(button('Remove')).toBeEnabled();
   await waitFor(() => expect(button('Add')).toBeDisabled());
   expect(added).toEqual(['Dogs']);
 });

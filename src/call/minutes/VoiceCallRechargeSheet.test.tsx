@@ -43,6 +43,7 @@ jest.spyOn(apiClient, 'get').mockImplementation(async (path) => {
 const post = jest.spyOn(apiClient, 'post');
 const sent = jest.spyOn(analyticsClient, 'track').mockImplementation();
 const onPurchase = jest.fn();
+const onPurchaseOver = jest.fn();
 
 const draw = (show = true) => (
   <QueryClientProvider client={queryClient}>
@@ -53,6 +54,7 @@ const draw = (show = true) => (
         roleTitle="Noa"
         callId="call"
         onPurchase={onPurchase}
+        onPurchaseOver={onPurchaseOver}
         onClose={() => {}}
       />
     </ThemeProvider>
@@ -139,7 +141,7 @@ it('does not call a purchase failed because the call did not go on', async () =>
   expect(toast.error).not.toHaveBeenCalled();
 });
 
-it('begins no call for a user who has left meanwhile', async () => {
+it('begins no call for a user who has left meanwhile, and tells the next one', async () => {
   let answer = (_: object) => {};
   post.mockImplementation(() => new Promise((resolve) => (answer = resolve)));
   await open();
@@ -147,9 +149,16 @@ it('begins no call for a user who has left meanwhile', async () => {
   await press('购买');
   expect(button('确定')).toBeDisabled();
   screen.rerender(draw(false));
+  screen.unmount();
+  onPurchaseOver.mockClear();
+  render(draw());
+  // Nobody pays twice for having left the page.
+  expect(button('确定')).toBeDisabled();
   await act(async () => answer({ product: small }));
   await waitFor(() => expect(toast.success).toHaveBeenCalledTimes(1));
   expect(onPurchase).not.toHaveBeenCalled();
+  await waitFor(() => expect(onPurchaseOver).toHaveBeenCalledTimes(1));
+  expect(post).toHaveBeenCalledTimes(1);
 });
 
 it('chooses nothing in place of a package that is gone', async () => {

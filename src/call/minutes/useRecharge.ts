@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
 import { hasAtLeast } from '@/core/balance';
@@ -28,6 +28,8 @@ export interface RechargeCall {
   callId?: string;
   /** The minutes are paid for, and the call can go on. */
   onPurchase: (option: PackageOption, purchaseId: string) => Promise<void> | void;
+  /** A purchase has ended that may be an earlier call's, which was left while it paid. */
+  onPurchaseOver: () => void;
 }
 
 const toOption = ({ id, callMinutes, price }: TrtcStoreProduct): PackageOption => ({
@@ -42,7 +44,7 @@ const ensureSessionId = () =>
 /** Sells a package while the sheet is open. */
 export function useRecharge(
   product: TrtcStoreProduct | undefined,
-  { roleId, roleTitle, callId, onPurchase }: RechargeCall,
+  { roleId, roleTitle, callId, onPurchase, onPurchaseOver }: RechargeCall,
 ) {
   const isOpen = useIsOpen();
 
@@ -88,6 +90,10 @@ export function useRecharge(
     }
   }
   const { ask, ...purchase } = useConfirmedPurchase(buy);
+  const { isPurchasing } = purchase;
+
+  const lookForMinutes = useEffectEvent(onPurchaseOver);
+  useEffect(() => (isPurchasing ? () => lookForMinutes() : undefined), [isPurchasing]);
 
   async function choose(): Promise<void> {
     if (!product) return;

@@ -1,7 +1,7 @@
 import { formatTransferAmountForPrompt } from '@/ai';
 import { isOwnId } from '@/core/profile/storedIds';
 import type { MessageRole } from '@/model';
-import type { ContentFields } from './readContent';
+import type { ContentFields } from './contentFields';
 
 /**
  * Whether the money of a transfer came from who wrote the message. The user is known by id; the role

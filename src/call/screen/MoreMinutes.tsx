@@ -46,6 +46,7 @@ export function MoreMinutes({ roleId, roleTitle, sessionId, progress, onClose }:
           id: CALL_MINUTES_TOAST,
         });
       }}
+      onPurchaseOver={() => void progress.checkAgain()}
       onClose={() => {
         sensorTrack.clearSessionId();
         onClose();

@@ -63,11 +63,12 @@ export function useCallStage() {
 
   const isShort = stage === 'buying' || stage === 'usedUp';
   /** Minutes may have come from elsewhere. */
-  const checkAgain = useEffectEvent(async () => {
+  async function checkAgain(): Promise<void> {
     const available = isShort && (await countMinutes());
     if (available) begin(available);
-  });
-  useEffect(() => navigation.addListener('focus', () => void checkAgain()), [navigation]);
+  }
+  const checkOnReturn = useEffectEvent(checkAgain);
+  useEffect(() => navigation.addListener('focus', () => void checkOnReturn()), [navigation]);
 
   return {
     stage,
@@ -75,6 +76,7 @@ export function useCallStage() {
     isShort,
     minutes,
     countMinutes,
+    checkAgain,
     start: () => setStage('checking'),
     /** The call begins with what was bought; there may be more than that. */
     beginWith(bought: number): void {

@@ -13,6 +13,7 @@ import {
   ThemedText,
   Toaster,
   useKeyboardSpace,
+  useLengthLimit,
   useScreenWork,
   useUnsavedChanges,
 } from '@/ui/kit';
@@ -53,6 +54,12 @@ export function FullscreenInput() {
   const isPersona = inputId === 'myPersona' && contactId !== undefined;
   const startText = isPersona ? persona.text : (handed?.text ?? '');
   const [text, setText] = useState(startText);
+  const limited = useLengthLimit({
+    value: text,
+    // Android would cut a text that is too long already.
+    maxLength: maxLength && startText.length > maxLength ? undefined : maxLength,
+    onChangeText: setText,
+  });
   const hasChanges = text !== startText;
 
   // After a reload the form that waits for the text is gone too.
@@ -67,7 +74,7 @@ export function FullscreenInput() {
     if (!isPersona) handed?.onSave(text);
     work.ifHere(() => leave());
   };
-  const leave = useUnsavedChanges({ hasChanges, save });
+  const leave = useUnsavedChanges({ hasChanges, isSaving: persona.isSaving, save });
 
   return (
     <View className="flex-1 bg-background">
@@ -75,22 +82,24 @@ export function FullscreenInput() {
       <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>
         <TextInput
           multiline
-          value={text}
-          // Android would cut a text that is too long already.
-          maxLength={maxLength && text.length > maxLength ? undefined : maxLength}
+          {...limited}
           accessibilityLabel={titleKey && t(titleKey)}
           placeholder={placeholder || t(placeholderKey ?? '请输入内容')}
           placeholderTextColor={rgbToRgba(colors.text, 0.6)}
           keyboardAppearance={colorScheme}
           className="mx-4 mt-3 flex-1 rounded-[20px] bg-surface p-4 text-[16px] leading-6 text-text"
           style={{ textAlignVertical: 'top' }}
-          onChangeText={setText}
         />
         <View className="px-6 pt-2" style={{ paddingBottom: bottom + 20 }}>
           <ThemedText type="sm" className="mb-2 self-end text-text/70">
             {`${text.length}/${maxLength ?? ''}`}
           </ThemedText>
-          <GradientButton text={t('保存')} disabled={!hasChanges} onPress={() => void save()} />
+          <GradientButton
+            text={t('保存')}
+            disabled={!hasChanges}
+            isBusy={persona.isSaving}
+            onPress={() => void save()}
+          />
         </View>
       </Animated.View>
       <Toaster providerKey={MODAL_TOAST} />

@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useRef } from 'react';
+import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
@@ -14,7 +14,7 @@ const LOADING = { id: 'myPersona-loading', providerKey: MODAL_TOAST };
 export function usePersonaEditor(contactId?: string) {
   const { t } = useTranslation();
   const { contact, updateContact } = useContact(contactId ?? '');
-  const isSaving = useRef(false);
+  const [isSaving, setIsSaving] = useState(false);
   const title = contact?.name ?? '';
   useFocusEffect(
     useCallback(() => {
@@ -27,10 +27,11 @@ export function usePersonaEditor(contactId?: string) {
 
   return {
     text: contact?.myPersona ?? '',
+    isSaving,
     /** True once the text is kept. */
     async save(text: string, onClean: (text: string) => void): Promise<boolean> {
-      if (!contact || isSaving.current) return false;
-      isSaving.current = true;
+      if (!contact || isSaving) return false;
+      setIsSaving(true);
       try {
         toast.loading(t('创建中'), LOADING);
         const approved = await checkPersona(text, onClean);
@@ -48,7 +49,7 @@ export function usePersonaEditor(contactId?: string) {
         toast.success(t('保存成功'));
         return true;
       } finally {
-        isSaving.current = false;
+        setIsSaving(false);
       }
     },
   };

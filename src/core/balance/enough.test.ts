@@ -1,5 +1,6 @@
 import { toast } from '@/platform/toast';
 import { apiClient } from '../api';
+import { invalidateSessionGeneration } from '../events';
 import { queryClient, queryKeys } from '../query';
 import { chargePopupAtom, store } from '../state';
 import { hasAtLeast, hasMoreThan, isInsufficientBalanceError, tellInsufficientBalance } from '.';
@@ -43,6 +44,15 @@ test('Pirra that has come from elsewhere counts at once', async () => {
 test('nothing is refused while nobody knows the balance', async () => {
   get.mockRejectedValue(new Error('Network Error'));
   expect(await hasAtLeast(5)).toBe(true);
+  expect(toast.error).not.toHaveBeenCalled();
+});
+
+test('whoever signs out meanwhile has nothing paid from the next balance', async () => {
+  get.mockImplementation(async () => {
+    invalidateSessionGeneration();
+    return { asset: { balance: 9 } };
+  });
+  expect(await hasAtLeast(5)).toBe(false);
   expect(toast.error).not.toHaveBeenCalled();
 });
 

@@ -1,5 +1,6 @@
 import { toast } from '@/platform/toast';
 import { isAnswer, isRefused, QUIETLY, waitBriefly } from '../api';
+import { startSessionWork } from '../events';
 import { i18n } from '../i18n';
 import { queryClient, queryKeys } from '../query';
 import { chargePopupAtom, store } from '../state';
@@ -23,8 +24,11 @@ export function tellInsufficientBalance(): void {
 async function isEnough(suffices: (balance: number) => boolean): Promise<boolean> {
   // Where nobody knows the balance, the server decides.
   const isTooLow = () => !suffices(getKnownBalance() ?? Infinity);
+  const { isOutlived } = startSessionWork();
   // Pirra may have come from elsewhere. And nobody wants to have paid hours later.
   if (getKnownBalance() === undefined || isTooLow()) await waitBriefly(loadBalance());
+  // It is somebody else's balance by now, who has not asked to pay.
+  if (isOutlived()) return false;
   if (!isTooLow()) return true;
   tellInsufficientBalance();
   return false;

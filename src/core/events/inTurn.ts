@@ -1,3 +1,4 @@
+import { getSessionGeneration } from './sessionGeneration';
 import { startSessionWork } from './sessionWork';
 
 const lines = new Map<string, Promise<unknown>>();
@@ -8,15 +9,17 @@ const lines = new Map<string, Promise<unknown>>();
  */
 export function inTurn<Answer>(record: string, send: () => Promise<Answer>): Promise<Answer> {
   const { during } = startSessionWork();
-  const sending = (lines.get(record) ?? Promise.resolve()).then(async () => {
+  // What still hangs when its user signs out must not hold up the next one.
+  const line = `${getSessionGeneration()} ${record}`;
+  const sending = (lines.get(line) ?? Promise.resolve()).then(async () => {
     await during(undefined);
     return during(send());
   });
   const settled = sending
     .catch(() => undefined)
     .then(() => {
-      if (lines.get(record) === settled) lines.delete(record);
+      if (lines.get(line) === settled) lines.delete(line);
     });
-  lines.set(record, settled);
+  lines.set(line, settled);
   return sending;
 }

@@ -99,6 +99,8 @@ export function useProfile() {
 
   return {
     profile,
+    /** Until then an empty name may be one that was not read yet. */
+    isKnown: !!data,
     refetch,
     update,
     getLoginTypeFromSeverProfile: () => getLoginType(data),

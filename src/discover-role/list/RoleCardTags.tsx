@@ -13,7 +13,7 @@ export function RoleCardTags({ tags }: { tags: string[] }) {
       {tags.map((tag, index) => (
         <View
           key={`${index} ${tag}`}
-          className="h-6 max-w-full justify-center rounded-full px-2.5"
+          className="min-h-6 max-w-full justify-center rounded-full px-2.5"
           style={{ backgroundColor }}
         >
           <Text numberOfLines={1} className="text-[12px]" style={{ color: INK[colorScheme] }}>

@@ -28,7 +28,7 @@ export function CampaignTitle({ onPressHelp }: { onPressHelp: () => void }) {
         role="heading"
         numberOfLines={isAbove ? 1 : 2}
         allowFontScaling={false}
-        className="text-[14px] font-bold leading-[18px] text-[#8B5F50]"
+        className="[font-size:14px] font-bold [line-height:18px] text-[#8B5F50]"
       >
         {t('中秋打卡拿好礼！').replace(/[!！]+$/, '')}
       </Text>

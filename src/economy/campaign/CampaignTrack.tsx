@@ -86,7 +86,7 @@ export function CampaignTrack({ state }: { state: ReturnType<typeof readCampaign
               <Text
                 numberOfLines={1}
                 allowFontScaling={false}
-                className="text-[10px] leading-[13px] text-[#928061]"
+                className="[font-size:10px] [line-height:13px] text-[#928061]"
               >
                 {t(DAYS[reward.day - 1] ?? String(reward.day))}
               </Text>

@@ -31,7 +31,7 @@ function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
   const { isBusy, handleCheckin } = useCampaignCheckin(campaign, bubble.offer);
 
   return (
-    <View className="mt-2.5 h-[166px] overflow-hidden rounded-[40px]">
+    <View className="mt-2.5 h-[166px] overflow-hidden rounded-[40px] bg-[#FEE5C0]">
       <Image
         source={ground}
         accessibilityLabel=""
@@ -50,7 +50,7 @@ function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
         {isBusy ? (
           <ThemedActivityIndicator size="small" color="#FFFFFF" />
         ) : (
-          <Text allowFontScaling={false} className="text-[14px] font-bold leading-5 text-white">
+          <Text allowFontScaling={false} className="[font-size:14px] font-bold [line-height:20px] text-white">
             {t(buttonText)}
           </Text>
         )}

@@ -34,7 +34,7 @@ export const RewardPointsLabel = ({ points }: { points: string }) => (
     <MidAutumnCoin />
     <Text
       allowFontScaling={false}
-      className="text-[13px] leading-4 text-[#8B5F50]"
+      className="[font-size:13px] [line-height:16px] text-[#8B5F50]"
       style={{ fontFamily: 'Quicksand' }}
     >
       {points}

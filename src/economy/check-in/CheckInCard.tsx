@@ -31,7 +31,7 @@ export function CheckInCard({ points, icon, status }: CheckInCardProps) {
     <View className="w-full">
       <View
         className={cn(
-          'h-[66px] items-center justify-center gap-1 rounded-[14px] border',
+          'min-h-[66px] items-center justify-center gap-1 rounded-[14px] border',
           LOOKS[status],
         )}
       >

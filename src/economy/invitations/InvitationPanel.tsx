@@ -84,7 +84,7 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
             >
               <Text
                 allowFontScaling={false}
-                className={cn('text-[11px] leading-[18px]', PRICE_PINK)}
+                className={cn('[font-size:11px] [line-height:18px]', PRICE_PINK)}
                 style={{ fontFamily: 'Quicksand', letterSpacing: 0.6 }}
               >
                 {code}

@@ -34,7 +34,7 @@ export function InviteCodeSheet({ claim: form }: { claim: ReturnType<typeof useC
             autoCapitalize="characters"
             autoCorrect={false}
             autoComplete="off"
-            className="h-[52px] rounded-[20px] bg-text/5 px-4 text-center text-[18px]"
+            className="min-h-[52px] rounded-[20px] bg-text/5 px-4 text-center text-[18px]"
             onChangeText={form.changeCode}
             onSubmitEditing={() => void form.claim()}
           />

@@ -3,7 +3,7 @@ import { readFailure, tellOnce } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import { redPacketParamsAtom, store } from '@/core/state';
+import { readStoredJson, redPacketParamsAtom, store, SyncStorage } from '@/core/state';
 import type { LocalMessage, RedPacketAction } from '@/model';
 import { MODAL_TOAST, toast } from '@/platform/toast';
 import { readRedPacket } from './readRedPacket';
@@ -15,14 +15,23 @@ const EXPIRED = 2606;
 /** Packets that are being claimed, also after their chat was left. */
 const inHand = new Set<string>();
 
-/** Packets of which nobody knows whether the last claim was carried out. */
-const unclear = new Set<string>();
+const UNCLEAR_KEY = 'unclear_red_packets';
+
+/** Packets whose claim may have got through without an answer: the app may have been closed over it. */
+const readUnclear = (): string[] => readStoredJson<string[]>(UNCLEAR_KEY, []);
+
+function noteUnclear(recordId: string, isUnclear: boolean): void {
+  const others = readUnclear().filter((id) => id !== recordId);
+  SyncStorage.note(UNCLEAR_KEY, JSON.stringify(isUnclear ? [...others, recordId] : others));
+}
 
 /** With a time, the user has just been given the money. */
 type Outcome = Pick<RedPacketAction, 'status' | 'claimedAt'>;
 
 /** Nothing when the packet can still be claimed. */
 async function claim(recordId: string): Promise<Outcome | undefined> {
+  const wasUnclear = readUnclear().includes(recordId);
+  noteUnclear(recordId, true);
   try {
     const answer = await claimRedPacket({ recordId });
     return answer?.claimedAt ? { status: 'claimed', claimedAt: answer.claimedAt } : undefined;
@@ -31,10 +40,10 @@ async function claim(recordId: string): Promise<Outcome | undefined> {
     if (code === EXPIRED) return { status: 'expired' };
     if (code === ALREADY_CLAIMED) {
       // By this device, whose first claim has got through without an answer.
-      const claimedAt = unclear.has(recordId) ? new Date().toISOString() : undefined;
+      const claimedAt = wasUnclear ? new Date().toISOString() : undefined;
       return { status: 'claimed', claimedAt };
     }
-    if (status < 400 || status >= 500) unclear.add(recordId);
+    noteUnclear(recordId, wasUnclear || status < 400 || status >= 500);
     tellOnce(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST });
     return undefined;
   }
@@ -65,6 +74,7 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
     updatedOriginalMessage: { ...message, content: JSON.stringify(redPacketAction) },
     ...(outcome.claimedAt && { redPacketAction }),
   });
+  noteUnclear(packet.id, false);
   if (!outcome.claimedAt) {
     toast.error(i18n.t(isExpired ? '手慢了，红包已过期' : '红包已领取'), {
       id: 'red-packet-claim',

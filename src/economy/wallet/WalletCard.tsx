@@ -57,6 +57,8 @@ export function WalletCard() {
 
   return (
     <View className="mt-[5px] gap-3 p-9">
+      {/* Where the picture has its card, until it is there. */}
+      <View className="absolute inset-x-[4.1%] inset-y-[5.1%] rounded-[30px] bg-[#FFDDE7] dark:bg-[#433136]" />
       <Image
         source={PICTURES[colorScheme]}
         accessibilityLabel=""
@@ -73,7 +75,7 @@ export function WalletCard() {
           onPress={() => router.navigate('/more/bill')}
         />
       </View>
-      <View className="h-[34px] flex-row items-end gap-3">
+      <View className="min-h-[34px] flex-row items-end gap-3">
         {expireLabel ? <TimedPirraLabel expireLabel={expireLabel} /> : null}
         <View className="ml-auto flex-row items-center gap-1.5">
           <Coin size={24} />

@@ -60,7 +60,7 @@ function GiftCabinet({
   const sought = gifts.find(({ id }) => id === soughtEntryId);
 
   return (
-    <View ref={pageRef} className="flex-1 bg-background">
+    <View ref={pageRef} className="flex-1 bg-[#FFEFF3] dark:bg-[#1F1A1C]">
       <Image
         source={WALLS[colorScheme]}
         accessibilityLabel=""

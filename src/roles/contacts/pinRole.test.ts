@@ -20,12 +20,16 @@ test('a pin shows at once, and goes when the server does not take it', async () 
   expect(toast.error).toHaveBeenCalledTimes(1);
 });
 
-test('the last of several quick choices counts, also when an earlier one fails', async () => {
+test.each([
+  ['counts, also when an earlier one fails', { body: { success: true } }, [{ pinned: false }]],
+  ['leads back to what the server has when it fails, too', { status: 503 }, [role]],
+])('the last of several quick choices %s', async (_, unpinned, roles) => {
   const calls = serveApi({
     'POST /v1/bot/pin': { status: 503 },
-    'POST /v1/bot/unpin': { body: { success: true } },
+    'POST /v1/bot/unpin': unpinned,
   });
   await Promise.all([setRolePinned(role, true), setRolePinned(getContacts()[0]!, false)]);
   expect(calls).toEqual(['POST /v1/bot/pin', 'POST /v1/bot/unpin']);
+  expect(getContacts()).toMatchObject(roles);
   expect(isPinned()).toBe(false);
 });

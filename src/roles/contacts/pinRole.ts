@@ -5,8 +5,10 @@ import { changeRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { pinContact, unpinContact } from './botApi';
 
-/** What the user has chosen last for each role. */
-const choices = new Map<string, object>();
+type Pin = Pick<Contact, 'pinned' | 'pinnedAt'>;
+
+/** By role, what the server has taken last and the user has chosen last, while it is being asked. */
+const waiting = new Map<string, { confirmed: Pin; newest: Pin }>();
 
 async function tellServer(botId: string, pinned: boolean): Promise<void> {
   const answer = await inTurn(`pin:${botId}`, () =>
@@ -20,15 +22,19 @@ export async function setRolePinned(role: Contact, pinned: boolean): Promise<voi
   const { id, serverId } = role;
   const { isOutlived } = startSessionWork();
   const choice = { pinned, pinnedAt: pinned ? Date.now() : undefined };
-  choices.set(id, choice);
+  const confirmed = { pinned: role.pinned, pinnedAt: role.pinnedAt };
+  const pin = waiting.get(id) ?? { confirmed, newest: choice };
+  pin.newest = choice;
+  waiting.set(id, pin);
   changeRole(id, choice);
-  if (!serverId) return;
   try {
-    await tellServer(serverId, pinned);
+    if (serverId) await tellServer(serverId, pinned);
+    pin.confirmed = choice;
   } catch (error) {
-    if (isOutlived()) return;
     tellOnce(error, i18n.t(pinned ? '置顶失败，请稍后重试' : '取消置顶失败，请稍后重试'));
-    const before = { pinned: role.pinned, pinnedAt: role.pinnedAt };
-    if (choices.get(id) === choice) changeRole(id, before);
   }
+  if (pin.newest !== choice) return;
+  waiting.delete(id);
+  // The roles may have been read from the server meanwhile, without this choice.
+  if (!isOutlived()) changeRole(id, pin.confirmed);
 }

@@ -1,5 +1,5 @@
 import { isRefused, type ApiRequestOptions } from '@/core/api';
-import { getSessionGeneration } from '@/core/events';
+import { getSessionGeneration, inTurn, OutlivedError } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { forgetDeletedMemories } from './deletedMemories';
@@ -129,8 +129,6 @@ export const takeAnswers = (list: readonly MemoryItem[], answers: Answers): Memo
     return { ...answer, content: item.content, ...(!isCurrent && { pendingUpdate: true }) };
   });
 
-let lastTurn: Promise<unknown> = Promise.resolve();
-
 /**
  * Tells the server of changes, and keeps what it answers. One sending waits for the other, or older
  * words could arrive after newer ones; what is to be sent is asked for when its turn has come.
@@ -145,7 +143,7 @@ export function sendMemories(
   const findRole = () =>
     session === getSessionGeneration() ? getContacts().find(({ id }) => id === role.id) : undefined;
 
-  const turn = lastTurn.then(async () => {
+  return inTurn('memories', async () => {
     if (!findRole()) return undefined;
     const result = await send(getChanges(), role, () => !findRole(), options);
     const current = findRole();
@@ -154,7 +152,8 @@ export function sendMemories(
     const list = getStoredMemoryList(current);
     if (result.answers.size > 0) storeMemoryList(current, takeAnswers(list, result.answers));
     return result;
+  }).catch((error: unknown) => {
+    if (error instanceof OutlivedError) return undefined;
+    throw error;
   });
-  lastTurn = turn.catch(() => undefined);
-  return turn;
 }

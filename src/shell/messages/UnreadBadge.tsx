@@ -9,7 +9,7 @@ export const UnreadBadge = ({ count, t }: { count: number; t: TFunction }) => (
       allowFontScaling={false}
       role="img"
       aria-label={t('{{count}} 条未读消息', { count })}
-      className="text-[11px] font-semibold leading-[14px] text-white"
+      className="[font-size:11px] font-semibold [line-height:14px] text-white"
     >
       {formatCount(count)}
     </Text>

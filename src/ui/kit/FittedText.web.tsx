@@ -1,6 +1,10 @@
 import { useCallback } from 'react';
 import { Text, type TextProps } from 'react-native';
 
+/** How much larger than usual the browser's user wants texts to be. */
+const getTextScale = (): number =>
+  parseFloat(getComputedStyle(document.documentElement).fontSize) / 16;
+
 /** One line of text that shrinks until it fits; browsers need to be told how much. */
 export function FittedText({ minimumFontScale = 0, ...text }: TextProps) {
   const fit = useCallback(
@@ -17,7 +21,9 @@ export function FittedText({ minimumFontScale = 0, ...text }: TextProps) {
         if (needed < width + 0.05) return;
         const scale = (width - 0.5) / needed;
         const size = parseFloat(getComputedStyle(element).fontSize);
-        element.style.fontSize = `${size * Math.max(scale, minimumFontScale)}px`;
+        // A text that was made larger may give that up before it is cut.
+        const smallest = minimumFontScale / getTextScale();
+        element.style.fontSize = `${size * Math.max(scale, smallest)}px`;
       };
       // It looks for the first time before the text is painted. A look from here would have the
       // browser lay out a screen that is still being made.

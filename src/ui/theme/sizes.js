@@ -1,9 +1,10 @@
 const plugin = require('tailwindcss/plugin');
-const { spacing, fontSize, lineHeight } = require('tailwindcss/defaultTheme');
+const { spacing, borderRadius, fontSize, lineHeight } = require('tailwindcss/defaultTheme');
 
 /*
  * Users of a browser choose how large texts are, and that is a `rem`. Texts follow it, and nothing
- * else does: were the space around them to grow as well, less of them would fit.
+ * else does: were the space around them to grow as well, less of them would fit. Words in a picture
+ * or a mark keep their size with `[font-size:14px]`.
  */
 const toPixels = (size) => size.replace(/^([\d.]+)rem$/, (_, rems) => `${rems * 16}px`);
 const toRems = (size) => size.replace(/^([\d.]+)px$/, (_, pixels) => `${pixels / 16}rem`);
@@ -13,7 +14,10 @@ const mapValues = (scale, change) =>
 
 /** A part of the styles' configuration. */
 module.exports = {
-  theme: { spacing: mapValues(spacing, toPixels) },
+  theme: {
+    spacing: mapValues(spacing, toPixels),
+    borderRadius: mapValues(borderRadius, toPixels),
+  },
   // These would take sizes as they are written, in pixels.
   corePlugins: { fontSize: false, lineHeight: false },
   plugins: [

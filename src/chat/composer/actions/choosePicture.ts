@@ -1,4 +1,5 @@
 import { logger } from '@/core/diagnostics';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { isAllowedUnderstandImage, isPicture, NOT_A_PICTURE } from '@/core/media';
 import { showAlert } from '@/platform/alert';
@@ -9,9 +10,10 @@ const TOO_LARGE_BYTES = 20 * 1024 * 1024;
 
 /** Lets the user choose a picture that a role can look at. */
 export async function choosePicture(onChosen: (uri: string) => void): Promise<void> {
+  const { isOutlived } = startSessionWork();
   try {
     const [picture] = await pickImages({ quality: 0.99 });
-    if (!picture) return;
+    if (!picture || isOutlived()) return;
     if (!isAllowedUnderstandImage(picture)) {
       showAlert(i18n.t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
     } else if (picture.fileSize && picture.fileSize >= TOO_LARGE_BYTES) {
@@ -23,5 +25,6 @@ export async function choosePicture(onChosen: (uri: string) => void): Promise<vo
     }
   } catch (error) {
     logger.error('Error picking image:', error);
+    if (!isOutlived()) toast.error(i18n.t('图片处理失败，请重试'));
   }
 }

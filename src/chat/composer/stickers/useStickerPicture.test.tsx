@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { checkStickerImage } from '@/ai/stickers';
-import '@/core/i18n';
-import { compressImage } from '@/core/media';
+import { i18n } from '@/core/i18n';
+import { isPicture, NOT_A_PICTURE, redrawPhoto } from '@/core/media';
 import { uploadImage } from '@/core/uploads';
 import { showAlert } from '@/platform/alert';
 import { pickImages } from '@/platform/images';
@@ -11,20 +11,22 @@ import { useStickerPicture } from './useStickerPicture';
 jest.mock('@/ai/stickers', () => ({ checkStickerImage: jest.fn() }));
 jest.mock('@/core/uploads', () => ({ uploadImage: jest.fn() }));
 jest.mock('@/core/media', () => ({
-  ...jest.requireActual('@/core/media/getExtension'),
-  compressImage: jest.fn(),
+  ...jest.requireActual('@/core/media'),
+  isPicture: jest.fn(),
+  redrawPhoto: jest.fn(),
 }));
-jest.mock('@/platform/images', () => ({ pickImages: jest.fn() }));
+jest.mock('@/platform/images', () => ({ pickImages: jest.fn(), releaseImage: jest.fn() }));
 jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
 
 const stored = (uri: string) => ({ success: true, file: { key: `stored ${uri}` } });
 
 beforeEach(() => {
   jest.clearAllMocks();
-  jest.mocked(compressImage).mockImplementation(async (uri) => ({
-    uri: `small ${uri}`,
-    originalSizeInMB: 3,
-    wasCompressed: true,
+  jest.mocked(isPicture).mockResolvedValue(true);
+  jest.mocked(redrawPhoto).mockImplementation(async (uri) => ({
+    uri: `drawn ${uri}`,
+    width: 1,
+    height: 1,
   }));
   jest.mocked(uploadImage).mockImplementation(async (uri) => stored(uri));
   jest.mocked(checkStickerImage).mockResolvedValue({ success: true });
@@ -39,13 +41,13 @@ function setUp() {
   return { result, choose };
 }
 
-test('a picture is made smaller before its upload, unless it moves', async () => {
+test('a picture is drawn anew before its upload, unless it moves', async () => {
   const { result, choose } = setUp();
   await choose({ uri: 'a.png' });
   expect(result.current).toMatchObject({
     previewUri: 'a.png',
     isUploading: false,
-    file: { key: 'stored small a.png' },
+    file: { key: 'stored drawn a.png' },
   });
   await choose({ uri: 'blob:b', mimeType: 'image/gif' });
   expect(result.current.file?.key).toBe('stored blob:b');
@@ -61,6 +63,20 @@ test.each([{ uri: 'a.svg' }, { uri: 'picture' }, { uri: 'a.png', fileSize: 20971
     expect(result.current.previewUri).toBeUndefined();
   },
 );
+
+test.each([
+  ['a text by the name of a picture', { uri: 'a.png' }],
+  ['a broken moving one', { uri: 'b.gif', mimeType: 'image/gif' }],
+])('%s is refused in words', async (_, picture) => {
+  jest.mocked(redrawPhoto).mockRejectedValue(new Error('no pixels'));
+  jest.mocked(isPicture).mockResolvedValue(false);
+  const { result, choose } = setUp();
+  await choose(picture);
+  expect(jest.mocked(toast.error).mock.lastCall?.[0]).toBe(i18n.t(NOT_A_PICTURE));
+  expect(uploadImage).not.toHaveBeenCalled();
+  expect(result.current.isUploading).toBe(false);
+  expect(result.current.previewUri).toBeUndefined();
+});
 
 test.each([
   [
@@ -91,5 +107,5 @@ test('what was uploaded for a sheet that closed is not taken for the next pictur
   await choose({ uri: 'second.png' });
   finish(stored('first'));
   await act(() => first);
-  expect(result.current.file?.key).toBe('stored small second.png');
+  expect(result.current.file?.key).toBe('stored drawn second.png');
 });

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -26,6 +27,13 @@ export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps)
   useEffect(() => setWarningInfo(msg && mode ? { msg, mode } : null), [msg, mode, setWarningInfo]);
 
   const { isRecording, isCancelling } = state;
+  const navigation = useNavigation();
+  useEffect(() => {
+    // The finger that goes aside would leave the chat.
+    navigation.setOptions({ gestureEnabled: !isRecording });
+    return () => navigation.setOptions({ gestureEnabled: true });
+  }, [navigation, isRecording]);
+
   const tint = isCancelling ? colors.danger : colors.primary;
   return (
     <View

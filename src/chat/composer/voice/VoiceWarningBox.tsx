@@ -20,10 +20,7 @@ export function VoiceWarningBox({ warningInfo, style, className }: VoiceWarningB
   if (!warningInfo?.msg || !warningInfo.mode) return null;
   return (
     <View aria-live="polite" className={cn('items-center bg-transparent', className)} style={style}>
-      <ThemedText
-        type="sm"
-        className={warningInfo.mode === 'info' ? 'text-text-muted' : DANGER_TEXT}
-      >
+      <ThemedText type="sm" className={warningInfo.mode === 'info' ? 'text-text/70' : DANGER_TEXT}>
         {warningInfo.msg}
       </ThemedText>
     </View>

@@ -13,6 +13,7 @@ async function ask(reason: string): Promise<boolean> {
     toast(`${i18n.t('麦克风权限说明')}\n${purpose}`, { duration: 3000 });
   }
   if (await microphone.requestPermission()) return true;
+  // eslint-disable-next-line house/no-late-steps -- it explains the answer that the user has just given to the system
   openSettingAlert(
     i18n.t(reason),
     i18n.t(isInsecurePage ? '麦克风只能在安全连接（https）下使用' : '请在设置中开启麦克风权限'),

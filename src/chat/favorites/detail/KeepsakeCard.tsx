@@ -43,7 +43,7 @@ export function KeepsakeCard({ item }: { item: FavoriteItem }) {
           )}
         >
           <Line />
-          <ThemedText type="sm" className="text-text-muted">
+          <ThemedText type="sm" className="text-text/70">
             {formatListTimestamp(item.createdAt, t)}
           </ThemedText>
           <Line />

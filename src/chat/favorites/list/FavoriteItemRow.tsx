@@ -106,7 +106,7 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
               <ThemedText numberOfLines={1} className="font-medium" style={NAME}>
                 {name}
               </ThemedText>
-              <ThemedText className="text-text-muted" style={TIME}>
+              <ThemedText className="text-text/70" style={TIME}>
                 {formatListTimestamp(item.createdAt, t)}
               </ThemedText>
             </View>

@@ -21,7 +21,7 @@ export const FriendIndexBar = ({ titles, onPress }: FriendIndexBarProps) => (
         className="h-[18px] w-5 shrink items-center justify-center rounded"
         onPress={() => onPress(index)}
       >
-        <Text allowFontScaling={false} className="text-[14px] leading-[18px] text-text/70">
+        <Text allowFontScaling={false} className="[font-size:14px] [line-height:18px] text-text/70">
           {title}
         </Text>
       </Pressable>

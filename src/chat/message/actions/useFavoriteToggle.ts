@@ -17,6 +17,7 @@ type Favorite = Omit<FavoriteItem, 'id'>;
 type FavoriteContent = Pick<Favorite, 'type' | 'content' | 'duration' | 'audioUrl' | 'voiceId'>;
 
 const PAUSE_MS = 1000;
+const TOAST = { id: 'favorite' };
 
 function getSender({ role }: LocalMessage, contact?: Contact) {
   if (role === 'assistant') return { senderId: contact?.id, avatar: contact?.avatar };
@@ -48,13 +49,15 @@ async function toggleFavorite(
   message: LocalMessage,
   chatId?: string,
 ): Promise<void> {
+  toast.loading(i18n.t('加载中...'), TOAST);
   try {
     // The server marks only what it has, and a new message may still be on its way there.
     if (chatId && message.syncStatus === 'pending') await SyncService.syncMessage(chatId, message);
     const { success, isFavorited, reason } = await toggleFavoriteAsync(favorite);
-    if (reason === 'too_long') toast.error(i18n.t('消息内容过长，暂不支持收藏'));
-    else if (success) toast.success(i18n.t(isFavorited ? '已收藏' : '已取消收藏'));
+    if (reason === 'too_long') toast.error(i18n.t('消息内容过长，暂不支持收藏'), TOAST);
+    else if (success) toast.success(i18n.t(isFavorited ? '已收藏' : '已取消收藏'), TOAST);
   } catch (error) {
+    toast.dismiss(TOAST.id);
     tellOnce(error, i18n.t('收藏失败'));
   }
 }

@@ -40,7 +40,7 @@ function StickerPicture({ sticker, uri, size }: StickerPictureProps) {
     <View className="overflow-hidden rounded-[5px]" style={{ width: size, height: size }}>
       {state === 'failed' ? (
         <View className="flex-1 items-center justify-center bg-cancel/10">
-          <ThemedText type="sm" className="text-text-muted">
+          <ThemedText type="sm" className="text-text/70">
             {t('加载失败')}
           </ThemedText>
         </View>

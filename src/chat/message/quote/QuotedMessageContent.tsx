@@ -53,7 +53,7 @@ export function QuotedMessageContent({
 
   if (contentUnavailable) {
     return (
-      <ThemedText type="sm" numberOfLines={1} className="italic text-text-muted" style={LINE}>
+      <ThemedText type="sm" numberOfLines={1} className="italic text-text/70" style={LINE}>
         {t('引用内容不存在')}
       </ThemedText>
     );

@@ -73,7 +73,7 @@ function Card({
       <CloseButton onPress={onClose} />
       <Title>{t('看看 {{name}} 撤回了什么👀', { name })}</Title>
       <View className="flex-row items-start gap-2" style={{ marginTop: lineCount === 1 ? 32 : 20 }}>
-        <Avatar uri={contact.avatar} size={35} />
+        <Avatar uri={contact.avatar} size={35} name={contact.name} />
         <View className="max-w-[220px] shrink items-start">
           <RecallMessageContent payload={action.originalPayload} onLineCount={setLineCount} />
         </View>

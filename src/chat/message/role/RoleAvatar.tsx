@@ -18,7 +18,7 @@ function RolePicture() {
   const { contact } = useMessageContext();
   return (
     <>
-      <Avatar uri={contact?.avatar} size={30} />
+      <Avatar uri={contact?.avatar} size={30} name={contact?.name} />
       {contact?.blockedByUser ? (
         <View className="absolute inset-0 rounded-full bg-cancel/60" />
       ) : null}
@@ -56,7 +56,7 @@ export function RoleAvatar() {
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={t('拍一拍')}
+      accessibilityLabel={`${t('拍一拍')} ${contact.name}`}
       accessibilityActions={[{ name: 'pat', label: t('拍一拍') }]}
       onAccessibilityAction={pat}
       // The way by keyboard from one message to the next is long enough.

@@ -23,7 +23,7 @@ function RetryRow({ onRetry }: { onRetry: () => void }) {
       hitSlop={10}
       onPress={onRetry}
     >
-      <ThemedText type="md" className="text-text-muted">
+      <ThemedText type="md" className="text-text/70">
         {FAILED}
       </ThemedText>
       <Icon width={14} view={[14, 14]}>
@@ -48,7 +48,7 @@ function TranslationBox({ loading, error, translatedText, onRetry }: Translation
     return (
       <View className="shrink gap-1">
         <ThemedText color={otherTextColor}>{translatedText}</ThemedText>
-        <ThemedText type="xs" className="text-text-muted">
+        <ThemedText type="xs" className="text-text/70">
           {t('ombrin提供翻译')}
         </ThemedText>
       </View>

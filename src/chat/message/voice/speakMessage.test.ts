@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
 import { getAssets } from '@/core/balance';
 import { queryClient, queryKeys } from '@/core/query';
@@ -8,7 +7,6 @@ import { settings } from '@/platform/settings';
 import { toast } from '@/platform/toast';
 import { speakMessage, type SpeechRequest } from './speakMessage';
 
-jest.mock('expo-router', () => ({ router: { navigate: jest.fn() } }));
 jest.mock('@/core/analytics', () => ({ sensorTrack: { track: jest.fn() } }));
 jest.mock('@/core/balance', () => ({ getAssets: jest.fn() }));
 jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() } }));
@@ -35,9 +33,7 @@ const request = (messageId: string, changes: Partial<SpeechRequest> = {}): Speec
 beforeEach(() => {
   jest.clearAllMocks();
   setBalance(100);
-  say
-    .mockReset()
-    .mockResolvedValue({ data: `${settings.mediaUrl}tascal/tts/a.wav`, duration: 2 });
+  say.mockReset().mockResolvedValue({ data: `${settings.mediaUrl}tascal/tts/a.wav`, duration: 2 });
   download.mockReset().mockResolvedValue('file:///documents/a.wav');
 });
 afterAll(() => queryClient.clear());
@@ -95,12 +91,9 @@ it('asks for the balance again when it is low, and makes nothing without any', a
   expect(await speakMessage(request('unknown'))).toBe(true);
 });
 
-it('leads to the choice of a voice only when the user has pressed', async () => {
+it('makes nothing without a voice or words', async () => {
   const contact = { id: 'c', name: 'Noa' };
   expect(await speakMessage(request('mute', { contact }))).toBe(false);
-  expect(router.navigate).not.toHaveBeenCalled();
-  await speakMessage(request('mute', { contact, isPressed: true }));
-  expect(router.navigate).toHaveBeenCalledWith({ pathname: '/chat/voice', params: { id: 'c' } });
   const action: VoiceMessageAction = { type: 'voice_message', content: ' ' };
   await speakMessage(request('empty', { action }));
   expect(say).not.toHaveBeenCalled();

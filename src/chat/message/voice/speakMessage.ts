@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
 import { sensorTrack } from '@/core/analytics';
 import { QUIETLY } from '@/core/api';
@@ -17,8 +16,6 @@ export interface SpeechRequest {
   action: VoiceMessageAction;
   contact?: Contact;
   convertToAudio: NonNullable<MessageContextValue['convertToAudio']>;
-  /** The user has pressed for it. A row that merely shows does not lead anywhere. */
-  isPressed?: boolean;
 }
 
 interface Sound {
@@ -88,20 +85,14 @@ async function giveVoice(request: SpeechRequest, voiceId: string): Promise<void>
 }
 
 async function run(request: SpeechRequest): Promise<boolean> {
-  const { messageId, action, contact, isPressed } = request;
+  const { messageId, action, contact } = request;
   if (!action.content.trim()) return true;
   if (await isBalanceSpent()) {
     toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
     return true;
   }
   const voiceId = contact?.voice?.voiceId;
-  if (!voiceId) {
-    if (isPressed) {
-      toast.error(i18n.t('请先选音色哦'), { id: 'select-voice-color' });
-      router.navigate({ pathname: '/chat/voice', params: { id: contact?.id } });
-    }
-    return false;
-  }
+  if (!voiceId) return false;
   try {
     await giveVoice(request, voiceId);
     return true;

@@ -3,6 +3,7 @@ import { logger } from '@/core/diagnostics';
 import type { UserVoiceAction } from '@/model';
 import { checkLocalFileExists, downloadFile } from '@/platform/audio';
 import { useMessageContext } from '../MessageContext';
+import { leadToVoice } from './leadToVoice';
 import type { VoiceAction } from './readVoice';
 import { speakMessage } from './speakMessage';
 
@@ -25,15 +26,15 @@ export function useVoiceSound(m: VoiceAction, id: string) {
   const { message, contact, convertToAudio, editMessage } = useMessageContext();
   const [hasFailed, setHasFailed] = useState(false);
 
-  async function speak(isPressed: boolean): Promise<boolean> {
+  async function speak(): Promise<boolean> {
     // What cannot be kept would be paid for at each look.
     if (m.type !== 'voice_message' || !convertToAudio) return true;
-    return speakMessage({ messageId: id, action: m, contact, convertToAudio, isPressed });
+    return speakMessage({ messageId: id, action: m, contact, convertToAudio });
   }
 
   const prepare = useEffectEvent(async (): Promise<boolean> => {
     if (m.type === 'voice_message') {
-      return (m.url && (await isThere(m.url))) || speak(false);
+      return (m.url && (await isThere(m.url))) || speak();
     }
     const url = await fetchRecording(m);
     if (url) editMessage(id, { ...m, url });
@@ -51,8 +52,9 @@ export function useVoiceSound(m: VoiceAction, id: string) {
   return {
     hasFailed,
     tryAgain: () => {
+      if (leadToVoice(contact)) return;
       setHasFailed(false);
-      void speak(true).then((isDone) => setHasFailed(!isDone));
+      void speak().then((isDone) => setHasFailed(!isDone));
     },
   };
 }

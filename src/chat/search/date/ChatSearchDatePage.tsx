@@ -62,7 +62,7 @@ function WeekdayRow() {
       {getWeekdayNames(language).map((name, day) => (
         <Text
           key={day}
-          className="flex-1 text-center text-[13px] font-semibold leading-5 text-text-muted"
+          className="flex-1 text-center text-[13px] font-semibold leading-5 text-text/70"
         >
           {name}
         </Text>

@@ -32,7 +32,7 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
     if (part === SENDER) return sender.name;
     if (part === RECEIVER) return receiver.name;
     return (
-      <Text key={index} className="font-normal text-text-muted">
+      <Text key={index} className="font-normal text-text/70">
         {part}
       </Text>
     );

@@ -33,7 +33,7 @@ export function RecordRow({ giver, title, time, selected, onPress, children }: F
         >
           {title}
         </ThemedText>
-        <ThemedText type="xs" className="text-text-muted" style={{ fontSize: 11 }}>
+        <ThemedText type="xs" className="text-text/70" style={{ fontSize: 11 }}>
           {formatListTimestamp(time, t)}
         </ThemedText>
       </View>
@@ -48,7 +48,7 @@ export const RecordNote = ({ text }: { text: string }) =>
     <ThemedText
       type="comment"
       numberOfLines={1}
-      className="mt-0.5 text-text-muted"
+      className="mt-0.5 text-text/70"
       style={{ lineHeight: 18 }}
     >
       {text}

@@ -50,7 +50,7 @@ export function TransferResultRow({ record, payer, ...row }: TransferResultRowPr
             {(amount / 100).toFixed(2)}
           </Text>
           <Text
-            className={cn('text-[12px] leading-4', isPending ? 'text-transfer' : 'text-text-muted')}
+            className={cn('text-[12px] leading-4', isPending ? 'text-transfer' : 'text-text/70')}
           >
             {t(label)}
           </Text>

@@ -50,7 +50,7 @@ export function QuickFilters({
 
   return (
     <View className="px-4 pt-5">
-      <ThemedText type="comment" className="text-text-muted">
+      <ThemedText type="comment" className="text-text/70">
         {t('快速筛选聊天内容')}
       </ThemedText>
       <View className="mt-2.5 flex-row gap-2">

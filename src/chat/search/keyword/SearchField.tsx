@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { Button } from '@/ui/kit';
+import { Button, useLengthLimit } from '@/ui/kit';
 import { ClearIcon, MagnifierIcon } from '../rows/searchIcons';
 import { useSearchColors } from '../rows/useSearchColors';
 
@@ -17,8 +17,13 @@ interface SearchFieldProps {
 export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
-  const { ground, muted, primary } = useSearchColors();
+  const { ground, muted, hint, primary } = useSearchColors();
   const field = useRef<TextInput>(null);
+  const limited = useLengthLimit({
+    value: text,
+    maxLength: MOST_CHARACTERS,
+    onChangeText: setText,
+  });
 
   // A phone gives it no focus while the screen still slides in.
   useEffect(() => {
@@ -41,13 +46,11 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
       <TextInput
         ref={field}
         autoFocus
-        value={text}
-        onChangeText={setText}
+        {...limited}
         onSubmitEditing={() => onSubmit(text)}
         returnKeyType="search"
-        maxLength={MOST_CHARACTERS}
         placeholder={t('搜寻本地聊天记录')}
-        placeholderTextColor={muted}
+        placeholderTextColor={hint}
         accessibilityLabel={t('搜寻本地聊天记录')}
         selectionColor={primary}
         className="h-full min-w-0 flex-1 text-[15px] text-text web:outline-none"

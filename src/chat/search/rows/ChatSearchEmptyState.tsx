@@ -8,7 +8,7 @@ export const ChatSearchEmptyState = ({ message }: { message: string }) => (
     <View className="h-[100px] w-[100px] items-center justify-center">
       <SearchPicture />
     </View>
-    <ThemedText type="sm" className="mt-3 text-center text-text-muted">
+    <ThemedText type="sm" className="mt-3 text-center text-text/70">
       {message}
     </ThemedText>
   </View>

@@ -71,10 +71,10 @@ export function ChatSearchResultRow({
         }
       >
         <View className="flex-row justify-between gap-3">
-          <ThemedText type="xs" numberOfLines={1} className="shrink text-text-muted">
+          <ThemedText type="xs" numberOfLines={1} className="shrink text-text/70">
             {name}
           </ThemedText>
-          <ThemedText type="xs" className="text-text-muted">
+          <ThemedText type="xs" className="text-text/70">
             {formatListTimestamp(message.createdAt, t)}
           </ThemedText>
         </View>

@@ -1,5 +1,5 @@
 import { FIGMA_COLOR_TOKENS } from '@/ui/theme/palette';
-import { rgbToHex, useTheme } from '@/ui/theme';
+import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 
 /** The colours that the search has beside those of the theme's classes. */
 export function useSearchColors() {
@@ -11,6 +11,8 @@ export function useSearchColors() {
     isLight,
     text: rgbToHex(colors.text),
     muted: rgbToHex(colors.textMuted),
+    /** Of words that can still be read. */
+    hint: rgbToRgba(colors.text, 0.7),
     primary: rgbToHex(colors.primary),
     /** Of the field, the chips and a chosen row. */
     ground: isLight ? surfaceBottom : rgbToHex(colors.surfaceMuted),

@@ -2,7 +2,7 @@ import { AxiosError, type AxiosResponse } from 'axios';
 import { mediaInWorkIds, pollResult, postAiImageUnderstand, postAiVoiceUnderstand } from '@/ai';
 import { invalidateSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { processImage, redrawPhoto } from '@/core/media';
+import { NOT_A_PICTURE, processImage, redrawPhoto } from '@/core/media';
 import { checkImage, uploadAudioFile, uploadImage } from '@/core/uploads';
 import { readContent, type UserImageAction, type UserVoiceAction } from '@/model';
 import { files } from '@/platform/files';
@@ -23,7 +23,12 @@ jest.mock('@/platform/audio', () => ({
   ...jest.requireActual('@/platform/audio/soundFiles'),
   checkLocalFileExists: async (uri: string) => !uri.includes('lost'),
 }));
-jest.mock('@/core/media', () => ({ processImage: jest.fn(), redrawPhoto: jest.fn() }));
+jest.mock('@/core/media', () => ({
+  ...jest.requireActual('@/core/media'),
+  processImage: jest.fn(),
+  redrawPhoto: jest.fn(),
+}));
+jest.mock('@/platform/images', () => ({ releaseImage: jest.fn() }));
 jest.mock('@/core/uploads', () => ({
   ...jest.requireActual('@/core/uploads'),
   checkImage: jest.fn(),
@@ -53,7 +58,7 @@ beforeEach(async () => {
   await startChatAccount();
   chat = openChat();
   jest.mocked(processImage).mockResolvedValue({ success: true, uri: 'small', wasCompressed: true });
-  jest.mocked(redrawPhoto).mockRejectedValue(new Error('not here'));
+  jest.mocked(redrawPhoto).mockImplementation(async (uri) => ({ uri, width: 10, height: 10 }));
   jest.mocked(checkImage).mockResolvedValue({ ...stored, imageUrl: '' });
   jest.mocked(uploadImage).mockResolvedValue(stored);
   jest.mocked(uploadAudioFile).mockResolvedValue(stored);
@@ -106,6 +111,15 @@ it('draws a small picture anew, so that nobody learns where it was taken', async
   jest.mocked(redrawPhoto).mockResolvedValueOnce({ uri: 'drawn', width: 10, height: 10 });
   await sendImage(sender, 'picked');
   expect(checkImage).toHaveBeenCalledWith('drawn');
+});
+
+it('never sends a file that is no picture', async () => {
+  const file = { success: true, uri: 'picked', wasCompressed: false } as const;
+  jest.mocked(processImage).mockResolvedValueOnce(file);
+  jest.mocked(redrawPhoto).mockRejectedValueOnce(new Error('no pixels'));
+  await sendImage(sender, 'picked');
+  expect(checkImage).not.toHaveBeenCalled();
+  expect(shown()).toMatchObject([{ status: 'failed', errorMsg: i18n.t(NOT_A_PICTURE) }]);
 });
 
 it('keeps a picture that could not be sent until the storage has it', async () => {

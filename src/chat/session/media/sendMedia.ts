@@ -2,7 +2,7 @@ import { mediaInWorkIds, MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
 import { sensorTrack, type TrackProperties } from '@/core/analytics';
 import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
 import { i18n } from '@/core/i18n';
-import { processImage, redrawPhoto } from '@/core/media';
+import { NOT_A_PICTURE, processImage, redrawPhoto } from '@/core/media';
 import { checkImage } from '@/core/uploads';
 import type { Contact, LocalMessage, QuotedMessage } from '@/model';
 import { releaseImage } from '@/platform/images';
@@ -132,6 +132,12 @@ export async function sendRecognition(
   return true;
 }
 
+/** A small picture would take along what the camera wrote into it, such as the place. */
+const redraw = (picked: string) =>
+  redrawPhoto(picked).catch(() => {
+    throw new Error(NOT_A_PICTURE);
+  });
+
 /** Sends a picked picture, which has to pass moderation before anybody else sees it. */
 export async function sendImage(
   sender: MediaSender,
@@ -152,19 +158,15 @@ export async function sendImage(
     return imageUri;
   };
   await during(sender, sent, async () => {
-    const original = await keep(picked);
+    await keep(picked);
     const processed = await processImage(picked, PICTURE_SIZE);
     if (!processed.success) {
       toast.error(i18n.t(processed.error));
       throw new Error(processed.error);
     }
-    // A small one would take along what the camera wrote into it, such as the place. One that
-    // cannot be drawn here goes as it is.
-    const drawn = processed.wasCompressed
-      ? processed
-      : await redrawPhoto(picked).catch(() => undefined);
-    const uri = drawn ? await keep(drawn.uri) : original;
-    if (drawn && uri !== drawn.uri) releaseImage(drawn.uri);
+    const drawn = processed.wasCompressed ? processed : await redraw(picked);
+    const uri = await keep(drawn.uri);
+    if (uri !== drawn.uri) releaseImage(drawn.uri);
     const { success, file } = await checkImage(uri);
     if (!chat.isSameSession()) return;
     if (!success) {

@@ -87,8 +87,9 @@ const lateChats = new Map<string, OpenChat>();
 
 /** After a reload the database may be seconds late, and the chat may be left by then. */
 function syncOnceOpen(chat: OpenChat): void {
+  const isListening = lateChats.size > 0;
   lateChats.set(chat.chatId, chat);
-  if (lateChats.size > 1) return;
+  if (isListening) return;
   const stopListening = listen(EVENTS.KV_MIGRATION_COMPLETED, () => {
     stopListening();
     const chats = [...lateChats.values()].filter((late) => late.isSameSession());

@@ -68,7 +68,7 @@ export function RoleCard({ contact, onPress }: RoleCardProps) {
       <RoleCardGround />
       <View className="flex-row items-center gap-3.5">
         <View className="h-[76px] w-[76px] items-center justify-center rounded-full bg-white">
-          <Avatar uri={contact.avatar} size={74} />
+          <Avatar uri={contact.avatar} size={74} name={contact.name} />
         </View>
         <ThemedText
           type="subtitle"

@@ -1,11 +1,10 @@
-import { router, useNavigation } from 'expo-router';
+import { router } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Contact, ContactVoice, Frequency } from '@/model';
-import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
-import { useLeaveGuard } from '@/ui/kit';
+import { useScreenWork, useUnsavedChanges, type ScreenWork } from '@/ui/kit';
 import { useHasScreen } from '../../composer/actions/useHasScreen';
 import { getFrequency } from './frequency';
 import { saveVoice } from './saveVoice';
@@ -17,7 +16,7 @@ const isSameVoice = (a?: ContactVoice, b?: ContactVoice) =>
 /** The voice that is chosen on the screen. The role gets it with the save. */
 export function useRoleVoice(id: string, callsAfterSave: boolean) {
   const { t } = useTranslation();
-  const navigation = useNavigation();
+  const begin = useScreenWork();
   const hasScreen = useHasScreen();
   const { contact, updateContact } = useContact(id);
   // Until the user touches it the screen follows the role, whose voice may still arrive.
@@ -25,31 +24,32 @@ export function useRoleVoice(id: string, callsAfterSave: boolean) {
   const voice = chosen ?? contact?.voice;
   const [isSaving, setIsSaving] = useState(false);
 
-  const leave = useLeaveGuard(!!contact && !isSameVoice(voice, contact.voice), (discard) =>
-    showAlert(t('未保存的修改'), t('未完成音色设置，是否离开？离开后信息不保存。'), [
-      { text: t('保存'), onPress: () => void save() },
-      { text: t('离开'), style: 'destructive', onPress: discard },
-      { text: t('取消'), style: 'cancel' },
-    ]),
-  );
+  const leave = useUnsavedChanges({
+    hasChanges: !!contact && !isSameVoice(voice, contact.voice),
+    isSaving,
+    save: () => void save(),
+    message: t('未完成音色设置，是否离开？离开后信息不保存。'),
+    discardText: t('离开'),
+  });
 
   async function save(): Promise<void> {
     if (!contact || isSaving) return;
+    const work = begin();
     setIsSaving(true);
     const isSaved = await saveVoice(contact, voice);
     setIsSaving(false);
-    if (isSaved) finish(contact);
+    if (isSaved) finish(contact, work);
   }
 
-  function finish(role: Contact): void {
+  function finish(role: Contact, { ifHere }: ScreenWork): void {
     updateContact('voice', voice);
     toast.success(t('保存成功'));
-    // Whoever has left meanwhile would lose a second screen.
-    if (!navigation.isFocused()) return;
-    leave();
-    if (callsAfterSave && voice?.voiceId && hasScreen('/trtc/call')) {
-      router.push({ pathname: '/trtc/call', params: { id: role.id } });
-    }
+    ifHere(() => {
+      leave();
+      if (callsAfterSave && voice?.voiceId && hasScreen('/trtc/call')) {
+        router.push({ pathname: '/trtc/call', params: { id: role.id } });
+      }
+    });
   }
 
   return {

@@ -25,9 +25,9 @@ export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer
   const answer = async (status: TransferAnswer) => {
     if (!contact || !message || !transfer || isAnswered.current) return;
     const work = begin();
-    if (!(await hasMoreThan())) return;
-    isAnswered.current = true;
     setGiven(status);
+    if (!(await hasMoreThan())) return setGiven(undefined);
+    isAnswered.current = true;
     if (await answerTransfer(contact, message, transfer, status)) {
       sensorTrack.click('button_click', {
         content_info: { title: status === 'received' ? 'receive' : 'refund' },

@@ -10,7 +10,7 @@ export function BalanceChip() {
   const { assets, balance } = useAssets();
   const format = useAmount();
   return (
-    <View className="h-7 flex-row items-center gap-1 rounded-full bg-white/70 pl-1.5 pr-2.5 dark:bg-black/25">
+    <View className="min-h-7 flex-row items-center gap-1 rounded-full bg-white/70 pl-1.5 pr-2.5 dark:bg-black/25">
       <Coin size={16} />
       <Text className={cn('text-[14px] leading-7', PRICE_PINK)} style={{ fontFamily: 'Quicksand' }}>
         {assets ? format(balance) : '–'}

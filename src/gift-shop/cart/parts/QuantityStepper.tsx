@@ -17,7 +17,7 @@ export function QuantityStepper({ quantity, onChange, className }: QuantityStepp
   const { t } = useTranslation();
   const isLeast = quantity <= 1;
   return (
-    <View className={cn('h-8 flex-row items-center rounded-full bg-surface-muted', className)}>
+    <View className={cn('min-h-8 flex-row items-center rounded-full bg-surface-muted', className)}>
       <TouchableOpacity
         accessibilityRole="button"
         accessibilityLabel={t('减少数量')}

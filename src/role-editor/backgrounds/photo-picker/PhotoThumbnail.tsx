@@ -44,7 +44,7 @@ export function PhotoThumbnail({
           <View className="absolute inset-0 rounded-xl border-2 border-primary" />
         ) : null}
         <View className="absolute left-1 top-1 h-4 min-w-4 items-center justify-center rounded-full bg-black/60 px-1">
-          <Text allowFontScaling={false} className="text-[10px] leading-3 text-white">
+          <Text allowFontScaling={false} className="[font-size:10px] [line-height:12px] text-white">
             {index + 1}
           </Text>
         </View>

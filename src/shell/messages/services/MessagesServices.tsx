@@ -9,6 +9,7 @@ import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyl
 import { sensorTrack } from '@/core/analytics';
 import { EVENTS, listen } from '@/core/events';
 import { setFirstPageReader, useOfficialAnnouncementUnread } from '@/roles';
+import { useCreatorProfile } from '@/roles/creators';
 import { forgetOrdersOf } from '@/gift-shop/purchase/notedOrders';
 import { forgetDraftPicture } from '@/moments/store/keepPicture';
 import { forgetLastPost } from '@/moments/store/lastPost';
@@ -54,5 +55,7 @@ export function MessagesServices() {
   useLocalizedPreviews();
   usePreviewsOfLeftChats();
   useSpareChat();
+  // Whether the user is a creator decides what stands on their own tab, which should not move.
+  useCreatorProfile();
   return <MigrationManager />;
 }

@@ -55,7 +55,7 @@ export function Badge({
         <Text
           allowFontScaling={false}
           numberOfLines={1}
-          className="text-center text-[12px] font-bold leading-[14px] text-white"
+          className="text-center [font-size:12px] font-bold [line-height:14px] text-white"
         >
           {formatCount(count)}
         </Text>

@@ -1,0 +1,18 @@
+import type { StoredAction } from '@/model';
+
+/** Stored messages are not checked, and some are older than today's fields. */
+export interface ContentFields {
+  /** The words of a field; empty where it holds none. */
+  read: (field: string) => string;
+  amount?: number;
+}
+
+export function toFields(action: StoredAction): ContentFields {
+  const fields = new Map<string, unknown>(Object.entries(action));
+  const amount = fields.get('amount');
+  const read = (field: string) => {
+    const value = fields.get(field);
+    return typeof value === 'string' ? value.trim() : '';
+  };
+  return { read, amount: typeof amount === 'number' ? amount : undefined };
+}

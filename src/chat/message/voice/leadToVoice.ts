@@ -1,0 +1,12 @@
+import { router } from 'expo-router';
+import { i18n } from '@/core/i18n';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+
+/** Leads whoever wants to hear a role without a voice to the choice of one. True when that is so. */
+export function leadToVoice(contact?: Contact): boolean {
+  if (contact?.voice?.voiceId) return false;
+  toast.error(i18n.t('请先选音色哦'), { id: 'select-voice-color' });
+  router.navigate({ pathname: '/chat/voice', params: { id: contact?.id } });
+  return true;
+}
