@@ -35,7 +35,7 @@ const tokens = [
 
 module.exports = {
   content: ['./src/**/*.{ts,tsx}'],
-  presets: [require('nativewind/preset')],
+  presets: [require('nativewind/preset'), require('./src/ui/theme/sizes')],
   darkMode: 'class',
   theme: {
     extend: {

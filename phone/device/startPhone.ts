@@ -95,6 +95,10 @@ export async function startPhone(options: PhoneOptions) {
     RN$LegacyInterop_UIManager_getConstantsForViewManager: () => null,
     RN$LegacyInterop_UIManager_getDefaultEventTypes: () => [],
     expo: expo.global,
+    // What tells the app's own runtime from that of the animations.
+    __RUNTIME_KIND: 1,
+    _WORKLET: false,
+    _IS_FABRIC: true,
     __workletsModuleProxy: worklets.host,
     __reanimatedModuleProxy: createReanimated(screen, worklets),
   });

@@ -45,8 +45,6 @@ export const queryKeys = {
   limitedCheckin: 'limitedCheckin',
 } as const;
 
-const MOST_RETRIES = 3;
-
 /**
  * The one cache of server data. Without a network a read fails at once, so that a screen has one kind
  * of failure to tell of, and nothing waits unseen. It is done again when the network is back.
@@ -56,7 +54,8 @@ export const queryClient = new QueryClient({
     queries: {
       networkMode: 'always',
       refetchOnReconnect: true,
-      retry: (failures) => failures < MOST_RETRIES && onlineManager.isOnline(),
+      // Further tries bring nothing without a network, so nobody waits for them.
+      retryDelay: (failures) => (onlineManager.isOnline() ? 1000 * 2 ** failures : 0),
     },
   },
 });

@@ -86,7 +86,7 @@ it('says that a home is not whole, and loads it again', async () => {
   await open({ creatorId: 'moon', creatorName: 'Moon' }, { [PUBLIC]: { status: 500 } });
   screen.getByText('Paper Moon');
   serveApi(server);
-  fireEvent.press(screen.getByRole('button', { name: 'Reload' }));
+  fireEvent.press(screen.getByRole('button', { name: 'Try again' }));
   await screen.findByRole('button', { name: 'Hidden' });
 });
 

@@ -50,7 +50,10 @@ function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
         {isBusy ? (
           <ThemedActivityIndicator size="small" color="#FFFFFF" />
         ) : (
-          <Text allowFontScaling={false} className="[font-size:14px] font-bold [line-height:20px] text-white">
+          <Text
+            allowFontScaling={false}
+            className="[font-size:14px] font-bold [line-height:20px] text-white"
+          >
             {t(buttonText)}
           </Text>
         )}

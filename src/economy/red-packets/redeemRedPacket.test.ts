@@ -121,11 +121,10 @@ it('was claimed before a reload, of which the server may know nothing yet', asyn
   expect(await readIncome()).toBe(66);
 });
 
-it('is told to its role although the page was loaded anew in the middle of the claim', async () => {
-  await setFault({ delay: 300 });
-  void openTab().claim();
+it('is told to its role although the page was loaded anew before the answer came', async () => {
+  await setFault({ loseAnswer: true });
+  await openTab().claim();
   const tab = openTab();
-  while ((await readIncome()) === 0) await new Promise((resolve) => setTimeout(resolve, 20));
   expect(await tab.claim()).toBe(true);
   expect(tab.handedOver.map(summarize)).toEqual([['claimed', true, true]]);
   expect(await readIncome()).toBe(66);

@@ -66,6 +66,7 @@ function forgetWhatWaits(userId?: string): void {
   upstairs.forgetLastPost?.();
   if (!userId) return;
   forgetWaitingMemories(userId);
+  upstairs.forgetCalls?.(userId);
   void upstairs.forgetGiftOrders?.(userId);
 }
 

@@ -15,6 +15,8 @@ interface UpstairsWork {
   forgetDraftPicture(): void;
   /** Forgets the copy of the last moment, after the account was deleted. */
   forgetLastPost(): void;
+  /** Forgets the calls that the roles of a deleted account have yet to remember. */
+  forgetCalls(userId: string): void;
   /** Forgets the gifts that a deleted account may have ordered. */
   forgetGiftOrders(userId: string): void;
 }

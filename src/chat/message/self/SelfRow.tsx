@@ -22,14 +22,14 @@ interface SelfRowProps {
 /** A bubble of the user at the right edge, beside the user's picture. */
 export function SelfRow({ tag, isWide, quotedMessage, children, note }: SelfRowProps) {
   const { t } = useTranslation();
-  const { avatar } = useProfile().profile;
+  const { avatar, name } = useProfile().profile;
   return (
     <View role="group" accessibilityLabel={t('我')}>
       <View className={cn('flex-row items-center gap-2 self-end', isWide ? 'ml-4' : 'max-w-[85%]')}>
         {tag}
         {children}
         <View className="self-start">
-          <Avatar uri={avatar} size={30} />
+          <Avatar uri={avatar} size={30} name={name} />
         </View>
       </View>
       <QuotedMessagePreview variant="message" quotedMessage={quotedMessage} />

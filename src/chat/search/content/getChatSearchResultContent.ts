@@ -1,4 +1,4 @@
-import type { Contact, LocalMessage } from '@/model';
+import { applyKind, readContent, type Contact, type ForEachKind, type LocalMessage } from '@/model';
 import { generateLastMessageInfo, generateStickerLastMessage } from '@/roles/unread';
 import { readActionRecord, type ActionRecord } from './actionRecord';
 
@@ -18,60 +18,65 @@ export interface ChatSearchResultContent {
   duration?: number;
 }
 
-const TEXTS: Partial<Record<string, (record: ActionRecord) => string>> = {
-  text: ({ text }) => text('content'),
-  voice_message: ({ text }) => text('content'),
-  format_error: ({ text }) => text('content'),
-  user_voice: ({ text }) => text('completion'),
-  user_image: ({ text }) => text('completion'),
-  gift: ({ text }) => [text('name'), text('message')].filter(Boolean).join(' '),
-  sticker: ({ text }) => generateStickerLastMessage({ name: text('name') }),
-  transfer: ({ text }) => text('note'),
-  change_status: ({ text }) => text('status_content'),
-  ai_image: ({ text }) => text('description'),
-};
+type Shown = Partial<ChatSearchResultContent>;
 
-type Media = Omit<ChatSearchResultContent, 'text'>;
+/** What has no words of its own shows those of the chat list. */
+const showPreview = (): Shown => ({});
 
-const MEDIA: Partial<Record<string, (record: ActionRecord) => Media>> = {
-  user_image: ({ text }) => ({
-    kind: 'image',
-    ...(text('qiniuUrl') ? { qiniuKey: text('qiniuUrl') } : { uri: text('imageUri') }),
-  }),
-  ai_image: () => ({ kind: 'image' }),
-  sticker: ({ text }) => ({
+const SHOWN: ForEachKind<Shown> = {
+  text: ({ content }) => ({ text: content }),
+  sticker: ({ id, name, image }) => ({
     kind: 'sticker',
-    stickerId: text('id') || undefined,
-    name: text('name') || undefined,
-    image: text('image') || undefined,
+    text: generateStickerLastMessage({ name }),
+    stickerId: id,
+    name,
+    image,
+  }),
+  user_image: ({ completion, qiniuUrl, imageUri }) => ({
+    kind: 'image',
+    text: completion,
+    ...(qiniuUrl ? { qiniuKey: qiniuUrl } : { uri: imageUri }),
   }),
   // A recording of the user may have left the device; what a role says was made on it.
-  user_voice: ({ text, number }) => ({
+  user_voice: ({ completion, qiniuUrl, url, duration }) => ({
     kind: 'voice',
-    ...(text('qiniuUrl') ? { qiniuKey: text('qiniuUrl') } : { uri: text('url') }),
-    duration: number('duration'),
+    text: completion,
+    ...(qiniuUrl ? { qiniuKey: qiniuUrl } : { uri: url }),
+    duration,
   }),
-  voice_message: ({ text, number }) => ({
+  voice_message: ({ content, url, remoteUrl, duration }) => ({
     kind: 'voice',
-    ...(text('url') ? { uri: text('url') } : { qiniuKey: text('remoteUrl') }),
-    duration: number('duration'),
+    text: content,
+    ...(url ? { uri: url } : { qiniuKey: remoteUrl }),
+    duration,
   }),
+  gift: ({ name, message }) => ({ text: [name, message].filter(Boolean).join(' ') }),
+  transfer: ({ note }) => ({ text: note }),
+  red_packet: showPreview,
+  tap: showPreview,
+  pat_user: showPreview,
+  recalled_message: showPreview,
+  call_record: showPreview,
+  group_hint: showPreview,
 };
 
-const pick = <Value>(table: Partial<Record<string, Value>>, type: string): Value | undefined =>
-  Object.hasOwn(table, type) ? table[type] : undefined;
+/** Kinds that are written no more, and are still in old chats. */
+function showOldKind({ type, text }: ActionRecord): Shown {
+  if (type === 'format_error') return { text: text('content') };
+  if (type === 'change_status') return { text: text('status_content') };
+  return type === 'ai_image' ? { kind: 'image', text: text('description') } : {};
+}
 
 export function getChatSearchResultContent(
   message: LocalMessage,
   currentUserId: string,
   contact?: Contact,
 ): ChatSearchResultContent {
-  const record = readActionRecord(message);
-  const media = pick(MEDIA, record.type)?.(record) ?? { kind: 'text' };
-  const text =
-    pick(TEXTS, record.type)?.(record).trim() ||
-    generateLastMessageInfo(message, currentUserId, contact).lastMessage.trim();
-  return { ...media, text };
+  const shown =
+    applyKind(SHOWN, readContent(message.content)) ?? showOldKind(readActionRecord(message));
+  const own = typeof shown.text === 'string' ? shown.text.trim() : '';
+  const text = own || generateLastMessageInfo(message, currentUserId, contact).lastMessage.trim();
+  return { kind: 'text', ...shown, text };
 }
 
 export interface GroupChatSearchSender {

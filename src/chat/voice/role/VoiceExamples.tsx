@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { queryKeys } from '@/core/query';
 import { getVoiceList, type VoiceList } from '@/core/remote-config';
-import { ThemedActivityIndicator } from '@/ui/kit';
+import { ListStandIn } from '@/ui/kit';
 import { SectionTitle } from './SectionTitle';
 import { Segments } from './Segments';
 import { VoiceCard } from './VoiceCard';
@@ -34,10 +34,11 @@ function useGenderTab(voices?: VoiceList, savedId?: string) {
 export function VoiceExamples({ currentVoiceId, defaultVoiceId, onChange }: VoiceExamplesProps) {
   const { t, i18n } = useTranslation();
   // Their names are in the user's language.
-  const { data: voices } = useQuery({
+  const list = useQuery({
     queryKey: [queryKeys.voices, i18n.language],
     queryFn: getVoiceList,
   });
+  const voices = list.data;
   const { gender, setGender } = useGenderTab(voices, defaultVoiceId);
 
   return (
@@ -71,7 +72,12 @@ export function VoiceExamples({ currentVoiceId, defaultVoiceId, onChange }: Voic
           ))}
         </View>
       ) : (
-        <ThemedActivityIndicator size="large" className="py-8" />
+        <ListStandIn
+          isLoading={list.isLoading}
+          isError={list.isError}
+          isOffline={list.isPaused}
+          onRetry={() => void list.refetch()}
+        />
       )}
     </View>
   );

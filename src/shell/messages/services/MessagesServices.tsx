@@ -5,6 +5,7 @@ import { readFirstPage } from '@/chat';
 import { clearBackgroundMessageInterval } from '@/chat/background';
 import { useGroupConversations } from '@/chat/group/records/useGroupConversations';
 import { endGroupRounds } from '@/chat/group/rounds/cancelGroupRound';
+import { forgetCallsOf } from '@/chat/session/handOvers/unrememberedCalls';
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { sensorTrack } from '@/core/analytics';
 import { EVENTS, listen } from '@/core/events';
@@ -34,6 +35,7 @@ endWithSession({
   endGroupRounds,
   forgetDraftPicture,
   forgetLastPost,
+  forgetCalls: forgetCallsOf,
   forgetGiftOrders: forgetOrdersOf,
 });
 

@@ -1,0 +1,25 @@
+import { onlineManager, QueryClientProvider, useQuery } from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { queryClient } from '.';
+
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+);
+
+afterEach(() => queryClient.clear());
+
+test('a read fails at once without a network, and is done again when there is one', async () => {
+  onlineManager.setOnline(false);
+  const queryFn = async () => {
+    if (!onlineManager.isOnline()) throw new Error('No network');
+    return 'words';
+  };
+  const { result, unmount } = renderHook(() => useQuery({ queryKey: ['test'], queryFn }), {
+    wrapper,
+  });
+  await waitFor(() => expect(result.current.isError).toBe(true));
+  act(() => onlineManager.setOnline(true));
+  await waitFor(() => expect(result.current.data).toBe('words'));
+  unmount();
+});
