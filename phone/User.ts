@@ -13,8 +13,8 @@ import {
   type View,
 } from './device/View';
 
-/** How long a user waits for something to appear; a busy machine may take its time. */
-const PATIENCE = 40_000;
+/** How often a user looks for something, a minute at least. A busy machine gets longer for it. */
+const PATIENCE = 2000;
 
 type Name = string | RegExp;
 
@@ -68,11 +68,12 @@ export class User {
 
   /** Asks again until there is an answer. */
   private async until<T>(ask: () => T | undefined | false, complain: () => string): Promise<T> {
-    for (const deadline = now() + this.patience; ; await pause(30)) {
+    for (let looks = 0; looks < this.patience; looks += 1) {
       const answer = ask();
       if (answer) return answer;
-      if (now() > deadline) throw new Error(`${complain()}. It shows: ${this.read()}`);
+      await pause(30);
     }
+    throw new Error(`${complain()}. It shows: ${this.read()}`);
   }
 
   find(name: Name): Promise<View> {
@@ -148,7 +149,6 @@ export class User {
     const { target, ...from } = await this.reachable(name);
     const isFollowed = await this.phone.gestures.draw(target, from, { x: by, y: 0 });
     assert(isFollowed, `Nothing follows a finger on ${name}`);
-    await pause(600);
   }
 
   async press(name: Name, { hold = 40 } = {}): Promise<void> {

@@ -23,6 +23,8 @@ export default {
     await user.press('Favorites');
     await user.swipe('Hello, how are you?', -200);
     await user.press('Unfavorite');
+    await user.find('Remove from favorites?');
+    await user.press('Unfavorite');
     await user.gone('Hello, how are you?');
     // Who tries the app out may change what was said, from the next start on.
     await askBackend(user, '/testing/beta-user', { email: user.address });

@@ -47,8 +47,15 @@ function fingerprint({ sources, args = [], settings = {} }: Build): string {
   return hash.digest('hex');
 }
 
-/** The bundler tells how far it is only where it finds a terminal. */
-const AS_ON_TERMINAL = '--import=data:text/javascript,process.stdout.isTTY=true';
+/**
+ * The bundler tells how far it is only where it finds a terminal. There it would hold its errors back
+ * until the line that moves is gone, and end before it has told them.
+ */
+const AS_ON_TERMINAL = `--import=data:text/javascript,${encodeURIComponent(`
+  process.stdout.isTTY = true;
+  const { error } = console;
+  Object.defineProperty(console, 'error', { get: () => error, set: () => undefined });
+`)}`;
 const EXPO = path.join('node_modules', '.bin', 'expo');
 
 /** Makes a production build, unless it stands already. */

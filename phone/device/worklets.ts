@@ -246,14 +246,11 @@ export function createWorklets({ modules, report, screen }: WorkletOptions) {
     getUIRuntimeHolder: () => ({}),
     getUISchedulerHolder: () => ({}),
   };
-  /** Calls a worklet in its own runtime, with the time and what it is told. */
-  const call = (worklet: Crossing, time: number, event: object): void => {
-    try {
+  /** Calls a worklet in its own runtime with what has happened, after all that was asked of it before. */
+  const call = (worklet: Crossing, time: number, event: object): void =>
+    later(() => {
       (worklet.arrive() as (time: number, event: unknown) => void)(time, object(event).arrive());
       ui.__callMicrotasks?.();
-    } catch (error) {
-      report(error);
-    }
-  };
+    });
   return { host, call };
 }

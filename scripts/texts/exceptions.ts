@@ -87,5 +87,6 @@ export const exceptions: Exceptions = {
     检测到: ['en', 'id'],
     请上传一段: WITH_BLANKS,
     '限时 Pirra 过期时间为': WITH_BLANKS,
+    '、': WITH_BLANKS,
   },
 };

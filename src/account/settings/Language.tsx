@@ -4,7 +4,14 @@ import { ScrollView, View } from 'react-native';
 import { tellOnce } from '@/core/api';
 import { getDefaultLanguageCode, type AppLanguage } from '@/core/i18n';
 import { Checked } from '@/ui/icons';
-import { goBackOrToTabs, Navbar, SettingGroup, ThemedText, useScreenWork } from '@/ui/kit';
+import {
+  FullScreenLoading,
+  goBackOrToTabs,
+  Navbar,
+  SettingGroup,
+  ThemedText,
+  useScreenWork,
+} from '@/ui/kit';
 import { APP_LANGUAGES, changeAppLanguage } from './appLanguages';
 import { FootButton } from './FootButton';
 import { RadioRow } from './RadioRow';
@@ -53,7 +60,8 @@ export function Language() {
           </SettingGroup>
         </View>
       </ScrollView>
-      <FootButton text={t('确定')} disabled={isChanging} onPress={() => void confirm()} />
+      <FootButton text={t('确定')} onPress={() => void confirm()} />
+      <FullScreenLoading visible={isChanging} />
     </View>
   );
 }

@@ -25,7 +25,7 @@ const BELOW_BAR = 64;
 export function OfficialAnnouncementDetail() {
   const { t } = useTranslation();
   const { id } = useRouteParams<{ id?: string }>();
-  const { announcements, isLoading, isError, isPaused, refetch } = useAnnouncements();
+  const { announcements, isLoading, isError, refetch } = useAnnouncements();
   const item = announcements.find((one) => one.id === id);
 
   useFocusEffect(
@@ -43,7 +43,6 @@ export function OfficialAnnouncementDetail() {
       <ListStandIn
         isLoading={isLoading}
         isError={isError}
-        isOffline={isPaused}
         onRetry={() => void refetch()}
         empty={
           <EmptyState

@@ -61,7 +61,6 @@ export function OfficialChat() {
           <ListStandIn
             isLoading={feed.isLoading}
             isError={feed.isError}
-            isOffline={feed.isPaused}
             onRetry={() => void feed.refetch()}
             empty={
               <EmptyState

@@ -6,7 +6,7 @@ import { invalidateChatGeneration } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { changeRole, getContacts, setContacts } from '@/core/state';
 import type { AutoSummary, Contact, LocalMessage } from '@/model';
-import { useContact } from '@/roles/contacts';
+import { defaultMemoryEnhanceSetting, useContact } from '@/roles/contacts';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { useSummary } from './useSummary';
@@ -134,4 +134,15 @@ it('does not tell of messages that were cleared meanwhile', async () => {
   say('New');
   await settle();
   expect(getSummaryOf().summary).toBe('Old');
+});
+
+it('sums up the chat of a role whose settings nobody has changed', async () => {
+  setContacts(() => [{ id: 'chat', name: 'Mio' }]);
+  askModel.mockResolvedValueOnce('New');
+  const { interval } = defaultMemoryEnhanceSetting.autoSummary;
+  const older = Array.from({ length: interval }, (_, i) => messageAt(100 + i));
+  await MessageRepository.insertBatch('chat', older);
+  await openChat(11)(100 + interval);
+  await waitForJobs(1);
+  await waitFor(() => expect(getSummaryOf()).toMatchObject({ enabled: true, summary: 'New' }));
 });

@@ -1,3 +1,4 @@
+import { onlineManager } from '@tanstack/react-query';
 import { createServer, type IncomingHttpHeaders, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { inspect } from 'node:util';
@@ -296,7 +297,7 @@ describe('a failed call', () => {
     expect(toast.error).not.toHaveBeenCalled();
   });
 
-  test('is tried again without a reply, if it only reads', async () => {
+  test('is tried again without a reply, if it only reads and there is a network', async () => {
     jest.spyOn(console, 'error').mockImplementation();
     reply = () => (received.length < 2 ? 'hang up' : { body: { ok: true } });
     expect(await apiClient.get('/v1/a', { page: 1, none: undefined })).toEqual({ ok: true });
@@ -305,6 +306,12 @@ describe('a failed call', () => {
     received.length = 0;
     expect(await failureOf(apiClient.post('/v1/buy'))).toMatchObject({ message: 'Network Error' });
     expect(calls()).toEqual(['POST /v1/buy']);
+
+    received.length = 0;
+    onlineManager.setOnline(false);
+    expect(await failureOf(apiClient.get('/v1/a'))).toMatchObject({ message: 'Network Error' });
+    expect(calls()).toEqual(['GET /v1/a']);
+    onlineManager.setOnline(true);
   });
 });
 

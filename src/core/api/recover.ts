@@ -1,3 +1,4 @@
+import { onlineManager } from '@tanstack/react-query';
 import { AxiosError, type AxiosResponse } from 'axios';
 import { isApiFailure, type ApiFailure } from './apiFailure';
 import { API_HEADER_KEYS } from './headers';
@@ -12,12 +13,16 @@ import type { ApiRequest } from './types';
 /** Milliseconds before each further try. */
 const RETRY_DELAYS = [300, 1000];
 
-/** Only what reads is tried again: an order that got no reply may still have been carried out. */
+/**
+ * Only what reads is tried again: an order that got no reply may still have been carried out. And
+ * without a network, the user should know at once.
+ */
 const isWorthRetrying = (failure: ApiFailure, request: ApiRequest): boolean =>
   request.method === 'get' &&
   failure.code === AxiosError.ERR_NETWORK &&
   !failure.response &&
-  (request.retries ?? 0) < RETRY_DELAYS.length;
+  (request.retries ?? 0) < RETRY_DELAYS.length &&
+  onlineManager.isOnline();
 
 const needsFreshToken = (failure: ApiFailure, request: ApiRequest): boolean =>
   failure.response?.status === 401 &&

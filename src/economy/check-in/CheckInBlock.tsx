@@ -3,15 +3,15 @@ import { View } from 'react-native';
 import { Button, ThemedActivityIndicator } from '@/ui/kit';
 import { DailyCheckInBanner } from './DailyCheckInBanner';
 import { NewUserTrack } from './NewUserTrack';
-import { useCheckIn } from './useCheckIn';
+import type { useCheckIn } from './useCheckIn';
 
 const DAILY_POINTS = 80;
 
 /** Some Pirra for everybody who comes by, once a day. */
-export function CheckInBlock() {
+export function CheckInBlock({ checkIn }: { checkIn: ReturnType<typeof useCheckIn> }) {
   const { t } = useTranslation();
   const { isKnown, isNewUser, isCheckedIn, isCheckingIn, weekly, isWeeklyLoading, ...state } =
-    useCheckIn();
+    checkIn;
 
   if (!isKnown) {
     return (

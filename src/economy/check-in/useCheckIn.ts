@@ -10,6 +10,7 @@ export function useCheckIn() {
   const [isCheckedIn, setIsCheckedIn] = useState(false);
   const [isCheckingIn, setIsCheckingIn] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
+  const [isAnswered, setIsAnswered] = useState(false);
   // A press may come before the state has reached the button.
   const isRunning = useRef(false);
   const weekly = useQuery(weeklyCheckinQuery);
@@ -21,13 +22,16 @@ export function useCheckIn() {
     getTodayCheckin().then(
       ({ checkin, estimate }) => {
         if (!isShown) return;
+        setIsAnswered(true);
         setActivityType(estimate?.activityType);
         // A check-in may have been quicker than this answer.
         setIsCheckedIn((isKnown) => isKnown || !!checkin);
       },
       (error: unknown) => {
         logger.error('检查签到状态失败:', error);
-        if (isShown) setHasFailed(true);
+        if (!isShown) return;
+        setIsAnswered(true);
+        setHasFailed(true);
       },
     );
     return () => {
@@ -47,6 +51,8 @@ export function useCheckIn() {
   }
 
   return {
+    /** The first question has ended, well or not. */
+    isAnswered,
     isKnown: activityType !== undefined,
     hasFailed,
     retry: () => setHasFailed(false),

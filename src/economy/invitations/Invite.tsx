@@ -4,6 +4,7 @@ import { MID_AUTUMN_KEY, useLimitedCheckin } from '@/core/campaigns';
 import { Blush, LoadingState, Navbar } from '@/ui/kit';
 import { FreeMidAutumnCard } from '../campaign/FreeMidAutumnCard';
 import { CheckInBlock } from '../check-in/CheckInBlock';
+import { useCheckIn } from '../check-in/useCheckIn';
 import { IncentivePanel } from './IncentivePanel';
 import { InvitationPanel } from './InvitationPanel';
 import { InviteCodeSheet } from './InviteCodeSheet';
@@ -13,27 +14,26 @@ import { useCodeClaim } from './useCodeClaim';
 export function Invite() {
   const { t } = useTranslation();
   const { isCampaignVisible, isLoading } = useLimitedCheckin({ campaignKey: MID_AUTUMN_KEY });
+  const checkIn = useCheckIn();
   const claim = useCodeClaim();
   const gap = isCampaignVisible ? 'mt-2.5' : 'mt-5';
 
   return (
     <View className="flex-1 bg-background">
-      <ScrollView contentContainerClassName="pb-8">
+      <ScrollView contentContainerClassName="grow">
         <Blush />
         <Navbar transparent title={t('免费领Pirra')} />
-        <View className="px-4">
-          <CheckInBlock />
-          {isLoading ? (
-            // The festival's card would push the others down.
-            <LoadingState />
-          ) : (
-            <>
-              <FreeMidAutumnCard />
-              <InvitationPanel className={gap} onEnterCode={claim.open} />
-              <IncentivePanel className={gap} />
-            </>
-          )}
-        </View>
+        {isLoading || !checkIn.isAnswered ? (
+          // What comes late would push the others down.
+          <LoadingState />
+        ) : (
+          <View className="px-4 pb-8">
+            <CheckInBlock checkIn={checkIn} />
+            <FreeMidAutumnCard />
+            <InvitationPanel className={gap} onEnterCode={claim.open} />
+            <IncentivePanel className={gap} />
+          </View>
+        )}
       </ScrollView>
       <InviteCodeSheet claim={claim} />
     </View>

@@ -91,8 +91,7 @@ function FailedFields({ fields }: { fields: string[] }) {
       {t('检测到')}
       {fields.map((field, index) => (
         <Text key={field}>
-          {index > 0 ? t('、') : ''}
-          {before}
+          {index > 0 ? t('、「') : before}
           <Text className="font-bold text-text">{field}</Text>
           {after}
         </Text>

@@ -20,6 +20,7 @@ endWithSession({
   forgetDraftPicture: () => undefined,
   forgetLastPost: () => undefined,
   forgetGiftOrders: () => undefined,
+  forgetCalls: () => undefined,
 });
 
 beforeEach(async () => {

@@ -87,6 +87,7 @@ test('each part of the session ends before what it works with is gone', async ()
     forgetDraftPicture: () => undefined,
     forgetLastPost: () => undefined,
     forgetGiftOrders: () => undefined,
+    forgetCalls: () => undefined,
   });
   let messagesAtLogout: Promise<number> | undefined;
   appEvents.once(EVENTS.LOGOUT, () => {

@@ -4,19 +4,13 @@ import { View } from 'react-native';
 import { Navbar } from '@/ui/kit/Navbar';
 import { ThemedActivityIndicator } from '@/ui/kit/shared/ThemedActivityIndicator';
 import { NetworkErrorBanner } from '../messages/NetworkErrorBanner';
-
-/** By the ends of their routes. */
-const TAB_TITLES: Record<string, string> = {
-  index: '消息',
-  'discover-role': '角色广场',
-  moments: '动态',
-};
+import { SCREEN_TITLES } from './screenTitles';
 
 /** Stands in for a screen whose code is on its way, and leads back from it. */
 export function LoadingScreen({ route }: SuspenseFallbackProps) {
   const { t } = useTranslation();
   const isTab = route.includes('(tabs)');
-  const title = isTab && TAB_TITLES[route.replace(/^.*\/|\.tsx$/g, '')];
+  const title = SCREEN_TITLES[route.replace(/^\.\/|\.tsx$/g, '')];
   // The page around the app shows the logo until there is a first screen.
   if (!useRouter().canGoBack() && !isTab) return null;
   return (

@@ -1,7 +1,8 @@
 import { Pressable, View } from 'react-native';
 import type { FavoriteItem } from '@/model';
 import { getContentKind, getContentPreview, getImageUri } from '@/store/favorites';
-import { ImageWithPreview, ThemedText, useColumnWidth } from '@/ui/kit';
+import { ThemedText, useColumnWidth } from '@/ui/kit';
+import { FavoritePicture } from '../cards/FavoritePicture';
 import { TransferCard } from '../cards/TransferCard';
 import { VoiceCard } from '../cards/VoiceCard';
 import { copyMessage } from '../../message/actions/copyMessage';
@@ -24,10 +25,9 @@ export function FavoriteDetailContent({ item }: { item: FavoriteItem }) {
   if (picture) {
     return (
       <View className="mt-[45px]">
-        <ImageWithPreview
-          source={picture}
+        <FavoritePicture
+          uri={picture}
           style={{ width: pictureWidth, height: 260, borderRadius: 12 }}
-          contentFit="cover"
         />
       </View>
     );

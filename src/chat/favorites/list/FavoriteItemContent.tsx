@@ -1,7 +1,8 @@
 import type { GestureResponderEvent } from 'react-native';
 import type { FavoriteItem } from '@/model';
 import { getContentKind, getContentPreview, getImageUri } from '@/store/favorites';
-import { ImageWithPreview, ThemedText } from '@/ui/kit';
+import { ThemedText } from '@/ui/kit';
+import { FavoritePicture } from '../cards/FavoritePicture';
 import { TransferCard } from '../cards/TransferCard';
 import { VoiceCard } from '../cards/VoiceCard';
 
@@ -20,12 +21,7 @@ export function FavoriteItemContent({ item, onLongPress }: FavoriteItemContentPr
   const picture = getImageUri(item);
   if (picture) {
     return (
-      <ImageWithPreview
-        source={picture}
-        style={PICTURE}
-        contentFit="cover"
-        onLongPress={onLongPress as () => void}
-      />
+      <FavoritePicture uri={picture} style={PICTURE} onLongPress={onLongPress as () => void} />
     );
   }
   return (

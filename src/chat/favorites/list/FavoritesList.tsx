@@ -5,19 +5,21 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { FavoriteItem } from '@/model';
 import { Button, EmptyState, ListEnd, ListStandIn } from '@/ui/kit';
 import { FavoritesPicture } from '@/ui/pictures';
+import { useHeaderPlace } from '@/ui/kit/headerPlace';
 import type { SwipeableManager } from './createSwipeableManager';
 import { FavoriteItemRow } from './FavoriteItemRow';
 import type { useFavorites } from './useFavorites';
 
 interface FavoritesListProps {
   favorites: ReturnType<typeof useFavorites>;
-  /** What stands over the top of the list. */
-  headerHeight: number;
   rows: SwipeableManager;
   onScrolled: (isScrolled: boolean) => void;
   onOpen: (item: FavoriteItem) => void;
   onUnfavorite: (item: FavoriteItem) => void;
 }
+
+/** They stand over the top of the list, close below the title. */
+const FILTERS_HEIGHT = 41;
 
 const getKey = ({ id }: FavoriteItem) => id;
 const Gap = () => <View className="h-4" />;
@@ -25,7 +27,6 @@ const Gap = () => <View className="h-4" />;
 /** The cards of the kept messages, or what stands in their place. */
 export function FavoritesList({
   favorites,
-  headerHeight,
   rows,
   onScrolled,
   onOpen,
@@ -33,6 +34,8 @@ export function FavoritesList({
 }: FavoritesListProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
+  const titleEnd = useHeaderPlace().bottom;
+  const headerHeight = titleEnd + FILTERS_HEIGHT;
   const { items, hasNextPage, isFetching, isFetchingNextPage, fetchNextPage } = favorites;
   const renderItem = useCallback(
     ({ item }: ListRenderItemInfo<FavoriteItem>) => (
@@ -43,12 +46,12 @@ export function FavoritesList({
 
   if (items.length === 0) {
     return (
-      <View className="flex-1" style={{ paddingTop: headerHeight }}>
+      // In the middle of the page, as the sign was before the screen itself had come.
+      <View className="flex-1" style={{ paddingTop: titleEnd }}>
         <ListStandIn
           // Of what is left after a removal, more may be on its way.
           isLoading={favorites.isLoading || (isFetching && hasNextPage)}
           isError={favorites.isError}
-          isOffline={favorites.isPaused}
           onRetry={() => void favorites.refetch()}
           empty={
             <EmptyState

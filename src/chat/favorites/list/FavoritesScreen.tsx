@@ -38,7 +38,6 @@ export function FavoritesScreen() {
   const { t } = useTranslation();
   const [filter, setFilter] = useState<FilterKey>('all');
   const [isScrolled, setIsScrolled] = useState(false);
-  const [headerHeight, setHeaderHeight] = useState(0);
   const [rows] = useState(createSwipeableManager);
   const tab = FILTER_TABS.find(({ key }) => key === filter);
   const favorites = useFavorites(tab && 'type' in tab ? tab.type : undefined);
@@ -51,7 +50,6 @@ export function FavoritesScreen() {
       <FavoritesList
         key={filter}
         favorites={favorites}
-        headerHeight={headerHeight}
         rows={rows}
         onScrolled={setIsScrolled}
         onOpen={open}
@@ -62,7 +60,6 @@ export function FavoritesScreen() {
           'absolute inset-x-0 top-0 border-b',
           isScrolled ? 'border-text/10 bg-surface' : 'border-transparent',
         )}
-        onLayout={({ nativeEvent }) => setHeaderHeight(nativeEvent.layout.height)}
       >
         <Navbar transparent title={t('收藏')} className="pb-0" />
         <FavoriteFilters

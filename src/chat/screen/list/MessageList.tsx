@@ -1,5 +1,5 @@
 import { FlashList, type ListRenderItemInfo } from '@shopify/flash-list';
-import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { useWindowDimensions, type NativeScrollEvent } from 'react-native';
 import { isUnchecked } from '@/ai';
 import { isAndroid } from '@/core/app';
@@ -25,6 +25,7 @@ import { OlderMessages } from './OlderMessages';
 import { MarkedRow } from './MarkedRow';
 import { OwnRow, type GetRowFacts } from './OwnRow';
 import { canFavoriteMessage, getDelivery, getRows, showsDay } from './rowFlags';
+import { useDrawDistance } from './useDrawDistance';
 import { useFollowHeight } from './useFollowHeight';
 import { useListSpace } from './useListSpace';
 import { useOpenAtMessage } from './useOpenAtMessage';
@@ -150,12 +151,10 @@ export function MessageList({
     dock,
   });
   const data = useMemo(() => [...rows, LAST_ROW], [rows]);
-  // The list draws its last row first. Drawn again at once, it has all that are in view before
-  // anything is seen.
-  const [isBegun, setIsBegun] = useState(false);
   const isShort = useRef(false);
   const isPainted = useIsPainted(rows.length > 0);
   useArrivals(isPainted);
+  const drawn = useDrawDistance(isPainted || targetId !== undefined);
   const heldBack = messages.length - rows.length;
   const last = messages.at(-1);
   const lastOwn = messages.findLastIndex(({ role }) => role === 'user');
@@ -213,12 +212,10 @@ export function MessageList({
       <FlashList
         ref={ref}
         data={data}
-        onCommitLayoutEffect={isBegun ? undefined : () => setIsBegun(true)}
+        {...drawn}
         renderItem={renderItem}
         keyExtractor={getKey}
         getItemType={getType}
-        // The rows out of sight come after those that the eye waits for.
-        drawDistance={isPainted || targetId ? height * 1.5 : 0}
         maintainVisibleContentPosition={{
           startRenderingFromBottom: !opensFurtherUp,
           autoscrollToBottomThreshold: targetId ? undefined : NEAR_EDGE,

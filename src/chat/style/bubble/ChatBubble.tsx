@@ -49,8 +49,8 @@ export function ChatBubble() {
   const [target, setTarget] = useState<ColorField>();
 
   const saving = { place, cid };
-  const { isSaving: isItemSaving, saveItem } = useBubbleSave(saving);
-  const { isSaving: areColorsSaving, saveColors } = useBubbleSave(saving);
+  const { isSaving: isItemSaving, saveItem, stay: stayForItem } = useBubbleSave(saving);
+  const { isSaving: areColorsSaving, saveColors, stay: stayForColors } = useBubbleSave(saving);
 
   const askAboutColors = (next: () => void) => {
     const discard = () => {
@@ -81,6 +81,7 @@ export function ChatBubble() {
   const choose = (item: BubbleShopItem) => {
     trackBubbleClick(place, 'content_click', { id: item.id, type: 'STORE_BUBBLE' });
     shop.select(item.themeKey);
+    stayForItem();
   };
 
   const { selectedItem, selectedTheme } = shop;
@@ -121,6 +122,7 @@ export function ChatBubble() {
           onClose={() => setTarget(undefined)}
           onConfirm={(color) => {
             colors.setColor(target, color);
+            stayForColors();
             setTarget(undefined);
           }}
         />

@@ -72,6 +72,8 @@ export function useBubbleSave({ place, cid }: BubbleSaveInput) {
   };
   return {
     isSaving,
+    /** The user chooses anew, and the screen stays for that. */
+    stay: () => void begin(),
     saveItem: (item: BubbleShopItem, next: () => void) => save(chooseItem(place, item), next),
     saveColors: (colors: CustomBubbleStyle, next: () => void) =>
       save(chooseColors(place, colors), next),

@@ -36,12 +36,13 @@ export function ReadReceiptStyle() {
   const options = getReadReceiptOptions(t('默认'), list.data);
   const selectedOption = options.find(({ key }) => key === selected);
 
-  const { isSaving, save } = useReceiptSave(contact?.cid, (option) =>
+  const { isSaving, save, stay } = useReceiptSave(contact?.cid, (option) =>
     track('edit_settings_click', { id: option.id, title: 'read_style' }),
   );
   const choose = (option: ReadReceiptOption) => {
     track('content_click', { id: option.id, type: 'READ_STYLE' });
     select(option.key);
+    stay();
   };
 
   const { customBubbleStyle } = useChatStyleConfig(contact?.cid);

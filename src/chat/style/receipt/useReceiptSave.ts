@@ -29,5 +29,10 @@ export function useReceiptSave(
       setIsSaving(false);
     }
   };
-  return { isSaving, save };
+  return {
+    isSaving,
+    save,
+    /** The user chooses anew, and the screen stays for that. */
+    stay: () => void begin(),
+  };
 }

@@ -75,7 +75,6 @@ export function VoiceExamples({ currentVoiceId, defaultVoiceId, onChange }: Voic
         <ListStandIn
           isLoading={list.isLoading}
           isError={list.isError}
-          isOffline={list.isPaused}
           onRetry={() => void list.refetch()}
         />
       )}

@@ -72,7 +72,7 @@ export const VOICE_UPLOAD_EXTENSION_MIME_TYPES: ReadonlyMap<string, string> = ne
 export const VOICE_UPLOAD_SUPPORTED_FORMAT_ROWS: readonly [format: string, extensions: string][] = [
   ['MP4 / M4A / M4V', '.mp4, .m4a, .m4v'],
   ['MP3', '.mp3'],
-  ['MOV（QuickTime）', '.mov'],
+  ['MOV (QuickTime)', '.mov'],
   ['Matroska', '.mkv, .mka'],
   ['AVI', '.avi'],
   ['FLV', '.flv'],

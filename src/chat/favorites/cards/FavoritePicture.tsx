@@ -1,0 +1,38 @@
+import { StyleSheet, View, type ImageStyle } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { ImageWithPreview, ThemedText, usePictureTries } from '@/ui/kit';
+
+interface FavoritePictureProps {
+  uri: string;
+  style: Pick<ImageStyle, 'width' | 'height' | 'borderRadius'>;
+  onLongPress?: () => void;
+}
+
+/** A picture that was kept. Its place has a ground, and words when the picture cannot be had. */
+export function FavoritePicture({ uri, style, onLongPress }: FavoritePictureProps) {
+  const { t } = useTranslation();
+  const { tries, hasFailed, fail } = usePictureTries();
+  const { width, height } = style;
+  return (
+    <View style={[styles.place, style]} className="bg-text/5">
+      {hasFailed ? (
+        <ThemedText type="sm" className="px-3 text-center text-text/70">
+          {t('图片加载失败')}
+        </ThemedText>
+      ) : (
+        <ImageWithPreview
+          key={tries}
+          source={uri}
+          style={{ width, height }}
+          contentFit="cover"
+          onError={fail}
+          onLongPress={onLongPress}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+});

@@ -1,0 +1,30 @@
+import { useLayoutEffect, useState } from 'react';
+import { useWindowDimensions } from 'react-native';
+
+/** In heights of the screen. */
+const OUT_OF_SIGHT = 1.5;
+/**
+ * The list takes a row that it has not measured for 200 points high, and a line in a bubble is
+ * little more than a quarter of that: so far it has to look for as many rows as fill the screen.
+ */
+const FOR_A_SCREEN = 1.1;
+
+/**
+ * How far beyond the rows in view the list draws. It begins with its last row. Left alone it would
+ * guess at the others in view a few at a time, and lay out the chat anew for each guess, so it is
+ * told to draw a screen full of them at once. The rows out of sight follow those that the eye waits
+ * for: once `isPainted`.
+ */
+export function useDrawDistance(isPainted: boolean) {
+  const { height } = useWindowDimensions();
+  const [step, setStep] = useState<'begin' | 'fill' | 'filled'>('begin');
+  useLayoutEffect(() => {
+    // In the same go in which the list draws what it has found, so that it looks no further.
+    if (step === 'fill') setStep('filled');
+  }, [step]);
+  const distance = { begin: 0, fill: FOR_A_SCREEN, filled: 0 }[step];
+  return {
+    drawDistance: height * (isPainted ? OUT_OF_SIGHT : distance),
+    onCommitLayoutEffect: step === 'begin' ? () => setStep('fill') : undefined,
+  };
+}
