@@ -26,7 +26,7 @@ test('a role that is found is added once, although the first answer got lost', a
   // A button lets one press through in half a second.
   await phone.page.waitForTimeout(600);
   await phone.press('Chat');
-  await phone.composer.waitFor();
+  await phone.hears('Iris', 0);
   assert.equal(
     (await phone.bubblesOf('Iris'))[0]?.split('\n')[0],
     'Ticket, please. And if you cannot sleep, there is tea in my compartment.',

@@ -41,6 +41,8 @@ export function request({ method, url, headers, body }: Ask) {
     sent.on('error', reject);
     for (const [name, value] of headers) sent.setHeader(name, value);
     if (cookies.size > 0) sent.setHeader('cookie', [...cookies.values()].join('; '));
+    // Node leaves it out where a method seldom has a body, and the body would be lost.
+    if (body) sent.setHeader('content-length', body.length);
     sent.end(body);
   });
   return { reply, cancel: () => void ending?.destroy(new Error('canceled')) };

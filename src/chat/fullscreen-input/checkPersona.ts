@@ -1,4 +1,5 @@
 import { stripSensitiveWords } from '@/ai';
+import { tellOnce } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { checkText, reviewContent } from '@/core/moderation';
 import { MODAL_TOAST, toast } from '@/platform/toast';
@@ -24,7 +25,8 @@ export async function checkPersona(
     if (!allowed.trim()) return '';
     const review = await reviewContent(allowed, 'role');
     return review.isApproved ? allowed : refuse('平台倡导积极健康的环境，请修改后重试');
-  } catch {
-    return refuse('审核失败，请稍后重试');
+  } catch (error) {
+    tellOnce(error, i18n.t('审核失败，请稍后重试'), { providerKey: MODAL_TOAST });
+    return null;
   }
 }
