@@ -16,8 +16,8 @@ test('wrong addresses and codes leave a way on', async () => {
   await phone.page.goto(world.url);
   const address = phone.page.getByLabel('E-mail');
   await address.fill('no address');
-  await phone.press('Get a code');
-  await phone.sees('Please enter a valid e-mail address');
+  // The hint does not stay.
+  await Promise.all([phone.sees('Please enter a valid e-mail address'), phone.press('Get a code')]);
   assert.equal(await address.inputValue(), 'no address');
 
   await phone.askForCode('anna@example.com');

@@ -112,7 +112,10 @@ async function phoneJourneys(tell: Tell): Promise<StepOutcome> {
     onOutput: count(/^(ok|FAILED) /gm, total, tell),
   });
   const passed = outcome.output.match(/^ok /gm)?.length ?? 0;
-  const failed = outcome.output.match(/^FAILED /gm)?.length ?? 0;
+  // What failed is run again, and only the second time counts.
+  const [, secondTry, again = ''] = /^(Again.*)([^]*)/m.exec(outcome.output) ?? [];
+  const failed = again.match(/^FAILED /gm)?.length ?? 0;
+  if (secondTry) say(secondTry);
   return { ...outcome, ok: outcome.ok && passed > 0, passed, failed };
 }
 

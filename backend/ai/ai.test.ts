@@ -142,10 +142,9 @@ it('takes an order that comes once more for the same', async () => {
     await backend.signIn('dora@example.com'),
     await backend.signIn('emil@example.com'),
   ];
-  const ask = async ({ tokens }: Client, key: string): Promise<string> => {
-    const headers = { 'x-zarp-access-token': tokens.access, 'idempotency-key': key };
-    const body = { ...chat('hi'), billTitle: 'Private chat' };
-    return (await backend.send('POST', '/v1/ai/chat/completions/async', body, headers)).body.id;
+  const ask = async (client: Client, idempotencyKey: string): Promise<string> => {
+    const job = { ...chat('hi'), billTitle: 'Private chat', idempotencyKey };
+    return (await submit(job, client)).body.id;
   };
   const balance = async () => (await dora.call('GET', '/v1/assets/detail')).body.asset.balance;
   const before = await balance();

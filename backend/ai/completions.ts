@@ -19,6 +19,7 @@ const jobShape = z.object({
     .min(1),
   type: z.string().optional(),
   billTitle: z.string().max(200).optional(),
+  idempotencyKey: z.string().max(200).optional(),
 });
 
 /** Several roles answer at once, whichever model speaks for them. */
@@ -32,8 +33,7 @@ export const completionRoutes = (context: Context): Route[] => [
     (request) => {
       const { userId } = request;
       const job = request.body(jobShape);
-      const key = request.headers['idempotency-key'];
-      const id = typeof key === 'string' && key ? createJobId(userId, key) : undefined;
+      const id = job.idempotencyKey ? createJobId(userId, job.idempotencyKey) : undefined;
       // An app that was closed before it knew of its job asks for it once more.
       if (id && hasJob(context, id)) return { id };
 

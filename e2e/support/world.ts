@@ -7,7 +7,7 @@ import { type BackendOptions, type Fault, startBackend } from '../../backend';
 import { webDir } from '../../scripts/buildWeb';
 import { chromium as findChromium } from '../../scripts/chromium';
 
-/** How long a journey waits for something to appear; an AI answer takes six idle seconds. */
+/** How long a journey waits for something to appear, on a busy machine, too. */
 const PATIENCE = 90_000;
 
 /** What every browser of a journey needs. */

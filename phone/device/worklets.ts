@@ -247,10 +247,11 @@ export function createWorklets({ modules, report, screen }: WorkletOptions) {
     getUISchedulerHolder: () => ({}),
   };
   /** Calls a worklet in its own runtime with what has happened, after all that was asked of it before. */
-  const call = (worklet: Crossing, time: number, event: object): void =>
+  const call = (worklet: Crossing, time: number, event: object): void => {
     later(() => {
       (worklet.arrive() as (time: number, event: unknown) => void)(time, object(event).arrive());
       ui.__callMicrotasks?.();
     });
+  };
   return { host, call };
 }

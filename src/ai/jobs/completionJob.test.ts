@@ -47,8 +47,7 @@ it('sends only what belongs together', async () => {
 
 it('names its answer, so that it can be asked for once more', async () => {
   await ask(HELLO, undefined, { idempotencyKey: 'debt' });
-  const options = expect.objectContaining({ headers: { 'Idempotency-Key': 'debt' } });
-  expect(post).toHaveBeenCalledWith(expect.any(String), expect.anything(), options);
+  expect(lastBody()).toMatchObject({ idempotencyKey: 'debt' });
 });
 
 it("keeps files and ids of the role's messages from the model", async () => {

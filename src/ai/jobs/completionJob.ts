@@ -66,7 +66,7 @@ function buildBody(
   messages: readonly AiMessage[],
   type: AiJobType | undefined,
   routingKey: string,
-  { botTemplateId, botSettingVersion, cid, billTitle }: AiJobOptions,
+  { botTemplateId, botSettingVersion, cid, billTitle, idempotencyKey }: AiJobOptions,
 ) {
   return {
     routingKey,
@@ -76,6 +76,7 @@ function buildBody(
     messages: messages.map(({ role, content }) => ({ role, content })),
     ...(type ? { type } : {}),
     ...(billTitle ? { billTitle: toRequestBillTitle(billTitle) } : {}),
+    ...(idempotencyKey ? { idempotencyKey } : {}),
   };
 }
 
@@ -83,10 +84,9 @@ function buildBody(
 const getCompletionDetails = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/completions/details', { id }, QUIETLY);
 
-async function submit(body: object, key?: string): Promise<string> {
+async function submit(body: object): Promise<string> {
   const path = '/v1/ai/chat/completions/async';
-  const options = key ? { ...QUIETLY, headers: { 'Idempotency-Key': key } } : QUIETLY;
-  const { id } = await apiClient.post<{ id: string }>(path, body, options);
+  const { id } = await apiClient.post<{ id: string }>(path, body, QUIETLY);
   return id;
 }
 
@@ -97,11 +97,11 @@ export async function getBackendAiAsync(
   routingKey = 'auto',
   options: AiJobOptions = {},
 ): Promise<string> {
-  const { onJob, polling, idempotencyKey } = options;
+  const { onJob, polling } = options;
   let { jobId } = options;
   const timing = { ...COMPLETION_POLLING, ...(jobId && { initialDelay: 0 }), ...polling };
   try {
-    jobId ??= await submit(buildBody(messages, type, routingKey, options), idempotencyKey);
+    jobId ??= await submit(buildBody(messages, type, routingKey, options));
     onJob?.('submitted', jobId);
     const completion = await pollResult(getCompletionDetails, { ...timing, id: jobId });
     onJob?.('ended', jobId);

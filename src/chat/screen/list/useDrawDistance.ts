@@ -19,7 +19,7 @@ export function useDrawDistance(isPainted: boolean) {
   const { height } = useWindowDimensions();
   const [step, setStep] = useState<'begin' | 'fill' | 'filled'>('begin');
   useLayoutEffect(() => {
-    // In the same go in which the list draws what it has found, so that it looks no further.
+    // eslint-disable-next-line react-hooks/set-state-in-effect -- with what the list has found is drawn, it has to look no further
     if (step === 'fill') setStep('filled');
   }, [step]);
   const distance = { begin: 0, fill: FOR_A_SCREEN, filled: 0 }[step];
