@@ -1,8 +1,16 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { KeyboardAvoidingView, ScrollView, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { sensorTrack } from '@/core/analytics';
-import { BottomSafeAreaView, Button, Navbar, ThemedInput, ThemedText } from '@/ui/kit';
+import {
+  BottomSafeAreaView,
+  Button,
+  Navbar,
+  ThemedInput,
+  ThemedText,
+  useKeyboardSpace,
+} from '@/ui/kit';
 import { PHONE_LENGTH } from '../auth/sendCode';
 import { useSmsCode } from '../captcha/useSmsCode';
 import { FlowGradientBackground } from '../sign-in/FlowGradientBackground';
@@ -34,7 +42,7 @@ export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
   return (
     <FlowGradientBackground>
       <Navbar transparent />
-      <KeyboardAvoidingView behavior="padding" className="flex-1">
+      <Animated.View className="flex-1" style={useKeyboardSpace()}>
         <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="grow">
           <View className="w-full max-w-[420px] gap-4 self-center px-6 pt-12">
             <ThemedText type="title" role="heading" className="mb-4">
@@ -64,7 +72,7 @@ export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
           </View>
           <BottomSafeAreaView />
         </ScrollView>
-      </KeyboardAvoidingView>
+      </Animated.View>
       {captcha}
     </FlowGradientBackground>
   );

@@ -1,5 +1,6 @@
 import { useState, type ReactNode } from 'react';
-import { KeyboardAvoidingView, ScrollView, Text, View } from 'react-native';
+import { ScrollView, Text, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { useProfile } from '@/core/profile';
 import {
   BottomSafeAreaView,
@@ -8,6 +9,7 @@ import {
   Navbar,
   ThemedInput,
   ThemedText,
+  useKeyboardSpace,
   useScreenWork,
 } from '@/ui/kit';
 import { tellFailure } from '../auth/failures';
@@ -86,7 +88,7 @@ function Steps() {
   return (
     <View className="flex-1 bg-background">
       <Navbar title="tascal帳號遷移" />
-      <KeyboardAvoidingView behavior="padding" className="flex-1">
+      <Animated.View className="flex-1" style={useKeyboardSpace()}>
         <ScrollView
           keyboardShouldPersistTaps="handled"
           contentContainerClassName="gap-3 px-4 pb-8 pt-2"
@@ -118,7 +120,7 @@ function Steps() {
           </View>
           <BottomSafeAreaView />
         </ScrollView>
-      </KeyboardAvoidingView>
+      </Animated.View>
       <ConfirmMoveModal
         nickname={found?.owner.nickname ?? ''}
         visible={!!found}

@@ -1,9 +1,10 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
-import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
-import { ThemedText } from '@/ui/kit';
+import { ThemedText, useKeyboardSpace } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { RegisterProgressNavbar } from './RegisterProgressNavbar';
 import { useRolesAhead } from './useRolesAhead';
@@ -32,7 +33,7 @@ export function StepPage({ step, title, note, foot, children }: StepPageProps) {
         style={StyleSheet.absoluteFill}
       />
       <RegisterProgressNavbar currentStep={step} />
-      <KeyboardAvoidingView behavior="padding" className="flex-1">
+      <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>
         <ScrollView
           className="flex-1"
           keyboardShouldPersistTaps="handled"
@@ -51,7 +52,7 @@ export function StepPage({ step, title, note, foot, children }: StepPageProps) {
         <View className="gap-2 px-6 pt-2" style={{ paddingBottom: bottom + 16 }}>
           {foot}
         </View>
-      </KeyboardAvoidingView>
+      </Animated.View>
     </View>
   );
 }

@@ -31,8 +31,9 @@ export function GroupLookRows({ group, groupInfo }: { group: ChatGroup; groupInf
           </SampleWithArrow>
         }
         onPress={() =>
-          void pickBackground((address) =>
-            changeGroup(id, { background: address, updatedAt: Date.now() }),
+          void pickBackground(
+            (address) => changeGroup(id, { background: address, updatedAt: Date.now() }),
+            id,
           )
         }
       />

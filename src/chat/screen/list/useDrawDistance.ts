@@ -5,9 +5,9 @@ import { useWindowDimensions } from 'react-native';
 const OUT_OF_SIGHT = 1.5;
 /**
  * The list takes a row that it has not measured for 200 points high, and a line in a bubble is
- * little more than a quarter of that: so far it has to look for as many rows as fill the screen.
+ * about a third of that: so far it has to look for as many rows as fill the screen.
  */
-const FOR_A_SCREEN = 1.1;
+const FOR_A_SCREEN = 0.75;
 
 /**
  * How far beyond the rows in view the list draws. It begins with its last row. Left alone it would
