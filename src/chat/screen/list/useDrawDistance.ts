@@ -4,8 +4,8 @@ import { useWindowDimensions } from 'react-native';
 /** In heights of the screen. */
 const OUT_OF_SIGHT = 1.5;
 /**
- * The list takes a row that it has not measured for 200 points high, and a line in a bubble is
- * about a third of that: so far it has to look for as many rows as fill the screen.
+ * The list takes rows that it has not measured for 200 points high. Most are less than half of
+ * that, so it has to look this far for a screen full of them.
  */
 const FOR_A_SCREEN = 0.75;
 
@@ -19,7 +19,7 @@ export function useDrawDistance(isPainted: boolean) {
   const { height } = useWindowDimensions();
   const [step, setStep] = useState<'begin' | 'fill' | 'filled'>('begin');
   useLayoutEffect(() => {
-    // eslint-disable-next-line react-hooks/set-state-in-effect -- with what the list has found is drawn, it has to look no further
+    // eslint-disable-next-line react-hooks/set-state-in-effect -- the list draws what it has found in the same go, and looks no further
     if (step === 'fill') setStep('filled');
   }, [step]);
   const distance = { begin: 0, fill: FOR_A_SCREEN, filled: 0 }[step];
