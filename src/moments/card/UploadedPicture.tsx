@@ -2,9 +2,8 @@ import type { ImageContentFit } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { Text, View, type DimensionValue } from 'react-native';
 import { ResetSvg } from '@/ui/icons';
-import { Button, ImageWithPreview } from '@/ui/kit';
+import { Button, ImageWithPreview, usePictureTries } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { usePictureTries } from './usePictureTries';
 
 interface UploadedPictureProps {
   uri: string;

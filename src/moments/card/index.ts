@@ -4,6 +4,5 @@ export { MomentAuthor } from './MomentAuthor';
 export { MomentCard } from './MomentCard';
 export { MomentStatusLine, ReEditOverlay } from './MomentStatusLine';
 export { UploadedPicture } from './UploadedPicture';
-export { usePictureTries } from './usePictureTries';
 export { useUserInfo } from './userInfo';
 export { useTimeAgo } from './useTimeAgo';

@@ -1,7 +1,6 @@
 import { Text, View } from 'react-native';
 import type { MomentItem } from '@/model';
-import { ImageWithPreview } from '@/ui/kit';
-import { usePictureTries } from '../card';
+import { ImageWithPreview, usePictureTries } from '@/ui/kit';
 import { toMomentPictureUri } from '../store';
 
 const SIDE = 84;
