@@ -36,7 +36,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     isLoaded = false;
     currentTime = 0;
     duration = 0;
-    private ticks?: NodeJS.Timeout;
+    private ticks?: ReturnType<typeof setInterval>;
 
     constructor(source: unknown, updateInterval = 500) {
       super();
@@ -160,7 +160,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     readonly sampleRate = 16_000;
     readonly channels = 1;
     isStreaming = false;
-    private ticks?: NodeJS.Timeout;
+    private ticks?: ReturnType<typeof setInterval>;
 
     async start(): Promise<void> {
       this.use();

@@ -21,7 +21,10 @@ let mockPath = '/chat';
 jest.mock('expo-router', () => ({
   ...jest.requireActual('expo-router'),
   usePathname: () => mockPath,
-  useNavigation: () => ({ getState: () => ({ routeNames: ['chat/index', 'gift-shop/index'] }) }),
+  useNavigation: () => ({
+    getState: () => ({ routeNames: ['chat/index', 'gift-shop/index'] }),
+    setOptions: () => undefined,
+  }),
   useFocusEffect: () => undefined,
 }));
 jest.mock('@/core/balance', () => ({

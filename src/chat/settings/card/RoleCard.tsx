@@ -5,7 +5,8 @@ import { getProfileFacts, splitIdentityTags } from '@/roles/profile';
 import { FemaleIcon, MaleIcon, RoleCardGround } from '@/ui/icons';
 import { Avatar, ThemedText } from '@/ui/kit';
 
-const PILL = 'h-[26px] max-w-full justify-center rounded-full bg-white/80 px-2.5 dark:bg-white/10';
+const PILL =
+  'min-h-[26px] max-w-full justify-center rounded-full bg-white/80 px-2.5 py-0.5 dark:bg-white/10';
 
 const ProfilePill = ({ children }: { children: string }) => (
   <View className={PILL}>

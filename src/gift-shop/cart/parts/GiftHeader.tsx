@@ -61,7 +61,7 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
               key={rightWidth}
               role="heading"
               minimumFontScale={0.65}
-              className="shrink text-[17px] font-semibold leading-[22px]"
+              className="shrink font-semibold [font-size:17px] [line-height:22px]"
               style={{ color: titleColor }}
             >
               {title}
