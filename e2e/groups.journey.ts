@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type Phone, World } from './support/world';
+import { type Phone, readRow, World } from './support/world';
 
 let world: World;
 before(async () => {
@@ -33,7 +33,7 @@ async function readTalk({ page }: Phone, place = -Infinity): Promise<string[]> {
   const rows = await page.getByRole('group', { name: SPEAKERS }).all();
   const said = await Promise.all(
     rows.map(async (row) => ({
-      text: `${await row.getAttribute('aria-label')}: ${await row.innerText()}`,
+      text: `${await row.getAttribute('aria-label')}: ${await readRow(row)}`,
       top: (await row.boundingBox())?.y ?? 0,
     })),
   );

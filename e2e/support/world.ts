@@ -2,7 +2,13 @@ import assert from 'node:assert/strict';
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import {
+  type Browser,
+  type BrowserContext,
+  chromium,
+  type Locator,
+  type Page,
+} from 'playwright-core';
 import { type BackendOptions, type Fault, startBackend } from '../../backend';
 import { webDir } from '../../scripts/buildWeb';
 import { chromium as findChromium } from '../../scripts/chromium';
@@ -22,6 +28,10 @@ export async function prepare(context: BrowserContext): Promise<void> {
     }
   });
 }
+
+/** What stands in a row of a chat, without the letter that a portrait shows until it has come. */
+export const readRow = async (row: Locator): Promise<string> =>
+  (await row.innerText()).replace(/^\S\n/, '');
 
 /** A backend, and browsers that look like phones. */
 export class World {
@@ -172,7 +182,7 @@ export class Phone {
     const rows = await this.page.getByRole('group', { name, exact: true }).all();
     const bubbles = await Promise.all(
       rows.map(async (row) => ({
-        text: await row.innerText(),
+        text: await readRow(row),
         top: (await row.boundingBox())?.y ?? 0,
       })),
     );
