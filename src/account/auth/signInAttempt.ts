@@ -12,6 +12,9 @@ let newest: SignInAttempt | undefined;
 
 export const isGivenUp = (attempt: SignInAttempt): boolean => attempt !== newest;
 
+/** Whether one was begun since the app started. */
+export const isSigningIn = (): boolean => newest !== undefined;
+
 export function beginSignIn(): SignInAttempt {
   newest?.undo?.();
   newest = {};

@@ -45,7 +45,7 @@ const server = {
   [BACKUPS]: { body: { files: [{ url: 'a', createdAt }] } },
 };
 
-/** Until the moments are asked for, which is when the page is loaded anew. */
+/** Until the moments are asked for. */
 async function beginSignIn(): Promise<void> {
   await new Promise<void>((resolve) => {
     const neverAnswers = () => {
@@ -57,9 +57,13 @@ async function beginSignIn(): Promise<void> {
   });
   expect(SyncStorage.getItem('accessToken')).toBe('access-anna');
   expect(hasEntered()).toBe(false);
-  // The new page knows nothing of it.
-  completeSignIn();
   jest.clearAllMocks();
+}
+
+async function breakOffSignIn(): Promise<void> {
+  await beginSignIn();
+  // The page is loaded anew, and knows nothing of it.
+  completeSignIn();
 }
 
 beforeEach(() => {
@@ -69,8 +73,15 @@ beforeEach(() => {
   store.set(momentsAtom, [{ id: 'of-ben' } as MomentItem]);
 });
 
-test('a sign-in that a reload broke off goes on, and brings the moments', async () => {
+test('a user who is quicker than the start is left to it', async () => {
   await beginSignIn();
+  await startAccount();
+  expect(SyncStorage.getItem('accessToken')).toBe('access-anna');
+  expect(router.replace).not.toHaveBeenCalled();
+});
+
+test('a sign-in that a reload broke off goes on, and brings the moments', async () => {
+  await breakOffSignIn();
   serveApi(server);
   await startAccount();
   expect(store.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
@@ -91,7 +102,7 @@ test('a sign-in that begins while a slow disk is read is not begun twice', async
   });
   disk.store.get = (key) => isRead.then(() => read(key));
   const start = startAccount();
-  await beginSignIn();
+  await breakOffSignIn();
   const calls = serveApi(server);
   answer();
   await start;
@@ -100,7 +111,7 @@ test('a sign-in that begins while a slow disk is read is not begun twice', async
 });
 
 test('it opens the app to nobody while the moments do not come', async () => {
-  await beginSignIn();
+  await breakOffSignIn();
   serveApi({ ...server, [BACKUPS]: { status: 503 } });
   await startAccount();
   expect(SyncStorage.getItem('accessToken')).toBeNull();
@@ -110,7 +121,7 @@ test('it opens the app to nobody while the moments do not come', async () => {
 });
 
 test('it lets its user in when only the roles do not come', async () => {
-  await beginSignIn();
+  await breakOffSignIn();
   serveApi({ ...server, 'POST /v1/bot/paginate': { status: 503 } });
   await startAccount();
   expect(store.get(momentsAtom)).toEqual([{ id: 'cloud' }]);

@@ -7,12 +7,13 @@ import { checkAuth } from './checkAuth';
 import { API_TOAST, tellFailure } from './failures';
 import { restoreLostSession } from './restoreLostSession';
 import { signIn } from './signIn';
-import { completeSignIn } from './signInAttempt';
+import { completeSignIn, isSigningIn } from './signInAttempt';
 import { getUnfinishedSignIn, hasEntered } from './unfinishedSignIn';
 
 /** Checks the session when the app starts, or goes on with a sign-in that the app's end broke off. */
 export async function startAccount(): Promise<void> {
-  const isBrokenOff = !!getUnfinishedSignIn();
+  // A quick user may have begun one before this runs.
+  const isBrokenOff = !isSigningIn() && !!getUnfinishedSignIn();
   const isBack = await restoreLostSession();
   const unfinished = getUnfinishedSignIn();
   if (!unfinished) {
