@@ -31,6 +31,8 @@ test('steps back that take their time and scroll bars that take room change noth
   await phone.signIn('otto@example.com');
   await phone.openChat('Mika');
   const role = new URL(page.url()).searchParams.get('id');
+  // A step that is still on its way would break the next visit off.
+  await page.waitForTimeout(1000);
 
   await page.goto(`${world.url}/chat/chat-bubble?id=${role}`);
   assert.equal(await countColumns(page, 'radio'), 3);

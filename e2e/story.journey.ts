@@ -101,6 +101,8 @@ async function speakChinese(phone: Phone): Promise<void> {
   await phone.press('Language');
   await phone.page.getByRole('radio', { name: '繁體中文' }).click();
   await phone.press('OK');
+  // The page closes once the texts are there.
+  await phone.page.getByRole('radio', { name: '繁體中文' }).waitFor({ state: 'detached' });
   await phone.page.goto(world.url);
 }
 
