@@ -8,6 +8,7 @@ export default {
     await user.press('Messages');
     await user.press('Add a contact');
     await user.press('Create a group chat');
+    await user.find('OK (0/5)');
     for (const name of ['Noa', 'Mika', 'Theo']) await user.press(name);
     await user.press('OK (3/5)');
     await user.find(/You invited Noa、Mika、Theo/);

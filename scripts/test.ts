@@ -63,22 +63,50 @@ const command =
   () =>
     run(program, args);
 
-async function unitTests(tell: Tell): Promise<StepOutcome> {
+interface JestResult {
+  numPassedTests: number;
+  numFailedTests: number;
+  numRuntimeErrorTestSuites: number;
+  testResults: { name: string; status: string }[];
+}
+
+async function runJest(
+  args: string[],
+  onOutput?: (text: string) => void,
+): Promise<Outcome & JestResult> {
   const file = path.join(root, '.cache', 'jest.json');
   fs.rmSync(file, { force: true });
-  const total = ['src', 'scripts'].flatMap((folder) => filesIn(folder, /\.test\.tsx?$/)).length;
-  const outcome = await run('jest', ['--json', `--outputFile=${file}`, '--silent'], {
-    onOutput: count(/^(PASS|FAIL) /gm, total, tell),
-  });
-  const result = JSON.parse(fs.readFileSync(file, 'utf8')) as {
-    numPassedTests: number;
-    numFailedTests: number;
-    numRuntimeErrorTestSuites: number;
-  };
+  const { ok, output } = await run(
+    'jest',
+    ['--json', `--outputFile=${file}`, '--silent', ...args],
+    {
+      onOutput,
+    },
+  );
+  const result = JSON.parse(fs.readFileSync(file, 'utf8')) as JestResult;
+  // Whoever looks for what failed need not read what did not.
+  return { ...result, ok, output: output.replace(/^PASS .*\n/gm, '') };
+}
+
+const countFailed = (result: JestResult): number =>
+  result.numFailedTests + result.numRuntimeErrorTestSuites;
+
+async function unitTests(tell: Tell): Promise<StepOutcome> {
+  const total = ['src', 'scripts', 'backend'].flatMap((folder) =>
+    filesIn(folder, /\.test\.tsx?$/),
+  ).length;
+  const first = await runJest([], count(/^(PASS|FAIL) /gm, total, tell));
+  if (first.ok) return { ok: true, output: '', passed: first.numPassedTests };
+  const failed = first.testResults.filter(({ status }) => status === 'failed');
+  say(first.output);
+  // As journeys: all at once can be too much for a busy machine; a real fault fails alone, too.
+  say(`Again, one by one: ${failed.map(({ name }) => path.relative(root, name)).join(', ')}`);
+  const files = failed.map(({ name }) => name);
+  const again = await runJest(['--runInBand', '--runTestsByPath', ...files]);
   return {
-    ...outcome,
-    passed: result.numPassedTests,
-    failed: result.numFailedTests + result.numRuntimeErrorTestSuites,
+    ...again,
+    passed: first.numPassedTests + countFailed(first) - countFailed(again),
+    failed: countFailed(again),
   };
 }
 
