@@ -40,6 +40,11 @@ export default ts.config(
           message: 'Its root brings all of it: import from "date-fns/format" and the like.',
           allowTypeImports: true,
         },
+        {
+          name: 'jotai',
+          importNames: ['useAtom', 'useAtomValue'],
+          message: 'They draw everything twice: "@/core/state" has its own.',
+        },
       ],
       eqeqeq: ['error', 'always', { null: 'ignore' }],
       'no-console': 'error',

@@ -1,3 +1,4 @@
+const path = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
 const { withNativeWind } = require('nativewind/metro');
 const inSteps = require('./src/shell/later/inSteps');
@@ -14,11 +15,25 @@ const UNUSED = [
   // Films of what users do.
   [/[\\/]@sentry[\\/]/, /^@sentry-internal\/replay/],
 ];
+
+const drawing = path.join(__dirname, 'src', 'platform', 'drawing');
+/** What browsers have in a quicker form. */
+const QUICKER = {
+  'react-native-css-interop/jsx-runtime': path.join(drawing, 'jsxRuntime.ts'),
+  '@babel/runtime/helpers/objectSpread2': path.join(drawing, 'spread.js'),
+};
+
 const { resolveRequest } = config.resolver;
-config.resolver.resolveRequest = (context, name, platform) =>
-  UNUSED.some(([asker, unused]) => unused.test(name) && asker.test(context.originModulePath))
-    ? { type: 'empty' }
-    : (resolveRequest ?? context.resolveRequest)(context, name, platform);
+config.resolver.resolveRequest = (context, name, platform) => {
+  const asker = context.originModulePath;
+  if (UNUSED.some(([askers, unused]) => unused.test(name) && askers.test(asker))) {
+    return { type: 'empty' };
+  }
+  if (platform === 'web' && Object.hasOwn(QUICKER, name) && !asker.startsWith(drawing)) {
+    return { type: 'sourceFile', filePath: QUICKER[name] };
+  }
+  return (resolveRequest ?? context.resolveRequest)(context, name, platform);
+};
 
 // On a phone, too, a library runs only what is used of it, when it is first used. The app's own
 // modules run as they are imported: some of them sign up for what happens later.

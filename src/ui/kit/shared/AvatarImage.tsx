@@ -1,9 +1,9 @@
-import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { getLocalFilePrefix } from '@/core/media';
 import { AvatarInitial } from './AvatarInitial';
 import { scheduleAvatarLoad } from './avatarLoadQueue';
+import { PlainPicture } from './PlainPicture';
 import { usePictureTries } from './usePictureTries';
 
 const appIcon = require('../../../../assets/images/icon.png') as number;
@@ -15,7 +15,7 @@ const round = (size: number) => ({ width: size, height: size, borderRadius: size
 
 export const DefaultAvatar = ({ size }: { size: number }) => (
   <View className="overflow-hidden bg-text/5" style={round(size)}>
-    <Image source={appIcon} style={round(size)} contentFit="cover" accessibilityLabel="" />
+    <PlainPicture source={appIcon} size={size} />
   </View>
 );
 
@@ -49,14 +49,11 @@ function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
     <View className="overflow-hidden bg-text/5" style={round(size)}>
       {name && !isLoaded ? <AvatarInitial name={name} size={size} /> : null}
       {isDue && !hasFailed ? (
-        <Image
+        <PlainPicture
           key={tries}
           source={path}
-          style={round(size)}
-          contentFit="cover"
-          cachePolicy="memory-disk"
-          priority="normal"
-          transition={isLoaded ? 0 : 100}
+          size={size}
+          fadesIn={!isLoaded}
           onLoad={() => {
             loadedPaths.add(path);
             if (name) setIsLoaded(true);
@@ -65,7 +62,6 @@ function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
             setIsLoaded(false);
             fail();
           }}
-          accessibilityLabel=""
         />
       ) : null}
     </View>

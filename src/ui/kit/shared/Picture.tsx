@@ -17,7 +17,12 @@ interface PictureProps extends Omit<ImageProps, 'style' | 'onError'> {
  * A picture from elsewhere. Its place has a ground at once, and keeps it while the picture is on its
  * way, or is tried again.
  */
-export function Picture({ style, className, tellsFailure, ...image }: PictureProps) {
+export const Picture = (props: PictureProps) => (
+  // Another picture begins anew, with tries of its own.
+  <TriedPicture key={JSON.stringify(props.source)} {...props} />
+);
+
+function TriedPicture({ style, className, tellsFailure, ...image }: PictureProps) {
   const { t } = useTranslation();
   const { tries, hasFailed, fail } = usePictureTries();
   return (

@@ -1,7 +1,6 @@
-import { useAtomValue } from 'jotai';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
-import { redDotAtom } from '@/core/state';
+import { redDotAtom, useAtomValue } from '@/core/state';
 
 const MARKED_FEATURES = [
   'response_settings',

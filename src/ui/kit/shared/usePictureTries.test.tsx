@@ -1,6 +1,11 @@
-import { act, renderHook } from '@testing-library/react-native';
+import { act, render, renderHook, screen } from '@testing-library/react-native';
+import { Image } from 'expo-image';
 import { AppState } from 'react-native';
+import '@/core/i18n';
+import { Picture } from './Picture';
 import { usePictureTries } from './usePictureTries';
+
+jest.mock('expo-image', () => ({ Image: jest.fn(() => null) }));
 
 let mockReconnect: () => void = () => undefined;
 jest.mock('@/platform/network', () => ({
@@ -32,4 +37,14 @@ test('a picture is tried again by itself, and after that whenever there is new h
   act(() => result.current.fail());
   act(() => wake('active'));
   expect(look()).toEqual([4, false]);
+});
+
+test('a picture that takes the place of a broken one has tries of its own', () => {
+  const { rerender } = render(<Picture source="https://example.com/gone.png" />);
+  act(() => screen.UNSAFE_getByType(Image).props.onError());
+  act(() => jest.advanceTimersByTime(4000));
+  act(() => screen.UNSAFE_getByType(Image).props.onError());
+  expect(screen.UNSAFE_queryByType(Image)).toBeNull();
+  rerender(<Picture source="https://example.com/there.png" />);
+  expect(screen.UNSAFE_getByType(Image).props.source).toBe('https://example.com/there.png');
 });

@@ -1,0 +1,33 @@
+/** @jest-environment node */
+import type { ReactElement } from 'react';
+import { renderToStaticMarkup } from 'react-dom/server';
+import { Text, View } from 'react-native';
+import { jsx } from './jsxRuntime';
+
+const draw = (element: unknown) =>
+  renderToStaticMarkup(element as ReactElement)
+    .replace(/ style="[^"]*"/g, '')
+    .replace(/(css|r)-[\w-]+ ?/g, '');
+
+const press = () => undefined;
+const said = jsx(Text, { className: 'small', children: ['You have ', 3] });
+
+test.each([
+  ['a view', jsx(View, { className: 'p-4', children: said }), /^<div class="view p-4"><div/],
+  ['one that names a group', jsx(View, { role: 'group', accessibilityLabel: 'Noa' }), /="Noa"/],
+  ['a text', said, '<div dir="auto" class="text small">You have 3</div>'],
+  [
+    'a text in another one',
+    jsx(Text, { children: said }),
+    /<span class="text small">You have 3<\/span>/,
+  ],
+  [
+    'what can be pressed',
+    jsx(Text, { onPress: press, className: 'b', children: 'Go' }),
+    /"b"|"b | b"/,
+  ],
+])('%s', (_, element, expected) => {
+  expect(draw(element)).toEqual(
+    typeof expected === 'string' ? expected : expect.stringMatching(expected),
+  );
+});

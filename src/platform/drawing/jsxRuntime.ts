@@ -1,0 +1,55 @@
+import { createElement, use, type ComponentType, type Key } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import * as withClassNames from 'react-native-css-interop/jsx-runtime';
+import * as plainly from 'react/jsx-runtime';
+import TextAncestorContext from 'react-native-web/dist/exports/Text/TextAncestorContext';
+import { toPlain, type Plain } from './pageElements';
+
+/*
+ * How the app's elements come to be in a browser. Most views and texts only hold, colour and say
+ * something. They become elements of the page at once, without what the platform keeps ready for
+ * touches, refs and measurements; the others get their class names without a component for that.
+ */
+
+type Props = Record<string, unknown>;
+
+/** A text without others in it. Within another one it goes on in the same line. */
+function PlainText(plain: Plain) {
+  return use(TextAncestorContext)
+    ? createElement('span', plain)
+    : createElement('div', { dir: 'auto', ...plain });
+}
+
+const isSaid = (children: unknown): boolean =>
+  children == null ||
+  typeof children === 'string' ||
+  typeof children === 'number' ||
+  (Array.isArray(children) && children.every(isSaid));
+
+const known = new Map<string, object>();
+
+/** Class names as the platform takes them, among styles. */
+function toStyle(className: string): object {
+  let style = known.get(className);
+  if (!style) known.set(className, (style = { $$css: true, [className]: className }));
+  return style;
+}
+
+function draw(type: unknown, props: Props, key?: Key) {
+  if (type === View) {
+    const plain = toPlain('view', props);
+    if (plain) return plainly.jsx('div', plain, key);
+  } else if (type === Text && isSaid(props.children)) {
+    const plain = toPlain('text', props);
+    if (plain) return plainly.jsx(PlainText, plain, key);
+  }
+  if ((type === View || type === Text || type === Pressable) && typeof props.style !== 'function') {
+    const { className, ...rest } = props;
+    if (className) rest.style = [toStyle(className as string), props.style];
+    return plainly.jsx(type as ComponentType, rest, key);
+  }
+  return withClassNames.jsx(type as ComponentType, props, key);
+}
+
+export { draw as jsx, draw as jsxs };
+export const { Fragment } = plainly;

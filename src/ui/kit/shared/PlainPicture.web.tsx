@@ -1,0 +1,23 @@
+import type { SyntheticEvent } from 'react';
+import type { PlainPictureProps } from './plainPictureProps';
+
+const addressOf = (source: string | number): string =>
+  typeof source === 'string' ? source : (source as unknown as { uri: string }).uri;
+
+const fadeIn = ({ currentTarget }: SyntheticEvent<HTMLImageElement>): void =>
+  void currentTarget.animate([{ opacity: 0 }, { opacity: 1 }], 100);
+
+/** Every row of a chat has one, and none needs what larger pictures do. */
+export const PlainPicture = ({ source, size, fadesIn, onLoad, onError }: PlainPictureProps) => (
+  <img
+    src={addressOf(source)}
+    alt=""
+    draggable={false}
+    style={{ width: size, height: size, objectFit: 'cover' }}
+    onLoad={(event) => {
+      if (fadesIn) fadeIn(event);
+      onLoad?.();
+    }}
+    onError={onError}
+  />
+);
