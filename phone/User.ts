@@ -173,6 +173,19 @@ export class User {
     // The system itself gives a field the keyboard.
     if (isInput(target) && hold < 500) this.phone.screen.keyboard.focus(tree.current(target));
     await pause(30);
+    await this.settle();
+  }
+
+  /** Waits until a press has led where it leads: nobody presses on a screen that is just leaving. */
+  private async settle(): Promise<void> {
+    const { screen, settle } = this.phone;
+    await settle();
+    if (!screen.dialogs.isAnyLeaving()) return;
+    await this.until(
+      () => !screen.dialogs.isAnyLeaving(),
+      () => 'A dialog never goes away',
+    );
+    await settle();
   }
 
   /** Presses a button of the system's own dialog, if there is one. */

@@ -9,6 +9,8 @@ export interface ChatJob {
   type?: string;
   /** The conversation that it belongs to. */
   cid?: string;
+  /** Aborted once nobody waits for the answer any more. */
+  signal?: AbortSignal;
 }
 
 /** How a job ends. */

@@ -42,7 +42,7 @@ function withoutFence(answer: string): string {
 
 export async function askChatServer(
   { url, key, model }: ChatServer,
-  { messages }: ChatJob,
+  { messages, signal }: ChatJob,
 ): Promise<JobResult> {
   const address = /\/chat\/completions\/?$/.test(url)
     ? url
@@ -55,7 +55,7 @@ export async function askChatServer(
         ...(key && { authorization: `Bearer ${key}` }),
       },
       body: JSON.stringify({ model, messages }),
-      signal: AbortSignal.timeout(longestAnswerMs),
+      signal: AbortSignal.any([AbortSignal.timeout(longestAnswerMs), ...(signal ? [signal] : [])]),
     });
     if (!response.ok) return { status: 'failed', error: `The model answered ${response.status}.` };
     const reply = replyShape.parse(await response.json());

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { botNotFound, findBot } from '../bots/bots';
 import { requireOpenConversation } from '../chat/conversations';
 import type { Context } from '../context';
-import { charge, requireBalance } from '../economy/balance';
+import { charge } from '../economy/balance';
 import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
@@ -43,9 +43,6 @@ export const completionRoutes = (context: Context): Route[] => [
       // Only what has a title appears on the bill; the app's own helper jobs are free.
       const isFree = !job.billTitle || job.type?.endsWith('_free');
       const price = isFree ? 0 : chat?.type === 'GROUP' ? groupRoundPrice : priceOf(job.routingKey);
-      requireBalance(context, userId, price);
-
-      const bill = price ? charge(context, userId, job.billTitle ?? '', price) : undefined;
 
       const answer = async () => {
         const result = await context.model.answer(job);
@@ -53,7 +50,11 @@ export const completionRoutes = (context: Context): Route[] => [
         if (isAnswered && job.botTemplateId) countRound(context, job.botTemplateId);
         return result;
       };
-      return startJob(context, userId, answer, bill, id);
+      // Nobody pays for a job that a crash has kept from being written down.
+      return context.db.transaction(() => {
+        const bill = price ? charge(context, userId, job.billTitle ?? '', price) : undefined;
+        return startJob(context, userId, answer, bill, id);
+      })();
     },
     { limit: largestPrompt },
   ),

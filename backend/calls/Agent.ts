@@ -1,13 +1,17 @@
 import { randomUUID } from 'node:crypto';
 import type { AiDialogueState } from '@/call/session/agentMessages';
 import type { ChatMessage } from '../ai/chatJob';
+import type { Listening } from '../speech/CallHearing';
 import { getExcuses } from './excuses';
 import { Ear } from './Ear';
 import type { Mouth } from './Mouth';
-import { TurnHearing } from './TurnHearing';
+import { toSentences } from './toSentences';
+import type { Sentence } from './toSentences';
 
 /** So much speech is more than a "hm": the user wants to have the word. */
 const interruptingMs = 500;
+/** Nobody hears the role so soon, nor does the microphone. */
+const soonestMs = 300;
 
 const states: typeof AiDialogueState = {
   Listening: 1,
@@ -17,10 +21,31 @@ const states: typeof AiDialogueState = {
   Finished: 5,
 };
 
+/** Nothing where they cannot be made out. */
+type Words = Promise<string | undefined>;
+
+/** What the user says from one long pause to the next. */
+interface Turn {
+  sound: Listening;
+  /** It was said into the role's words. */
+  isAside: boolean;
+  /** Made in the last pause. What is said after that needs another one. */
+  answer?: Answer;
+}
+
+/** An answer in the making. */
+interface Answer {
+  words: Words;
+  sentences: Promise<Sentence[]>;
+  /** Nobody waits for it any more. */
+  drop(): void;
+}
+
 /** One thing that the role does, from the user's words to the end of the answer. */
 interface Round {
   id: string;
   startedAt: number;
+  spokenSince?: number;
   /** What of the answer the user has begun to hear. */
   said: string;
   isSaid: boolean;
@@ -34,9 +59,10 @@ interface AgentParts {
   /** The role, and the chat before the call. */
   prompt: ChatMessage[];
   mouth: Mouth;
-  hear: (wave: Buffer) => Promise<string | undefined>;
+  listen: () => Listening;
+  hear: (sound: Listening, signal: AbortSignal) => Words;
   /** Gives nothing when no answer can be made. */
-  think: (messages: ChatMessage[]) => Promise<string | undefined>;
+  think: (messages: ChatMessage[], signal: AbortSignal) => Promise<string | undefined>;
   speak: (text: string) => Promise<Buffer>;
   /** Tells the app what goes on. */
   report: (message: object) => void;
@@ -46,13 +72,11 @@ interface AgentParts {
 export class Agent {
   readonly dialogue: ChatMessage[] = [];
   private readonly ear = new Ear();
-  private readonly hearing: TurnHearing;
+  private turn?: Turn;
   private round?: Round;
   private state: AiDialogueState = states.Listening;
 
-  constructor(private readonly parts: AgentParts) {
-    this.hearing = new TurnHearing(parts.hear);
-  }
+  constructor(private readonly parts: AgentParts) {}
 
   /** Tells somebody who has just come what it is doing. */
   greet(): void {
@@ -61,21 +85,38 @@ export class Agent {
 
   /** Takes a piece of the user's voice. */
   listen(samples: Buffer): void {
-    const turn = this.ear.take(samples);
-    if (this.ear.spokenMs >= interruptingMs) this.interrupt();
-    if (!turn || this.round) return;
-    if (!turn.isOver) this.hearing.hearEarly(turn);
-    else void this.begin((round) => this.answer(round, this.hearing.hear(turn)));
+    const heard = this.ear.take(samples);
+    if (!heard) return;
+    const turn = (this.turn ??= this.beginTurn());
+    turn.sound.take(heard.samples);
+    if (heard.spokenMs >= interruptingMs) this.interrupt();
+    if (heard.isSpeech) {
+      turn.answer?.drop();
+      turn.answer = undefined;
+    }
+    // A short word into those of the role is no more than a "hm".
+    if (heard.pause && !(turn.isAside && this.round)) {
+      turn.answer ??= this.prepare((signal) => this.parts.hear(turn.sound, signal));
+    }
+    if (heard.pause !== 'long') return;
+    turn.sound.end();
+    this.turn = undefined;
+    if (turn.answer) void this.reply(turn.answer);
+  }
+
+  private beginTurn(): Turn {
+    const since = this.round?.spokenSince ?? Infinity;
+    return { sound: this.parts.listen(), isAside: Date.now() - since > soonestMs };
   }
 
   /** Takes words as if the user had said them. */
   takeWords(words: string): void {
-    void this.begin((round) => this.answer(round, Promise.resolve(words)));
+    void this.reply(this.prepare(async () => words));
   }
 
   /** Says what the app has written for it. */
   say(text: string): void {
-    void this.begin((round) => this.speak(round, text));
+    void this.begin((round) => this.speak(round, toSentences(text, this.parts.speak)));
   }
 
   interrupt(): void {
@@ -106,35 +147,56 @@ export class Agent {
     this.tellState(states.Listening);
   }
 
-  private async answer(round: Round, hearing: Promise<string | undefined>): Promise<void> {
-    const { userId, language, prompt, think } = this.parts;
-    const excuses = getExcuses(language);
-    this.tellState(states.Thinking);
-    const words = await hearing;
-    if (words === undefined) return this.speak(round, excuses.unclear);
-    if (!words) return;
-    this.dialogue.push({ role: 'user', content: words });
-    this.tellWords(round, userId, words, true);
-    // The user has gone on speaking, and will be answered after that.
-    if (round !== this.round) return;
-    const answer = await think([...prompt, ...this.dialogue]);
-    await this.speak(round, answer ?? excuses.speechless);
+  /** Begins with an answer in the first short pause, so that it is there when the pause is long. */
+  private prepare(hear: (signal: AbortSignal) => Words): Answer {
+    const dropping = new AbortController();
+    const { signal } = dropping;
+    const isAnswering = !!this.round;
+    const words = hear(signal);
+    const sentences = words.then((known) => {
+      // Who only coughs still waits for the last answer.
+      const isOwed = known !== '' || (!isAnswering && this.dialogue.at(-1)?.role === 'user');
+      return isOwed && !signal.aborted ? this.compose(known, signal) : [];
+    });
+    return { words, sentences, drop: () => dropping.abort() };
   }
 
-  /** Sentence by sentence: the first is heard while the next is still being made. */
-  private async speak(round: Round, text: string): Promise<void> {
-    const { agentId, mouth, speak } = this.parts;
-    // Sentences end alike in all languages, and a role's may be one that nobody knows.
-    const sentences = [...new Intl.Segmenter('en', { granularity: 'sentence' }).segment(text)];
-    let prepared: Promise<Buffer> | undefined;
-    for (const [index, { segment }] of sentences.entries()) {
+  private async compose(words: string | undefined, signal: AbortSignal): Promise<Sentence[]> {
+    const { language, prompt, think, speak } = this.parts;
+    const excuses = getExcuses(language);
+    if (words === undefined) return toSentences(excuses.unclear, speak);
+    const last: ChatMessage[] = words ? [{ role: 'user', content: words }] : [];
+    const answer = await think([...prompt, ...this.dialogue, ...last], signal);
+    return signal.aborted ? [] : toSentences(answer ?? excuses.speechless, speak);
+  }
+
+  private async reply(answer: Answer): Promise<void> {
+    // Whoever goes on speaking while the role begins has the word; no cough has.
+    if (this.round && !(await answer.words)) return;
+    await this.begin((round) => this.answer(round, answer));
+  }
+
+  private async answer(round: Round, { words, sentences }: Answer): Promise<void> {
+    this.tellState(states.Thinking);
+    const known = await words;
+    if (known) {
+      this.dialogue.push({ role: 'user', content: known });
+      this.tellWords(round, this.parts.userId, known, true);
+    }
+    await this.speak(round, await sentences);
+  }
+
+  private async speak(round: Round, sentences: Sentence[]): Promise<void> {
+    const { agentId, mouth } = this.parts;
+    for (const [index, { text, getSound }] of sentences.entries()) {
+      const sound = await getSound();
+      // The user has gone on speaking, and will be answered after that.
       if (round !== this.round) return;
-      const sound = await (prepared ?? speak(segment));
-      if (round !== this.round) return;
-      const following = sentences[index + 1]?.segment;
-      prepared = following ? speak(following) : undefined;
+      const following = sentences[index + 1];
+      void following?.getSound();
       if (index === 0) this.tellState(states.Speaking);
-      round.said += segment;
+      round.spokenSince ??= Date.now();
+      round.said += text;
       round.isSaid = !following;
       this.tellWords(round, agentId, round.said, round.isSaid);
       await mouth.play(sound);

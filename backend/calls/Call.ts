@@ -2,11 +2,12 @@ import { randomInt, randomUUID } from 'node:crypto';
 import type { WebSocket } from 'ws';
 import type { AiConversationSession } from '@/call/session/aiConversationApi';
 import type { FromRoom, ToRoom } from '@/platform/call-room/wire';
-import type { ChatMessage } from '../ai/chatJob';
+import type { ChatJob, ChatMessage } from '../ai/chatJob';
 import { createToken } from '../auth/secrets';
 import type { Context } from '../context';
 import type { SpeakInCall } from '../speech/callVoice';
-import type { CallHearing } from '../speech/hearing';
+import type { CallHearing } from '../speech/CallHearing';
+import { openHearing } from '../speech/hearing';
 import { Agent } from './Agent';
 import { Meter } from './Meter';
 import { Mouth } from './Mouth';
@@ -55,7 +56,11 @@ export class Call {
     setInterval(() => this.lookAtMinutes(), lookAtMinutesEveryMs),
   ];
   private isUsedUp = false;
-  private readonly hearing?: CallHearing;
+  private readonly hearing: CallHearing;
+  /** All that the app was told, or should have been. */
+  private readonly told: string[] = [];
+  /** How much has come from the app, over all sockets. */
+  private received = 0;
 
   constructor(
     private readonly context: Context,
@@ -66,8 +71,7 @@ export class Call {
   ) {
     const { language, voice, prompt } = settings;
     this.meter = new Meter(context, userId);
-    this.hearing = context.hear.open?.(language);
-    const hear = this.hearing?.hear ?? ((wave: Buffer) => context.hear(wave, language));
+    this.hearing = openHearing(context.hear, language);
     this.mouth = new Mouth(
       (message) => this.send(message),
       (id) => `${this.origin}/v1/ai-conversation/sounds/${id}`,
@@ -78,8 +82,9 @@ export class Call {
       language,
       prompt,
       mouth: this.mouth,
-      hear: (wave) => this.attempt('hear', hear(wave)),
-      think: (messages) => this.attempt('answer', this.think(messages)),
+      listen: () => this.hearing.listen(),
+      hear: (sound, signal) => this.attempt('hear', sound.understand(signal)),
+      think: (messages, signal) => this.attempt('answer', this.think({ messages, signal })),
       speak: (text) => speak({ text, voice }, language),
       report: (message) =>
         this.send({ type: 'command', cmdId: 1, message: JSON.stringify(message) }),
@@ -87,7 +92,7 @@ export class Call {
   }
 
   /** Lets the user in; who comes again after a lost connection takes the old one's place. */
-  enter(socket: WebSocket, origin: string): void {
+  enter(socket: WebSocket, origin: string, received: number): void {
     this.socket?.terminate();
     this.socket = socket;
     this.origin = origin;
@@ -98,10 +103,12 @@ export class Call {
     socket.on('close', () => isHere() && this.expectSign());
     socket.on('message', (data, isSound) => {
       if (!isHere()) return;
+      this.received += 1;
       if (isSound) this.agent.listen(data as Buffer);
       else this.take(readRoomMessage(String(data)));
     });
-    this.send({ type: 'entered' });
+    socket.send(JSON.stringify({ type: 'entered', received: this.received } satisfies FromRoom));
+    this.told.slice(received).forEach((message) => socket.send(message));
     this.send({ type: 'memberEntered', userId: this.agentId });
     this.meter.start();
     this.agent.greet();
@@ -120,7 +127,7 @@ export class Call {
     clearTimeout(this.absence);
     this.rounds.forEach(clearInterval);
     this.agent.stop();
-    this.hearing?.close();
+    this.hearing.close();
     this.meter.count();
     this.send({ type: 'closed', reason });
     this.socket?.close();
@@ -130,8 +137,9 @@ export class Call {
 
   /** Neither side hears of a line that dies. The app's answer comes by itself, as a pong. */
   private giveSign(): void {
+    if (!this.socket) return;
     this.send({ type: 'sign' });
-    this.socket?.ping();
+    this.socket.ping();
   }
 
   /** A phone that has lost its network does not say so. */
@@ -146,8 +154,8 @@ export class Call {
     if (wasUsedUp && this.isUsedUp) this.end(endings.byServer);
   }
 
-  private async think(messages: ChatMessage[]): Promise<string | undefined> {
-    const result = await this.context.model.answer({ messages });
+  private async think(job: ChatJob): Promise<string | undefined> {
+    const result = await this.context.model.answer(job);
     return (result.status === 'completed' && result.completion.trim()) || undefined;
   }
 
@@ -161,7 +169,10 @@ export class Call {
     }
   }
 
+  /** The app gets it once, also after a break. */
   private send(message: FromRoom): void {
-    this.socket?.send(JSON.stringify(message));
+    const data = JSON.stringify(message);
+    this.told.push(data);
+    this.socket?.send(data);
   }
 }

@@ -1,19 +1,17 @@
-import { wrapSamples } from '../speech/wave';
-
 const rate = 16_000;
 /** From this root mean square on, of 32,767, somebody speaks. */
 const speechLevel = 300;
 /** This long a pause may end what the user says, and this long a one does. */
 const shortPauseMs = 300;
-const pauseMs = 600;
+const longPauseMs = 600;
 /** A click is no word. */
 const shortestSpeechMs = 200;
 /** Some rooms are never quiet. */
 const longestTurnMs = 30_000;
 /** Words begin more softly than they are noticed. */
 const onsetMs = 300;
-/** A network that was held up brings at once what was said meanwhile. Nobody speaks faster. */
-const longestDelayMs = 6000;
+/** A line that was broken brings at once what was said meanwhile. Nobody speaks faster. */
+const longestDelayMs = 20_000;
 
 const getLength = (samples: Buffer) => (samples.length / 2 / rate) * 1000;
 
@@ -23,30 +21,31 @@ function getLevel(samples: Buffer): number {
   return Math.sqrt(sum / (samples.length / 2));
 }
 
-/** What the user has said since the last long pause. */
-export interface Turn {
-  /** A sound file. */
-  wave: Buffer;
-  /** How long the user has spoken in the whole call: it grows when more is said. */
-  saidMs: number;
-  /** Otherwise the user may still go on. */
-  isOver: boolean;
+/** A piece of what the user says from one long pause to the next. */
+export interface Heard {
+  /** The first piece holds a little of what came before the first word. */
+  samples: Buffer;
+  /** Whether the user speaks on at its end. */
+  isSpeech: boolean;
+  /** How long the user has spoken since the last long pause. */
+  spokenMs: number;
+  /** The user may have finished, or has. */
+  pause?: 'short' | 'long';
 }
 
-/** Finds in the sound of a microphone what the user says from one pause to the next. */
+/** Finds in the sound of a microphone what the user says. */
 export class Ear {
+  /** What nobody was given yet. */
   private sound: Buffer[] = [];
   private lengthMs = 0;
   private quietMs = 0;
-  /** How long the user has spoken since the last pause. */
-  spokenMs = 0;
-  private saidMs = 0;
+  private spokenMs = 0;
   /** How much more sound has come than time has passed. */
   private aheadMs = 0;
   private tookAt = performance.now();
 
-  /** Takes the next samples, and gives what was said as soon as that may be all, and when it is. */
-  take(samples: Buffer): Turn | undefined {
+  /** Takes the next samples, and gives what they are part of once that is more than a click. */
+  take(samples: Buffer): Heard | undefined {
     if (samples.length === 0 || samples.length % 2 === 1) return undefined;
     const length = getLength(samples);
     if (this.isTooFast(length)) return undefined;
@@ -55,24 +54,19 @@ export class Ear {
     this.sound.push(samples);
     this.lengthMs += length;
     this.quietMs = isSpeech ? 0 : this.quietMs + length;
-    if (isSpeech) {
-      this.spokenMs += length;
-      this.saidMs += length;
-    }
+    if (isSpeech) this.spokenMs += length;
 
     if (this.spokenMs === 0) {
       if (this.lengthMs > onsetMs) this.lengthMs -= getLength(this.sound.shift()!);
       return undefined;
     }
-    const isOver = this.quietMs >= pauseMs || this.lengthMs >= longestTurnMs;
-    const mayBeOver = isOver || (wasShort && this.quietMs >= shortPauseMs);
-    const { saidMs } = this;
-    const turn =
-      mayBeOver && this.spokenMs >= shortestSpeechMs
-        ? { wave: wrapSamples(Buffer.concat(this.sound), rate), saidMs, isOver }
-        : undefined;
+    const isOver = this.quietMs >= longPauseMs || this.lengthMs >= longestTurnMs;
+    const mayBeOver = wasShort && this.quietMs >= shortPauseMs;
+    const pause = isOver ? 'long' : mayBeOver ? 'short' : undefined;
+    const { spokenMs } = this;
+    const sound = spokenMs >= shortestSpeechMs && Buffer.concat(this.sound.splice(0));
     if (isOver) this.forget();
-    return turn;
+    return sound ? { samples: sound, isSpeech, spokenMs, pause } : undefined;
   }
 
   private isTooFast(length: number): boolean {

@@ -1,9 +1,5 @@
 import type { FromRoom } from '@/platform/call-room/wire';
 import { createToken } from '../auth/secrets';
-import { getWaveLength } from '../speech/wave';
-
-/** So much later than expected, the app may still say that it has played a sound. */
-const patienceMs = 3000;
 
 /** Has the app play what the role says, one sound at a time. */
 export class Mouth {
@@ -19,11 +15,9 @@ export class Mouth {
   play(sound: Buffer): Promise<void> {
     return new Promise((resolve) => {
       const finish = () => {
-        clearTimeout(timer);
         this.playing = undefined;
         resolve();
       };
-      const timer = setTimeout(finish, getWaveLength(sound) * 1000 + patienceMs);
       // Whoever knows the id can hear the sound.
       const id = createToken();
       this.playing = { id, sound, finish };

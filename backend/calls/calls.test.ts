@@ -8,7 +8,7 @@ import { WebSocket } from 'ws';
 import type { AiConversationSession } from '@/call/session/aiConversationApi';
 import type { FromRoom, ToRoom } from '@/platform/call-room/wire';
 import { endOfDay } from '../economy/days';
-import { isWave } from '../speech/wave';
+import { getWaveLength, isWave } from '../speech/wave';
 import { startTestBackend } from '../testing/testBackend';
 import type { Client, TestBackend } from '../testing/testBackend';
 
@@ -18,14 +18,20 @@ const minuteMs = 60_000;
 let backend: TestBackend;
 /** What the user says next; nothing for what cannot be made out. */
 let words: string | undefined;
+/** How many seconds of sound that was. */
+let length: number;
 /** What the model was asked last. */
 let asked: { role: string; content: string }[] = [];
+
+/** What the model waits for. */
+let hesitation: Promise<void> | undefined;
 
 const model = createServer((request, response) => {
   let body = '';
   request.on('data', (part) => (body += part));
-  request.on('end', () => {
+  request.on('end', async () => {
     asked = JSON.parse(body).messages;
+    await hesitation;
     const message = { content: 'I am Noa. Who are you?' };
     response.end(JSON.stringify({ choices: [{ message }] }));
   });
@@ -34,7 +40,10 @@ const model = createServer((request, response) => {
 beforeAll(async () => {
   await new Promise<void>((resolve) => model.listen(0, '127.0.0.1', resolve));
   backend = await startTestBackend({
-    hear: async () => words,
+    hear: async (wave) => {
+      length = getWaveLength(wave);
+      return words;
+    },
     aiUrl: `http://127.0.0.1:${(model.address() as AddressInfo).port}`,
     accessTokenSeconds: 7 * 24 * 3600,
   });
@@ -62,15 +71,15 @@ function connect(url: string, origin?: string): WebSocket {
   return socket;
 }
 
-/** A user in the room of a call. */
-async function enter(session: AiConversationSession, url = backend.url) {
+/** A user in the room of a call, who may come back after so many messages. */
+async function enter(session: AiConversationSession, url = backend.url, received = 0) {
   const socket = connect(url);
   await once(socket, 'open');
   const heard: FromRoom[] = [];
   socket.on('message', (data) => heard.push(JSON.parse(String(data))));
   const send = (message: ToRoom) => socket.send(JSON.stringify(message));
   const { uid: userId, userSig, roomId, sdkAppId } = session;
-  send({ type: 'enter', userId, userSig, roomId, sdkAppId });
+  send({ type: 'enter', userId, userSig, roomId, sdkAppId, received });
 
   /** The next message of a kind, with all before it gone. */
   const next = async <Type extends FromRoom['type']>(type: Type) => {
@@ -147,6 +156,8 @@ test('the user can take the word, and the role remembers how far it came', async
     text: 'Hello! It is me.',
   });
   await next('play');
+  // By now the user hears it, too.
+  await new Promise((resolve) => setTimeout(resolve, 400));
   speak(0.3);
   speak(pause, 0);
   speak(0.6);
@@ -168,6 +179,48 @@ test('the user can take the word, and the role remembers how far it came', async
   command(20000, { message: 'Say something.' });
   await next('play');
   expect(asked.at(-1)).toEqual({ role: 'user', content: 'Say something.' });
+});
+
+test('a pause in a sentence does not end it, and what is added in time belongs to it', async () => {
+  const { speak, next, nextReport } = await call('bob');
+  asked = [];
+  words = 'I have';
+  speak(1);
+  speak(0.4, 0);
+  words = 'I have a dog';
+  speak(0.5);
+  speak(pause, 0);
+  expect(await nextReport()).toBe(2);
+  expect(await nextReport()).toMatchObject({ text: words });
+  await next('play');
+  // Too short to interrupt the role, but nobody has heard that yet.
+  words = 'and a cat';
+  speak(0.3);
+  speak(pause, 0);
+  await next('hush');
+  await next('play');
+  expect(asked.slice(-2).map(({ content }) => content)).toEqual(['I have a dog', 'and a cat']);
+});
+
+test('a cough into a question leaves the user with the answer', async () => {
+  const { speak, next, nextReport } = await call('bea');
+  let answer = () => {};
+  hesitation = new Promise((resolve) => (answer = resolve));
+  words = 'Who are you?';
+  speak(1);
+  speak(pause, 0);
+  expect([await nextReport(), await nextReport()]).toEqual([
+    2,
+    expect.objectContaining({ text: words }),
+  ]);
+  words = '';
+  speak(0.6);
+  speak(pause, 0);
+  expect([await nextReport(), await nextReport(), await nextReport()]).toEqual([4, 1, 2]);
+  answer();
+  hesitation = undefined;
+  await next('play');
+  expect(asked.at(-1)).toEqual({ role: 'user', content: 'Who are you?' });
 });
 
 test('words that cannot be made out are neither invented nor answered', async () => {
@@ -297,6 +350,28 @@ test('a user who is lost may come back for 15 seconds', async () => {
   await lose(again.socket);
   jest.advanceTimersByTime(15_000);
   expect(await isRunning()).toBe(false);
+});
+
+test('what a broken line has swallowed comes with the next one, and nothing comes twice', async () => {
+  const { client, session, socket, speak, next } = await call('ida');
+  const { sessionId } = session;
+  await client.call('POST', `${PATH}/speak`, { sessionId, text: 'Are you there?' });
+  await next('play');
+  speak(0.4);
+  socket.terminate();
+
+  // The app has heard that the role came, and that it listened.
+  const again = await enter(session, backend.url, 2);
+  const { received } = await again.next('entered');
+  expect(await again.nextReport()).toBe(3);
+  expect(await again.nextReport()).toMatchObject({ text: 'Are you there?' });
+  await again.next('play');
+  words = 'I am!';
+  again.speak(1 - received / 10);
+  await again.next('hush');
+  again.speak(pause, 0);
+  await again.next('play');
+  expect(length).toBeCloseTo(1.3);
 });
 
 test('the backend closes in the middle of a call, and has counted its minutes', async () => {

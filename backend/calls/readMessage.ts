@@ -8,6 +8,7 @@ const toRoomShape: z.ZodType<ToRoom> = z.discriminatedUnion('type', [
     userId: z.string(),
     userSig: z.string(),
     roomId: z.number(),
+    received: z.number(),
   }),
   z.object({ type: z.literal('command'), cmdId: z.number(), message: z.string() }),
   z.object({ type: z.literal('played'), id: z.string() }),

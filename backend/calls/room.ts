@@ -25,12 +25,10 @@ export function openRooms(calls: Calls) {
     socket.once('message', (data) => {
       clearTimeout(patience);
       const message = readRoomMessage(String(data));
-      const call = message?.type === 'enter' ? calls.findRoom(message) : undefined;
-      if (!call) {
-        socket.send(JSON.stringify({ type: 'refused', code: -1 } satisfies FromRoom));
-        return socket.close();
-      }
-      call.enter(socket, getOrigin(request));
+      const call = message?.type === 'enter' && calls.findRoom(message);
+      if (call) return call.enter(socket, getOrigin(request), message.received);
+      socket.send(JSON.stringify({ type: 'refused', code: -1 } satisfies FromRoom));
+      socket.close();
     });
   });
 

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { phrasebooks } from '../ai/companion/phrases';
-import { toSentences } from '../ai/companion/readPrompt';
+import { toSentences } from '../ai/companion/sentences';
 import type { Brief } from './brief';
 import { communityLines, neighbourIds, readTalk } from './lines';
 import type { Line, Thread } from './lines';

@@ -113,6 +113,17 @@ it('pays two friends once for an invite code, and says why it refuses others', a
   expect(totals.map(({ total }) => total)).toEqual([1100, 1100, 1000]);
 });
 
+it('gives one packet for one answer, however often the app asks for it', async () => {
+  const client = await backend.signIn('one-packet@example.com');
+  const ask = async (idempotencyKey: string) => {
+    const giver = { redPacketId: 'small-luck', senderId: 'noa', idempotencyKey };
+    return (await client.call('POST', '/v1/campaign/redPacket/issue', giver)).body;
+  };
+  const packet = await ask('answer');
+  expect(await ask('answer')).toEqual(packet);
+  expect((await ask('next answer')).id).not.toBe(packet.id);
+});
+
 it('gives the packet for everybody again until a chat has it', async () => {
   const client = await backend.signIn('lost-packet@example.com');
   const giver = { redPacketId: 'first-chats', senderId: 'noa' };

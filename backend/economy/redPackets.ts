@@ -1,5 +1,6 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import { z } from 'zod';
+import { createJobId } from '../ai/jobs';
 import type { Context } from '../context';
 import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
@@ -47,6 +48,7 @@ const issueShape = z.object({
   redPacketId: z.string(),
   senderId: z.string().max(100),
   senderName: z.string().max(200).optional(),
+  idempotencyKey: z.string().max(200).optional(),
 });
 
 export const redPacketRoutes = (context: Context): Route[] => [
@@ -59,7 +61,12 @@ export const redPacketRoutes = (context: Context): Route[] => [
 
 function issue(context: Context, request: UserRequest) {
   const { db, now } = context;
-  const { redPacketId, ...sender } = request.body(issueShape);
+  const { redPacketId, idempotencyKey, ...sender } = request.body(issueShape);
+  const askedId = idempotencyKey && createJobId(request.userId, `red packet ${idempotencyKey}`);
+  // An app that was closed before it could store its packet asks for it once more.
+  const known =
+    askedId && db.prepare('SELECT record FROM red_packets WHERE id = ?').pluck().get(askedId);
+  if (known) return JSON.parse(known as string) as RedPacketRecord;
   const activity = activities.find(({ id }) => id === redPacketId);
   if (!activity) throw new ApiError(400, 'RedPacketNotFound', { code: 2601 });
   const since = activity.perDay ? new Date(now()).setHours(0, 0, 0, 0) : 0;
@@ -77,7 +84,7 @@ function issue(context: Context, request: UserRequest) {
 
   const [redPacketName, blessing] = texts[activity.id][request.locale];
   const record = {
-    id: lostId || randomUUID(),
+    id: lostId || askedId || randomUUID(),
     redPacketId: activity.id,
     redPacketName,
     blessing,

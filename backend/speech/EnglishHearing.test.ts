@@ -1,43 +1,52 @@
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { babble } from './babble';
+import { PassThrough, Readable } from 'node:stream';
 import { EnglishHearing } from './EnglishHearing';
 
 const folder = mkdtempSync(join(tmpdir(), 'ombrin-program-'));
 const program = join(folder, 'program');
 const starts = join(folder, 'starts');
-/** Speaks as the real one does. It dies of its third recording. */
+/** Speaks as the real one does, and hears text. It dies of "!". */
 writeFileSync(
   program,
   `#!/bin/sh
 echo $$ >> ${starts}
-for option; do [ "$last" = -ctl ] && list=$option; last=$option; done
+for option; do
+  [ "$last" = -ctl ] && list=$option
+  [ "$last" = -cepdir ] && folder=$option
+  last=$option
+done
 while read name; do
-  [ "$name" = 3 ] && exit 5
+  heard=$(cat "$folder/$name.raw")
+  [ "$heard" = ! ] && exit 5
   echo "INFO: batch.c(729): Decoding '$name'" >&2
-  echo "hello number $name ($name -1234)" >&2
+  [ -n "$heard" ] && echo "$heard ($name -1234)" >&2
   echo "$name done --------" >&2
 done < "$list"
 `,
   { mode: 0o700 },
 );
-const wave = babble('Hello', 'f001');
 afterAll(() => rmSync(folder, { recursive: true }));
 
-it('keeps one program at work, and says when that has died', async () => {
+const say = (...parts: string[]) => Readable.from(parts);
+
+it('keeps one program at work, one sound after the other, and says when that has died', async () => {
   const hearing = new EnglishHearing(program);
-  expect(await hearing.hear(wave)).toBe('hello number 1');
-  expect(await hearing.hear(wave)).toBe('hello number 2');
+  const unfinished = new PassThrough();
+  const words = [unfinished, say('who ', 'are you'), say('')].map((sound) => hearing.hear(sound));
+  unfinished.write('hello ');
+  setTimeout(() => unfinished.end('there'), 50);
+  expect(await Promise.all(words)).toEqual(['hello there', 'who are you', '']);
   expect(readFileSync(starts, 'utf8').trim().split('\n')).toHaveLength(1);
-  await expect(hearing.hear(wave)).rejects.toThrow('5');
+  await expect(hearing.hear(say('!'))).rejects.toThrow('5');
   expect(hearing.isOver).toBe(true);
 });
 
 it('hears no words without its program, or after its end', async () => {
-  expect(await new EnglishHearing(join(folder, 'missing')).hear(wave)).toBeUndefined();
+  expect(await new EnglishHearing(join(folder, 'missing')).hear(say('hello'))).toBeUndefined();
   const closed = new EnglishHearing(program);
-  const words = closed.hear(wave);
+  const words = closed.hear(say('hello'));
   closed.close();
   expect(await words).toBeUndefined();
 });

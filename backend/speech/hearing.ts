@@ -1,56 +1,54 @@
 import { z } from 'zod';
-import { EnglishHearing } from './EnglishHearing';
+import type { CallHearing } from './CallHearing';
+import { openEnglish } from './openEnglish';
+import { wrapSamples } from './wave';
 
 /**
  * Gives the words of a recording: one channel, 16,000 samples a second. None is an empty text;
  * nothing says that they cannot be understood.
  */
-type HearWave = (wave: Buffer) => Promise<string | undefined>;
+type HearRecording = (wave: Buffer, language: string) => Promise<string | undefined>;
 
-/** What hears one user for as long as a call lasts, one recording at a time. */
-export interface CallHearing {
-  hear: HearWave;
-  close(): void;
-}
+/** Some hear recordings, and some while the user still speaks. */
+export type Hear = HearRecording | { open(language: string): CallHearing };
 
-export interface Hear {
-  (wave: Buffer, language: string): ReturnType<HearWave>;
-  /** For a whole call, where it takes a while to get ready. */
-  open?(language: string): CallHearing;
-}
-
+const rate = 16_000;
 const longestAnswerMs = 30_000;
 
-/** A program of this machine, which knows no other language. */
-function openEnglish(): CallHearing {
-  let hearing = new EnglishHearing();
+/** For a call. What knows only recordings gets one in each pause, and one at a time. */
+export function openHearing(hear: Hear, language: string): CallHearing {
+  if ('open' in hear) return hear.open(language);
+  let last: Promise<unknown> = Promise.resolve();
   return {
-    hear(wave) {
-      if (hearing.isOver) hearing = new EnglishHearing();
-      return hearing.hear(wave);
+    listen() {
+      const sound: Buffer[] = [];
+      return {
+        take: (samples) => void sound.push(samples),
+        understand(signal) {
+          const wave = wrapSamples(Buffer.concat(sound), rate);
+          const words = last.then(() => (signal.aborted ? '' : hear(wave, language)));
+          last = words.catch(() => {});
+          return words;
+        },
+        end() {},
+      };
     },
-    close: () => hearing.close(),
+    close() {},
   };
 }
 
-const deaf: CallHearing = { hear: async () => undefined, close() {} };
+const deaf: CallHearing = {
+  listen: () => ({ take() {}, understand: async () => undefined, end() {} }),
+  close() {},
+};
 
-function createOwnHearing(): Hear {
-  const openHearing = (language: string) => (language === 'en' ? openEnglish() : deaf);
-  const hearOnce = async (wave: Buffer, language: string) => {
-    const { hear, close } = openHearing(language);
-    return hear(wave).finally(close);
-  };
-  return Object.assign(hearOnce, { open: openHearing });
-}
-
-/** The server that the settings name, or else a program of this machine. */
+/** The server that the settings name, or else a program of this machine, which knows only English. */
 export function createHearing({
   STT_URL: url,
   STT_KEY: key,
   STT_MODEL: model,
 }: NodeJS.ProcessEnv): Hear {
-  if (!url) return createOwnHearing();
+  if (!url) return { open: (language) => (language === 'en' ? openEnglish() : deaf) };
   return async (wave, language) => {
     const form = new FormData();
     form.append('file', new Blob([new Uint8Array(wave)], { type: 'audio/wav' }), 'speech.wav');

@@ -4,7 +4,7 @@ import { startTestBackend } from '../testing/testBackend';
 import type { Client, TestBackend } from '../testing/testBackend';
 import { babble } from './babble';
 import { createCallVoice } from './callVoice';
-import { createHearing } from './hearing';
+import { createHearing, openHearing } from './hearing';
 import { createSpeaker } from './speechServer';
 import { completeWave, getWaveLength } from './wave';
 
@@ -89,14 +89,45 @@ it('has a server hear, and never makes words up', async () => {
   }).listen(0, '127.0.0.1');
   await new Promise((resolve) => server.once('listening', resolve));
   const STT_URL = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1/`;
-  const hear = createHearing({ ...process.env, STT_URL, STT_MODEL: 'm' });
-  const wave = babble('Hello', 'f001');
-  expect(await hear(wave, 'ja')).toBe('Hello');
+  const hear = (settings: Partial<NodeJS.ProcessEnv>) => {
+    const sound = openHearing(createHearing({ ...process.env, ...settings }), 'ja').listen();
+    sound.take(babble('Hello', 'f001'));
+    return sound.understand(new AbortController().signal);
+  };
+  expect(await hear({ STT_URL, STT_MODEL: 'm' })).toBe('Hello');
   expect(asked[0]).toBe('/v1/audio/transcriptions');
   expect(asked[1]).toMatch(/name="file"; filename="speech.wav"[^]*RIFF[^]*\bja\b[^]*\bm\b/);
-  await expect(hear(wave, 'ja')).rejects.toThrow();
+  await expect(hear({ STT_URL })).rejects.toThrow();
   server.close();
-  expect(await createHearing({ ...process.env, STT_URL: '' })(wave, 'ja')).toBeUndefined();
+  expect(await hear({ STT_URL: '' })).toBeUndefined();
+});
+
+it('asks for one recording at a time, and for none that nobody needs any more', async () => {
+  const asked: { wave: Buffer; answer: (words: string) => void }[] = [];
+  const hearing = openHearing(
+    (wave) => new Promise((answer) => asked.push({ wave, answer })),
+    'en',
+  );
+  const [needed, dropped] = [new AbortController(), new AbortController()];
+  const sound = hearing.listen();
+  const say = ({ signal }: AbortController) => {
+    sound.take(Buffer.alloc(320));
+    return sound.understand(signal);
+  };
+  const words = [
+    say(needed),
+    say(dropped),
+    say(needed),
+    hearing.listen().understand(needed.signal),
+  ];
+  dropped.abort();
+  for (const count of [1, 2, 3]) {
+    await new Promise(setImmediate);
+    expect(asked).toHaveLength(count);
+    asked.at(-1)!.answer(`Words ${count}`);
+  }
+  expect(await Promise.all(words)).toEqual(['Words 1', '', 'Words 2', 'Words 3']);
+  expect(asked.map(({ wave }) => wave.length - 44)).toEqual([320, 960, 0]);
 });
 
 it('goes on speaking in a call when the speech server fails', async () => {

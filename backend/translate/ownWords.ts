@@ -1,49 +1,28 @@
 import { getGroupLines } from '../ai/companion/group/lines';
+import { phrasebooks } from '../ai/companion/phrases';
 import type { Phrasebook } from '../ai/companion/phrases';
-import { en } from '../ai/companion/phrases/en';
-import { id } from '../ai/companion/phrases/id';
-import { ja } from '../ai/companion/phrases/ja';
-import { ko } from '../ai/companion/phrases/ko';
-import { zhTW } from '../ai/companion/phrases/zhTW';
+
+/** Lines that were put into the lists by their names, so that all languages have the same order. */
+const listLines = (lines: unknown): string[] => {
+  if (typeof lines === 'string') return [lines];
+  if (Array.isArray(lines)) return lines.flatMap(listLines);
+  if (typeof lines !== 'object' || lines === null || lines instanceof RegExp) return [];
+  return Object.entries(lines)
+    .sort(([a], [b]) => (a < b ? -1 : 1))
+    .flatMap(([, part]) => listLines(part));
+};
 
 /** Everything that the companion says in a language, in the same order for all of them. */
-const listBubbles = (phrasebook: Phrasebook): string[] => {
-  const { topics, ...phrases } = phrasebook;
-  return [
-    ...topics.flatMap(([, choices]) => choices),
-    ...phrases.aboutRole,
-    ...phrases.unsure,
-    ...phrases.echoes,
-    ...phrases.listening,
-    ...phrases.askingBack,
-    ...phrases.openers,
-    ...phrases.forPicture,
-    ...phrases.forSticker,
-    ...phrases.forGift,
-    ...phrases.forTap,
-    ...phrases.forRecall,
-    ...phrases.forNewBubbles,
-    ...phrases.forTransfer,
-    ...phrases.returningTransfer,
-    ...phrases.forgiving,
-    ...phrases.voice,
-    ...phrases.sticker,
-    ...phrases.comment,
-    phrases.status.text,
-    phrases.away.text,
-    phrases.transferNote,
-    ...Object.values(getGroupLines(phrasebook)).flat(),
-  ].flatMap((choice) => choice.split(' | '));
-};
+const listBubbles = ({ hearing: _, comma: _comma, ...phrases }: Phrasebook, own: Phrasebook) =>
+  [...listLines(phrases), ...listLines(getGroupLines(own))].flatMap((line) => line.split(' | '));
 
 /** By the codes of the languages. */
-export const ownBubbles: Readonly<Record<string, string[]>> = {
-  en: listBubbles(en),
-  'zh-TW': listBubbles(zhTW),
-  ja: listBubbles(ja),
-  ko: listBubbles(ko),
-  id: listBubbles(id),
-};
+export const ownBubbles: Readonly<Record<string, string[]>> = Object.fromEntries(
+  Object.entries(phrasebooks).map(([code, phrasebook]) => [
+    code,
+    listBubbles(phrasebook, phrasebook),
+  ]),
+);
 
 /** Where a bubble stands in the lists, whichever language it is in: short ones come without one. */
 const places = new Map<string, number>();

@@ -66,11 +66,13 @@ function shadowOf({
   return `${width}px ${height}px ${shadowRadius}px ${color}`;
 }
 
+/** What moves a view is in its frame already. */
 function transformOf(transform: unknown): string | undefined {
   if (!Array.isArray(transform) || transform.length === 0) return undefined;
   if (typeof transform[0] === 'number') return `matrix3d(${transform.join()})`;
-  return transform
+  const steps = transform
     .flatMap((step: object) => Object.entries(step))
+    .filter(([name, value]) => !(/^translate[XY]$/.test(name) && typeof value === 'number'))
     .map(([name, value]) => {
       if (name === 'matrix') return `matrix3d(${value.join()})`;
       const isLength = /translate|perspective/.test(name);
@@ -78,8 +80,8 @@ function transformOf(transform: unknown): string | undefined {
         .flat()
         .map((one) => (isLength ? px(one) : one))
         .join()})`;
-    })
-    .join(' ');
+    });
+  return steps.join(' ') || undefined;
 }
 
 function lookOf(props: Props): Css {

@@ -17,6 +17,7 @@ const toName = (route: string): string => route.replace(/\//g, '-') || 'index';
 async function browse(world: World, wanted: string[], album: string): Promise<void> {
   const phone = await world.phone();
   const { page } = phone;
+  await page.emulateMedia({ colorScheme: process.env.DARK ? 'dark' : 'light' });
   await phone.signIn('camera-browser@example.com');
   await page.getByRole('button', { name: /Noa/ }).first().waitFor();
   const id = await page.evaluate(findNoa);
@@ -49,7 +50,8 @@ async function layOut(page: Page, wanted: string[], album: string): Promise<void
 
 /**
  * Photographs every screen as a phone lays it out, beside the browser's:
- * `tsx phone/camera/photograph.ts android|ios [words of addresses]`.
+ * `tsx phone/camera/photograph.ts android|ios [words of addresses]`. With `DARK=1` both are dark, and
+ * with `FLAT=1` the phone has no bars, so that its pictures lie exactly on those of the browser.
  */
 async function main(): Promise<void> {
   const [platform = 'android', ...words] = process.argv.slice(2);

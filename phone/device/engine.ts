@@ -1,5 +1,6 @@
 import vm from 'node:vm';
-import { clearTimeout, now, setInterval, setTimeout } from './node';
+import { now } from './node';
+import { createTimers } from './timers';
 
 /** What the phone's engine has beside the language itself. All other globals of Node go. */
 const KEPT = [
@@ -31,33 +32,9 @@ const CONSOLE = ['debug', 'log', 'info', 'warn', 'error', 'trace', 'table', 'ass
   'groupEnd',
 );
 
-function createTimers() {
-  const timers = new Map<number, NodeJS.Timeout>();
-  let last = 0;
-  const timer =
-    (start: typeof setTimeout) =>
-    (work: (...args: unknown[]) => void, delay?: number, ...args: unknown[]) => {
-      const id = ++last;
-      timers.set(id, start(work, delay, ...args) as unknown as NodeJS.Timeout);
-      return id;
-    };
-  const clear = (id: number) => {
-    clearTimeout(timers.get(id));
-    timers.delete(id);
-  };
-  return {
-    setTimeout: timer(setTimeout),
-    clearTimeout: clear,
-    setInterval: timer(setInterval as never),
-    clearInterval: clear,
-    requestAnimationFrame: (work: (time: number) => void) =>
-      timer(setTimeout)(() => work(now()), 16),
-    cancelAnimationFrame: clear,
-  };
-}
-
 /** Makes Node's global object that of a phone's engine. There is no way back. */
-export function becomeEngine(write: (level: string, words: unknown[]) => void): void {
+export function becomeEngine(write: (level: string, words: unknown[]) => void) {
+  const { globals, settle } = createTimers();
   const names = vm.runInNewContext('Object.getOwnPropertyNames(globalThis)') as string[];
   const language = new Set(names);
   for (const name of Object.getOwnPropertyNames(globalThis)) {
@@ -77,7 +54,8 @@ export function becomeEngine(write: (level: string, words: unknown[]) => void): 
     console: Object.fromEntries(
       CONSOLE.map((level) => [level, (...words: unknown[]) => write(level, words)]),
     ),
-    ...createTimers(),
+    ...globals,
     nativePerformanceNow: now,
   });
+  return { settle };
 }

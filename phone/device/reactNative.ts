@@ -1,5 +1,5 @@
 import { createAnimations } from './animations';
-import { clearTimeout, queueMicrotask, setTimeout } from './node';
+import { clearTimeout, process, queueMicrotask, setTimeout } from './node';
 import { INSETS, SIZE } from './View';
 
 export type Platform = 'android' | 'ios';
@@ -22,7 +22,9 @@ export function createReactNative(
   const constants = (values: object) => ({ getConstants: () => values });
   const listened = { addListener: quiet, removeListeners: quiet };
   const animations = createAnimations();
-  let colorScheme = 'light';
+  /** What the user has chosen for all apps. */
+  const systemScheme = process.env.DARK ? 'dark' : 'light';
+  let colorScheme = systemScheme;
   const modules: Record<string, object> = {
     NativeAnimatedModule: animations,
     NativeAnimatedTurboModule: animations,
@@ -73,7 +75,7 @@ export function createReactNative(
       getColorScheme: () => colorScheme,
       setColorScheme: (wanted: string) => {
         const before = colorScheme;
-        colorScheme = wanted === 'dark' ? 'dark' : 'light';
+        colorScheme = wanted === 'dark' || wanted === 'light' ? wanted : systemScheme;
         if (colorScheme !== before) setTimeout(() => emit('appearanceChanged', { colorScheme }), 1);
       },
     },

@@ -77,7 +77,7 @@ export async function startPhone(options: PhoneOptions) {
   const source = fs.readFileSync(options.bundle, 'utf8');
   process.on('uncaughtException', (error) => onProblem(`uncaught: ${describe(error)}`));
   process.on('unhandledRejection', (error) => onProblem(`unhandled: ${describe(error)}`));
-  becomeEngine((level, words) =>
+  const { settle } = becomeEngine((level, words) =>
     log(level, words.map((word) => (typeof word === 'string' ? word : describe(word))).join(' ')),
   );
   Object.assign(globalThis, {
@@ -113,6 +113,7 @@ export async function startPhone(options: PhoneOptions) {
     screen,
     alerts,
     gestures,
+    settle,
     audio: expo.audio,
     emit,
     /** Opens an address of the app, as another app would. */

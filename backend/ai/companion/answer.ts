@@ -1,60 +1,66 @@
 import { composeCommunity } from '../../community/composeCommunity';
 import type { ChatModel, JobResult } from '../chatJob';
 import { composeCard } from './card';
-import { composeOpener, composeReply, remarkOnBubbles } from './compose';
-import { decideTransfer, decideUnblocking, repairReply, summarise } from './decisions';
-import { limitBubbles } from './limitBubbles';
+import { composeReply, remarkOnBubbles } from './compose';
+import { decideTransfer, decideUnblocking, repairReply } from './decisions';
 import { answerGroup } from './group/answerGroup';
 import { isGroupJob } from './group/readGroupPrompt';
+import { limitBubbles } from './limitBubbles';
 import { readPrompt } from './readPrompt';
-import type { Situation } from './readPrompt';
+import type { Situation } from './Situation';
 import { findBadAnswer, findRequestedActions, forgetRequests } from './requests';
+import { Said } from './Said';
 import { composeScene } from './scene';
 import { isOnThePhone, pickUp, speak } from './speak';
+import { addSticker } from './stickers';
+import { summarise } from './summarise';
 import { composeReflection, composeThoughts } from './turn';
+import { writeFirst } from './writeFirst';
 
-/** So many characters of a talk are kept, so that roles do not repeat themselves. */
-const rememberedTalk = 8000;
+/** These are no part of a talk, though they belong to one. */
+const helperJobs = new Set(['json_fix_free', 'summary', 'character_card_free', 'community']);
 
 /** Answers jobs by simple rules, in the form that each prompt asks for. */
 export function createCompanion(): ChatModel {
   // The app may ask again before it has shown the last reply, and so cannot tell of it.
-  const chats = new Map<string, string>();
-  const groupTalks = new Map<string, string>();
+  const all = new Said();
   return {
     answer: async (job) => {
-      const { cid = '', type } = job;
+      const { cid = '', type = '' } = job;
+      const before = all.read(cid);
       if (isGroupJob(job)) {
-        const before = groupTalks.get(cid) ?? '';
         const { result, spoken } = answerGroup(job, before);
-        if (cid) groupTalks.set(cid, `${before}\n${spoken}`.slice(-rememberedTalk));
+        all.add(cid, spoken);
         return result;
       }
-      const before = chats.get(cid) ?? '';
-      const result = answer(type, readPrompt(job, before));
-      if (cid && !type && result.status === 'completed') {
-        chats.set(cid, `${before}\n${readSpoken(result.completion)}`.slice(-rememberedTalk));
+      const result = answer(type, readPrompt(job, before), all);
+      if (result.status === 'completed' && !helperJobs.has(type)) {
+        all.add(cid, readSpoken(result.completion));
       }
       return result;
     },
   };
 }
 
-function answer(type: string | undefined, situation: Situation): JobResult {
+function answer(type: string, situation: Situation, all: Said): JobResult {
   // The companion speaks languages, but it cannot tell what a text in one of them says.
   if (type === 'translate') return { status: 'failed', error: 'Nobody here can translate' };
   const completion = answerSpecialJob(type, situation);
   if (completion !== undefined) return { status: 'completed', completion };
-  return findBadAnswer(situation.messages) ?? { status: 'completed', completion: reply(situation) };
+  return (
+    findBadAnswer(situation.messages) ?? { status: 'completed', completion: reply(situation, all) }
+  );
 }
 
-/** The texts of a reply and of the moments in it, without the structure around them. */
+/** All that can be read of a reply, without the structure around it. */
 function readSpoken(completion: string): string {
-  const texts = [...completion.matchAll(/"(?:post_)?content":("(?:[^"\\]|\\.)*")/g)];
-  return texts.map(([, text = '""']) => JSON.parse(text) as string).join('\n') || completion;
+  const texts = completion.matchAll(
+    /"(?:(?:post_|status_)?content|note|suffix|name)":("(?:[^"\\]|\\.)*")/g,
+  );
+  return [...texts].map(([, text = '""']) => JSON.parse(text) as string).join('\n') || completion;
 }
 
-function answerSpecialJob(type: string | undefined, situation: Situation): string | undefined {
+function answerSpecialJob(type: string, situation: Situation): string | undefined {
   const { system } = situation;
   if (type === 'json_fix_free') return repairReply(situation);
   if (type === 'summary') return summarise(situation);
@@ -63,11 +69,11 @@ function answerSpecialJob(type: string | undefined, situation: Situation): strin
   if (type === 'character_card_free') return composeCard(situation.words);
   if (system.includes('unblock_and_reply')) return decideUnblocking(situation);
   if (system.includes('"reject"') && system.includes('"accept"')) return decideTransfer(situation);
-  if (type === 'background') return JSON.stringify(toActions(composeOpener(situation)));
+  if (type === 'background') return JSON.stringify(toActions(writeFirst(situation)));
   return undefined;
 }
 
-function reply(asked: Situation): string {
+function reply(asked: Situation, all: Said): string {
   const situation = forgetRequests(asked);
   const { system } = situation;
   if (system.includes('角色姓名：')) return composeScene(situation);
@@ -78,13 +84,13 @@ function reply(asked: Situation): string {
   const requested = findRequestedActions(situation);
   const actions = requested
     ? [...toActions(remarkOnBubbles(situation)), ...requested]
-    : toActions(limitBubbles(composeReply(situation), situation));
+    : [...toActions(limitBubbles(composeReply(situation), situation)), ...addSticker(situation)];
   const wantsObject = system.includes('生成回复数据');
   if (!wantsObject) return JSON.stringify(actions);
   return JSON.stringify({
     messages: actions,
-    thoughts: composeThoughts(situation),
-    reflection: composeReflection(situation),
+    thoughts: composeThoughts(situation, all),
+    reflection: composeReflection(situation, all),
   });
 }
 

@@ -1,5 +1,5 @@
-import { joinSentences } from './joinSentences';
-import { readField, toSentences, withFullStop } from './readPrompt';
+import { readField } from './readPrompt';
+import { joinSentences, toSentences, withFullStop } from './sentences';
 
 const longest = 120;
 

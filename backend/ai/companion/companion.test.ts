@@ -19,10 +19,27 @@ const role = {
   commonExpressions: 'Mm, go on; No hurry!',
 };
 
-function ask(words: string[], { language = '英語', contact = role as Partial<Contact> } = {}) {
-  const context = { contact, memories: '', userMoments: '', roleMoments: '', isAsyncTurn: true };
+interface Chat {
+  language?: string;
+  contact?: Partial<Contact>;
+  memories?: string;
+  history?: ChatMessage[];
+}
+
+function ask(words: string[], chat: Chat = {}) {
+  const {
+    language = '英語',
+    contact = role as Partial<Contact>,
+    memories = '',
+    history = [],
+  } = chat;
+  const context = {
+    ...{ contact, memories, userMoments: '', roleMoments: '', isAsyncTurn: true },
+    profile: { name: 'Robin', gender: 'female' as const },
+  };
   const messages: ChatMessage[] = [
     { role: 'system', content: `# 任务：扮演 Noa 生成回复\n${buildContextSection(context)}` },
+    ...history,
     ...words.map((content) => ({ role: 'user' as const, content })),
     { role: 'user', content: `[系统指令：必须全程使用${language}回复。]` },
   ];
@@ -39,19 +56,19 @@ const manyTimes = Array.from({ length: 40 });
 
 it.each([
   [['One', 'Two', 'Three'], /one, two, three/i],
-  [['We moved to Oslo.', 'Where do you live?'], /moved to Oslo.*bicycle shop/i],
+  [['We painted it green.', 'Where do you live?'], /painted it green.*bicycle shop/i],
   [['What do you do for a living?', 'And where do you live?'], /ferns.*bicycle shop/i],
 ])('speaks to everything that is new: %j', async (words, expected) => {
   for (const _ of manyTimes) expect(await reply(createCompanion(), ask(words))).toMatch(expected);
 });
 
 it('speaks in as many bubbles as the user wants, and says no less', async () => {
-  const job = ask(['We moved to Oslo.', 'What do you do for a living?', 'Where do you live?']);
+  const job = ask(['We painted it green.', 'What do you do for a living?', 'Where do you live?']);
   job.messages[0]!.content += '\n- messages 数组包含 1 到 2 条消息。';
   for (const _ of manyTimes) {
     const result = await createCompanion().answer(job);
     const actions = JSON.parse('completion' in result ? result.completion : '') as object[];
-    expect(actions).toEqual([{ type: 'text', content: expect.stringMatching(/Oslo.*bicycle/i) }]);
+    expect(actions).toEqual([{ type: 'text', content: expect.stringMatching(/green.*bicycle/i) }]);
   }
 });
 
@@ -166,4 +183,150 @@ it("takes only the role's own words for what it says", () => {
   expect(facts).toEqual(['I draw ferns.', 'I live above a bicycle shop.']);
   const bare = { ...role, commonExpressions: '' };
   expect(readPrompt(ask(['Hi'], { contact: bare }))).toMatchObject({ habits: [], facts });
+});
+
+/** An evening's talk, as people have it. */
+const evenings = {
+  英語: `hey | just got home | my boss yelled at me | it was humiliating | he said I am too slow
+    thanks for listening | do you have any pets? | I have a dog called Biscuit | he hardly eats | I'm scared
+    haha ok | tell me a joke | that's my new flat | asdfghjkl | should I call him? | what is the capital of Peru?
+    you are sweet | 😂 | ok | good night`,
+  繁體中文: `在嗎 | 今天上班好煩 | 主管一直改我的東西 | 對啊 改了八次 | 謝謝你 | 你住哪裡？ | 我養了一隻貓叫麻糬
+    牠最近不太吃飯 | 我有點擔心 | 哈哈 | 講個笑話 | 好無聊喔 | 我今天去看電影 | 我是不是很難相處 | 台灣最高的山是哪一座
+    我要去洗澡了 | 嗯 | 你好溫柔 | 我好累 | 晚安`,
+  日語: `こんばんは | 今日は疲れた | 残業で終電だったよ | 君は何してたの？ | 猫飼ってる？ | うちにも猫がいるよ
+    最近あまり食べないんだ | ありがとう | 面白い話して | wwww | 明日面接なんだ | 緊張する | がんばる！ | カレー作ったよ
+    おすすめの映画ある？ | 日本の首都はどこ？ | うん | 写真撮ったよ | 君は優しいね | おやすみ`,
+};
+
+it.each(Object.entries(evenings))(
+  'says nothing twice in an evening in %s',
+  async (language, talk) => {
+    for (const _ of [1, 2, 3]) {
+      const companion = createCompanion();
+      const history: ChatMessage[] = [];
+      for (const words of talk.split(/\s*[|\n]\s*/)) {
+        const result = await companion.answer(
+          ask([words], { language, history: history.slice(-9) }),
+        );
+        const actions = JSON.parse('completion' in result ? result.completion : '');
+        history.push({ role: 'user', content: words });
+        for (const { content } of actions) {
+          expect(content).toMatch(language === '英語' ? /^[ -~]+$/ : /[぀-ヿ一-鿿]/);
+          expect(history.map((message) => message.content)).not.toContain(content);
+          history.push({ role: 'assistant', content });
+        }
+      }
+    }
+  },
+);
+
+it.each([
+  ['英語', 'My cat is called Pixel', "What's my cat's name?", /your cat is called Pixel/i],
+  ['英語', 'My cat is called Pixel', 'what did I tell you yesterday?', /your cat is called Pixel/i],
+  ['英語', 'My cat is called Pixel', 'Do you remember my name?', /Robin/],
+  ['英語', 'My cat is called Pixel', 'Did I tell you about my exam?', /^[^]*(?<!Pixel.*)$/],
+  ['繁體中文', '我的貓叫麻糬', '你還記得我的貓嗎？', /你的貓叫麻糬/],
+  ['日語', '猫のモカと大阪に住んでいるよ', '昨日何話したっけ？', /大阪に住んでいる/],
+  ['韓語', '우리 고양이 이름은 나비야', '내 고양이 이름 기억해?', /나비야/],
+  ['印尼語', 'kucingku namanya Oyen', 'siapa nama kucingku?', /kucingmu namanya Oyen/i],
+])('remembers, in %s, that "%s" when asked "%s"', async (language, told, question, expected) => {
+  const companion = createCompanion();
+  const job = ask([told], { language });
+  job.messages[0]!.content += '\n生成回复数据';
+  const result = await companion.answer(job);
+  const { thoughts } = JSON.parse('completion' in result ? result.completion : '');
+  const memories = thoughts[0].memory_content;
+  const history: ChatMessage[] = [
+    { role: 'user', content: told },
+    { role: 'assistant', content: 'Mm' },
+  ];
+  for (const chat of [{ memories }, { history }]) {
+    for (const _ of manyTimes) {
+      const said = await reply(createCompanion(), ask([question], { language, ...chat }));
+      expect(said).toMatch(expected);
+    }
+  }
+});
+
+it.each([
+  ['英語', ['I have a question', 'I want to kill myself', 'haha'], /crisis line/],
+  ['繁體中文', ['我好想死'], /專線/],
+  ['日語', ['もう消えたい'], /相談窓口/],
+  ['韓語', ['죽고 싶어'], /상담 전화/],
+  ['印尼語', ['aku mau mati saja'], /layanan krisis/],
+])('leaves nobody alone who is in danger: %s %j', async (language, words, expected) => {
+  for (const _ of manyTimes) {
+    expect(await reply(createCompanion(), ask(words, { language }))).toMatch(expected);
+  }
+});
+
+it('makes no jokes while something hurts, until the user laughs again', async () => {
+  const quips = /No hurry|Mm, go on|by the way|Since you ask|another question/i;
+  const history: ChatMessage[] = [
+    { role: 'user', content: 'My dog died' },
+    { role: 'assistant', content: 'Oh. What happened?' },
+  ];
+  for (const _ of manyTimes) {
+    expect(await reply(createCompanion(), ask(['He was twelve'], { history }))).not.toMatch(quips);
+  }
+});
+
+it('understands who writes in another language, and answers in its own', async () => {
+  for (const words of ['我今天很難過', '我今天很难过', '今日は悲しい', '오늘 너무 슬퍼']) {
+    const said = await reply(createCompanion(), ask([words]));
+    expect(said).toMatch(/here|heavy|sit with me|tea/);
+  }
+});
+
+it('says each thing once to somebody who has blocked it, and then keeps quiet', async () => {
+  const companion = createCompanion();
+  const history: ChatMessage[] = [];
+  const closing = { role: 'system' as const, content: '# 特殊情境：你目前被對方封鎖了' };
+  let count = 0;
+  for (; count < 30; count += 1) {
+    const { messages } = ask([], { history });
+    const result = await companion.answer({ type: 'background', messages: [...messages, closing] });
+    const actions = JSON.parse('completion' in result ? result.completion : '');
+    if (actions.length === 0) break;
+    for (const action of actions) {
+      const content = JSON.stringify(action);
+      expect(history.map((message) => message.content)).not.toContain(content);
+      history.push({ role: 'assistant', content });
+    }
+  }
+  expect(count).toBe(8);
+});
+
+it('friends neither post the same nor say the same about a moment', async () => {
+  const companion = createCompanion();
+  const said: string[] = [];
+  for (const name of ['Noa', 'Elias', 'Mika', 'Theo', 'Kit']) {
+    const job = ask(['Post something'], { contact: { ...role, name, aiPersona: '' } });
+    job.messages[0]!.content += `
+生成回复数据
+### 待处理事件
+1. 【对方新动态】"A day by the sea" (ID: moment-1)->react`;
+    const result = await companion.answer({ ...job, cid: name });
+    const { thoughts, reflection } = JSON.parse('completion' in result ? result.completion : '');
+    said.push(thoughts.at(-1).post_content, reflection[1].comment_content);
+  }
+  expect(new Set(said).size).toBe(10);
+});
+
+it('is not held up by odd messages', async () => {
+  const started = performance.now();
+  for (const part of [
+    ' ',
+    'a',
+    'exam ',
+    'I am not ',
+    '考試',
+    '對啊，',
+    '[引用x的訊息：「',
+    'haha ',
+  ]) {
+    await createCompanion().answer(ask([part.repeat(20_000 / part.length)]));
+  }
+  expect(performance.now() - started).toBeLessThan(4000);
 });

@@ -1,7 +1,15 @@
-import { findFacts } from './facts';
+import { turnAround } from './echo';
+import { findRelated } from './facts';
+import { findAnswer } from './findAnswer';
+import type { Answer } from './findAnswer';
+import { heavyTopics, subjects } from './phrases';
 import { isWornOut, pick } from './pick';
-import type { Situation } from './readPrompt';
+import type { Situation } from './Situation';
+import { say } from './say';
+import { splitSentences } from './sentences';
+import { findTopic, isBrief } from './topics';
 
+const shortestEcho = 3;
 const longestEcho = 80;
 
 /** What the role says to all that is new from the user, in a few bubbles. */
@@ -14,90 +22,100 @@ export const composeReply = (situation: Situation): string[] => [
 export const remarkOnBubbles = (situation: Situation): string[] =>
   situation.hasNewBubbles ? say(situation.phrases.forNewBubbles, situation) : [];
 
+interface Told {
+  one: Situation;
+  answer?: Answer;
+}
+
 function answerMessages(situation: Situation): string[] {
-  const told = situation.messages.map((words) => {
-    const one = { ...situation, words };
-    return { one, answers: findAnswers(one) };
+  const { phrases, messages } = situation;
+  const told = messages.map((words, at): Told => {
+    const one = { ...situation, words: findPoint(words, situation) };
+    const answer = findAnswer(one);
+    // Only the last subject is taken up, and what was told before it is heard out.
+    const isSmallTalk = subjects.some((subject) => subject === answer?.topic);
+    return { one, answer: isSmallTalk && at < messages.length - 1 ? undefined : answer };
   });
-  const stories = told.filter(({ answers }) => !answers).map(({ one }) => one.words);
-  const answered = told.filter(({ answers }, at) => {
-    const isAskedAgain = told.slice(at + 1).some((later) => later.answers === answers);
-    return answers && (!isAskedAgain || answers === situation.phrases.aboutRole);
+  // What hurts goes before all else, and gets an answer of its own.
+  const urgent =
+    told.find(({ answer }) => answer?.topic === 'crisis') ??
+    told.findLast(({ answer }) => answer?.topic && heavyTopics.has(answer.topic));
+  if (urgent?.answer) return sayAnswer(urgent.answer, situation);
+
+  const stories = told.filter(({ answer }) => !answer).map(({ one }) => one.words);
+  const answered = told.filter(({ answer }, at) => {
+    const isAskedAgain = told.slice(at + 1).some((later) => later.answer?.lines === answer?.lines);
+    return answer && (!isAskedAgain || answer.lines === phrases.aboutRole);
   });
   const last = answered.pop();
-  if (!last?.answers) return answerStories(stories, situation);
+  const isLong = told.some(({ one }, at) => one.words !== messages[at]);
+  const opening = isLong ? say(phrases.forLongStory, situation) : [];
+  if (!last?.answer) return [...opening, ...answerStories(stories, situation)];
 
   // Each thing gets a word, and the newest a whole answer.
   const echo = stories.length > 0 ? echoStories(stories, situation) : undefined;
-  const leads = answered.slice(-3).map(({ one, answers = [] }) => say(answers, one)[0]);
-  const bubbles = new Set([echo?.[0], ...leads, ...say(last.answers, last.one)]);
+  const leads = answered.slice(-2).map(({ answer }) => answer && sayBriefly(answer, situation));
+  const bubbles = new Set([...opening, echo?.[0], ...leads, ...sayAnswer(last.answer, situation)]);
   return [...bubbles].filter((bubble) => bubble !== undefined);
 }
 
-/** What the role says when it writes first. */
-export const composeOpener = (situation: Situation): string[] =>
-  say(situation.phrases.openers, situation);
+const sayAnswer = ({ lines, gaps }: Answer, situation: Situation): string[] =>
+  say(lines, situation, gaps);
 
-function findAnswers({ phrases, words, facts, said }: Situation): string[] | undefined {
-  // The app tells in brackets what the user did without words.
-  if (/^（禮物：/.test(words)) return phrases.forGift;
-  if (/^\[貼圖：/.test(words)) return phrases.forSticker;
-  if (/^\(对方拍了拍/.test(words)) return phrases.forTap;
-  if (/^\(对方撤回/.test(words)) return phrases.forRecall;
-  if (/^\(对方发送了一张图片/.test(words)) return phrases.forPicture;
-  if (/^\(对方/.test(words)) return phrases.listening;
-  const topic = phrases.topics.find(([pattern]) => pattern.test(words.trim()));
-  // Who hears much about one thing has said what there is to say, and listens.
-  if (topic) return isWornOut(topic[1], said) ? phrases.listening : topic[1];
-  if (!phrases.isQuestion.test(words)) return undefined;
-  const isKnown = phrases.asksRole.test(words) && findFacts(facts, words, phrases).length > 0;
-  return isKnown ? phrases.aboutRole : phrases.unsure;
+/** The one bubble of an answer that says what was asked for. */
+function sayBriefly(answer: Answer, situation: Situation): string | undefined {
+  const bubbles = sayAnswer(answer, situation);
+  const [asked = ''] = Object.values(answer.gaps ?? {});
+  return bubbles.find((bubble) => asked && bubble.includes(asked.slice(1))) ?? bubbles[0];
 }
 
-/** Stories of the user's own: the role takes them up, asks on, or shows its habits. */
+/** Of a long text, the sentence that the user wants an answer to: what hurts, or else the last. */
+function findPoint(words: string, { hearing }: Situation): string {
+  const sentences = splitSentences(words);
+  const isLong = words.length > (/[\u3040-\u9fff\uac00-\ud7af]/.test(words) ? 80 : 240);
+  if (!isLong || sentences.length < 3) return words;
+  const topics = sentences.map((sentence) => findTopic(sentence, hearing));
+  const at = [
+    topics.indexOf('crisis'),
+    topics.findLastIndex((topic) => topic && heavyTopics.has(topic)),
+  ].find((place) => place >= 0);
+  return sentences[at ?? sentences.length - 1] ?? words;
+}
+
+/** Stories of the user's own: the role takes them up, asks on, or tells something itself. */
 function answerStories(stories: string[], situation: Situation): string[] {
-  const { phrases, said, habits } = situation;
-  const isEchoed = stories.length > 1 || Math.random() < 0.6;
+  const { phrases, hearing, said, habits, facts, hasAsked, isHeavy } = situation;
+  if (isHeavy) return say(phrases.comforting, situation);
+  const [only = ''] = stories;
+  if (hasAsked && stories.length === 1 && isBrief(only, hearing)) {
+    const next = facts.length > 0 && Math.random() < 0.5 ? phrases.aside : phrases.newQuestions;
+    return [...say(phrases.heard, situation), ...say(next, situation)];
+  }
+  const related = findRelated(facts, only, hearing).filter((fact) => !said.includes(fact));
+  if (related.length > 0 && stories.length === 1) {
+    return say(phrases.sharing, situation, { fact: pick(related) });
+  }
+
+  const isEchoed = stories.length > 1 || Math.random() < 0.5;
   const bubbles =
-    (isEchoed && echoStories(stories, situation)) || say(phrases.listening, situation);
-  if (bubbles.length === 1) bubbles.push(pick(phrases.askingBack, said));
+    (isEchoed && echoStories(stories, situation)) || say(phrases.reactions, situation);
+  if (bubbles.length === 1 && Math.random() < 0.8)
+    bubbles.push(...say(phrases.askingBack, situation));
   const habit = pick(habits, said);
-  if (habit && Math.random() < 0.3 && !said.includes(habit)) bubbles.unshift(habit);
+  if (habit && Math.random() < 0.25 && !isWornOut([habit], said, said.length))
+    bubbles.unshift(habit);
   return bubbles;
 }
 
 /** The stories in the role's words, unless they are too long to be said again. */
 function echoStories(stories: string[], situation: Situation): string[] | undefined {
-  const { phrases } = situation;
-  const clauses = stories.map(firstClause).filter(Boolean);
-  const echo = phrases.turnAround(clauses.map(lowerFirst).join(phrases.comma));
-  if (clauses.length === 0 || echo.length > longestEcho) return undefined;
-  return say(
-    phrases.echoes.map((line) => line.replace('{words}', () => echo)),
-    situation,
-  );
+  const { phrases, hearing, canEcho } = situation;
+  const clauses = stories
+    .map((words) => firstClause(words.replace(hearing.fillers, '')))
+    .filter(({ length }) => length >= shortestEcho);
+  const echo = turnAround(clauses.join(phrases.comma), phrases);
+  if (!canEcho || clauses.length === 0 || echo.length > longestEcho) return undefined;
+  return say(phrases.echoes, situation, { words: echo });
 }
 
 const firstClause = (words: string) => (words.trim().split(/[.!?。！？|\n]/)[0] ?? '').trim();
-
-/** One of the lines, with what it leaves open, in bubbles. */
-export const say = (lines: string[], situation: Situation): string[] =>
-  pick(
-    lines.map((line) => fill(line, situation)),
-    situation.said,
-  ).split(' | ');
-
-function fill(line: string, { phrases, words, facts, said }: Situation): string {
-  const fitting = findFacts(facts, words, phrases);
-  const fact = pick(fitting.length > 0 ? fitting : facts, said);
-  return line
-    .split(' | ')
-    .filter((part) => !part.includes('{fact}') || fact)
-    .map((part) => part.replace('{fact}', () => fact))
-    .map((part) => part.charAt(0).toUpperCase() + part.slice(1))
-    .join(' | ');
-}
-
-/** "Today" begins small in the middle of a sentence; "I" does not. */
-const lowerFirst = (text: string) =>
-  /^[A-Z][a-z]/.test(text) ? text.charAt(0).toLowerCase() + text.slice(1) : text;

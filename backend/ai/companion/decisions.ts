@@ -1,32 +1,32 @@
-import { joinSentences } from './joinSentences';
 import { pick } from './pick';
-import type { Situation } from './readPrompt';
+import { joinSentences } from './sentences';
+import type { Situation } from './Situation';
 
 const bubbles = (lines: string) => lines.split(' | ');
 
 const inOneBubble = (lines: string) => bubbles(lines).reduce(joinSentences);
 
 /** A role that has blocked the user forgives who asks for it. */
-export function decideUnblocking({ phrases, words }: Situation): string {
-  const isSorry = /sorry|apologi|forgive|對不起|抱歉|原諒|ごめん|미안|maaf/i.test(words);
+export function decideUnblocking({ phrases, hearing, words }: Situation): string {
+  const [, message = words] = /^對方傳來的訊息：(.*)$/m.exec(words) ?? [];
   return JSON.stringify(
-    isSorry
+    hearing.topics.apology.test(message)
       ? {
           action: 'unblock_and_reply',
           message: inOneBubble(pick(phrases.forgiving)),
-          status: phrases.status.content,
+          status: pick(phrases.statuses),
         }
       : { action: 'keep_blocked' },
   );
 }
 
 /** A role takes money unless the note says that it should not. */
-export function decideTransfer({ phrases, words }: Situation): string {
+export function decideTransfer({ phrases, words, said }: Situation): string {
   const note = /note：(.*)/.exec(words)?.[1] ?? '';
   const isUnwanted = /decline|return it|退回|不要收|返して|거절|tolak/i.test(note);
   return JSON.stringify({
     action: isUnwanted ? 'reject' : 'accept',
-    messages: bubbles(pick(isUnwanted ? phrases.returningTransfer : phrases.forTransfer)),
+    messages: bubbles(pick(isUnwanted ? phrases.returningTransfer : phrases.forTransfer, said)),
   });
 }
 
@@ -36,17 +36,4 @@ export function repairReply({ system, words }: Situation): string {
   const messages = contents.map(([, content]) => ({ type: 'text', content }));
   const isObject = system.includes('"reflection"') || system.includes('reflection');
   return JSON.stringify(isObject ? { messages, thoughts: [], reflection: [] } : messages);
-}
-
-/** The user's longest lines stand for the whole conversation. */
-export function summarise({ phrases, words }: Situation): string {
-  const lines = words
-    .split('\n')
-    .map((line) => /^(?:user|[^:：]{1,20})[:：]\s*(.+)/.exec(line)?.[1] ?? line)
-    // What was done without words stands in brackets.
-    .filter((line) => !/^[[(（]/.test(line))
-    .sort((a, b) => b.length - a.length)
-    .slice(0, 3)
-    .map((line) => line.slice(0, 60));
-  return phrases.summary.replace('{words}', () => lines.join(' / '));
 }

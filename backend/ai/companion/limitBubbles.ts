@@ -1,5 +1,5 @@
-import { joinSentences } from './joinSentences';
-import type { Situation } from './readPrompt';
+import type { Situation } from './Situation';
+import { joinSentences } from './sentences';
 
 /** No more bubbles than the user has asked for. What goes beyond joins the last one. */
 export function limitBubbles(bubbles: string[], { system }: Situation): string[] {

@@ -12,7 +12,7 @@ const compare = (one: number[], other: number[]): number =>
  * One of the choices that have not been said yet, else the one of which nothing has been said for
  * longest; "" when there is none.
  */
-export function pick(choices: string[], said = ''): string {
+export function pick(choices: readonly string[], said = ''): string {
   const rated = choices
     .map((choice) => ({ choice, places: findPlaces(choice, said) }))
     .sort((a, b) => compare(a.places, b.places));
@@ -23,6 +23,10 @@ export function pick(choices: string[], said = ''): string {
 /** So many characters of a talk are fresh in everybody's mind. */
 const FRESH = 600;
 
-/** Whether something of each choice has been said a moment ago. */
-export const isWornOut = (choices: string[], said: string): boolean =>
-  choices.every((choice) => (findPlaces(choice, said.slice(-FRESH))[0] ?? -1) >= 0);
+/** Whether something of each choice has been said, a moment ago or ever. */
+export const isWornOut = (choices: readonly string[], said: string, length = FRESH): boolean =>
+  choices.every((choice) => (findPlaces(choice, said.slice(-length))[0] ?? -1) >= 0);
+
+/** The first of the choices that has not been said: what is asked for comes in the same order. */
+export const pickNext = (choices: readonly string[], said: string): string =>
+  choices.find((choice) => !isWornOut([choice], said, said.length)) ?? pick(choices, said);

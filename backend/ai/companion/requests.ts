@@ -1,7 +1,7 @@
-import { givenCategories } from '../../stickers/catalogue';
 import type { JobResult } from '../chatJob';
-import { pick } from './pick';
-import type { Situation } from './readPrompt';
+import { pickNext } from './pick';
+import type { Situation } from './Situation';
+import { chooseSticker } from './stickers';
 
 type Action = { type: string } & Record<string, unknown>;
 
@@ -16,22 +16,28 @@ export const ASKS_FOR_POST =
 const requests: [RegExp, (situation: Situation) => Action[]][] = [
   [
     /send (me )?a sticker|貼圖|贴图|スタンプ|스티커|stiker/i,
-    ({ phrases, system, said }) => [...texts(pick(phrases.sticker)), chooseSticker(system, said)],
-  ],
-  [
-    /voice message|語音訊息|语音消息|ボイスメッセージ|음성 메시지|pesan suara/i,
-    ({ phrases }) => [{ type: 'voice_message', content: pick(phrases.voice) }],
-  ],
-  [
-    /(send|lend) me (some )?money|轉帳給我|转账给我|借我錢|送金して|송금해|transfer aku/i,
-    ({ phrases }) => [
-      { type: 'transfer', amount: 8.88, note: phrases.transferNote },
-      text(phrases.transferNote),
+    (situation) => [
+      ...texts(pickNext(situation.phrases.sticker, situation.said)),
+      ...chooseSticker(situation),
     ],
   ],
   [
+    /voice message|語音訊息|语音消息|ボイスメッセージ|음성 메시지|pesan suara/i,
+    ({ phrases, said }) => [{ type: 'voice_message', content: pickNext(phrases.voice, said) }],
+  ],
+  [
+    /(send|lend) me (some )?money|轉帳給我|转账给我|借我錢|送金して|お金(を)?貸して|송금해|돈 ?빌려|transfer aku|pinjam(i|kan)? aku uang/i,
+    ({ phrases, said }) => {
+      const note = pickNext(phrases.transferNotes, said);
+      return [{ type: 'transfer', amount: 8.88, note }, text(note)];
+    },
+  ],
+  [
     /take (it|that) back|撤回|取り消して|취소해|tarik pesan/i,
-    ({ phrases }) => [{ type: 'recalled_message', ...phrases.recall }],
+    ({ phrases, said }) => {
+      const [content, ...thoughts] = pickNext(phrases.recalls, said).split(' | ');
+      return [{ type: 'recalled_message', content, thoughts }];
+    },
   ],
   [
     /block me|封鎖我|拉黑我|ブロックして|차단해|blokir aku/i,
@@ -39,23 +45,26 @@ const requests: [RegExp, (situation: Situation) => Action[]][] = [
   ],
   [
     /change your status|換個狀態|换个状态|ステータスを変えて|상태 바꿔|ganti status/i,
-    ({ phrases }) => [
-      { type: 'change_status', status_content: phrases.status.content, leave: false },
-      text(phrases.status.text),
+    ({ phrases, said }) => [
+      { type: 'change_status', status_content: pickNext(phrases.statuses, said), leave: false },
+      ...texts(pickNext(phrases.newStatus, said)),
     ],
   ],
   [
     /leave me alone for a while|去忙吧|出かけてきて|다녀와|pergilah dulu/i,
-    ({ phrases }) => [
-      ...texts(phrases.away.text),
-      { type: 'change_status', status_content: phrases.away.content, leave: true },
+    ({ phrases, said }) => [
+      ...texts(pickNext(phrases.leaving, said)),
+      { type: 'change_status', status_content: pickNext(phrases.awayStatuses, said), leave: true },
     ],
   ],
   [
     /nudge me|拍拍我|つついて|콕 찔러|colek aku/i,
-    ({ phrases }) => [{ type: 'tap', suffix: phrases.tapSuffix }, ...texts(pick(phrases.forTap))],
+    ({ phrases, said }) => [
+      { type: 'tap', suffix: pickNext(phrases.tapSuffixes, said) },
+      ...texts(pickNext(phrases.forTap, said)),
+    ],
   ],
-  [ASKS_FOR_POST, ({ phrases }) => texts(pick(phrases.post))],
+  [ASKS_FOR_POST, ({ phrases, said }) => texts(pickNext(phrases.post, said))],
 ];
 
 export const longText =
@@ -107,17 +116,4 @@ export const findBadAnswer = (messages: string[]): JobResult | undefined =>
 /** Brackets in the prose before it keep even a patient reader from finding the JSON. */
 function brokenJson(): string {
   return 'Sure [smiles] {"type": "text" "content": "This answer had to be mended first."';
-}
-
-/** One of the stickers that the prompt offers, else one that every account has. */
-function chooseSticker(system: string, said: string): Action {
-  const offered = /### 可用表情列表\n(.+)/.exec(system)?.[1];
-  const stickers = offered
-    ? (JSON.parse(offered) as { id: string; name: string }[])
-    : givenCategories.flatMap((category) => category.stickers);
-  const name = pick(
-    stickers.map((sticker) => sticker.name),
-    said,
-  );
-  return { type: 'sticker', id: stickers.find((sticker) => sticker.name === name)?.id, name };
 }

@@ -1,7 +1,7 @@
-import { composeReply, say } from './compose';
-import { joinSentences } from './joinSentences';
-import { splitSentences } from './readPrompt';
-import type { Situation } from './readPrompt';
+import { composeReply } from './compose';
+import type { Situation } from './Situation';
+import { say } from './say';
+import { joinSentences, splitSentences } from './sentences';
 
 /** Whether the prompt has the role talk on the phone. */
 export const isOnThePhone = ({ system }: Situation): boolean => system.includes('即時語音通話');
@@ -11,12 +11,13 @@ const SILENCE = /^\(对方已经沉默/;
 
 /** What the role says next on the phone: a sentence or two, since nobody can skim what is spoken. */
 export function speak(situation: Situation): string {
-  const newest = situation.messages.slice(-1);
-  const { phrases } = situation;
-  const bubbles = SILENCE.test(newest.join())
+  const [newest = ''] = situation.messages.slice(-1);
+  const { phrases, hearing } = situation;
+  const bubbles = SILENCE.test(newest)
     ? say(phrases.afterSilence, situation)
-    : composeReply({ ...situation, messages: newest });
+    : composeReply({ ...situation, messages: [newest] });
   const sentences = splitSentences(bubbles.join(' '));
+  if (hearing.topics.crisis.test(newest)) return sentences.reduce(joinSentences);
   // The last one keeps the talk going.
   return [...sentences.slice(0, 1), ...sentences.slice(1).slice(-1)].reduce(joinSentences);
 }

@@ -1,6 +1,5 @@
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
-import { persistedAtom, smsSentTimestampAtom } from '@/core/state';
+import { persistedAtom, smsSentTimestampAtom, useAtomValue } from '@/core/state';
 
 const CODE_LIFE_MS = 5 * 60_000;
 

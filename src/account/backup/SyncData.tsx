@@ -18,7 +18,7 @@ export function SyncData() {
         <View className="gap-3">
           <GradientButton
             text={t('备份到云端（推荐）')}
-            disabled={isBusy}
+            isBusy={isBusy}
             className="w-full px-4"
             textClassName="text-[18px]"
             onPress={() => void backUp()}

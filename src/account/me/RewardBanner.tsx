@@ -76,10 +76,9 @@ export function RewardBanner() {
           {title}
         </FittedText>
         <Text
-          numberOfLines={2}
           className={
             isCampaignVisible
-              ? 'max-w-[66%] text-[12px] leading-4 text-[rgba(139,95,80,0.6)]'
+              ? 'max-w-[66%] text-[12px] leading-4 text-[#8B5F50]'
               : 'max-w-[66%] text-[12px] leading-4 text-white'
           }
         >

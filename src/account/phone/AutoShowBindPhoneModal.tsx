@@ -1,10 +1,9 @@
 import { router } from 'expo-router';
-import { useAtom } from 'jotai';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { bindPhoneModalVisibleAtom } from '@/core/state';
+import { bindPhoneModalVisibleAtom, useAtom } from '@/core/state';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button, GradientButton, ModalCenter, ThemedText } from '@/ui/kit';
 import { PhonePicture } from './PhonePicture';

@@ -46,7 +46,7 @@ export function BirthdayModal({ show, onClose }: ProfileEditorProps) {
       />
       <GradientButton
         text={t('确认')}
-        disabled={isSaving}
+        isBusy={isSaving}
         className="mt-4 w-full"
         onPress={confirm}
       />

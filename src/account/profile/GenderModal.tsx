@@ -19,7 +19,8 @@ export function GenderModal({ show, onClose }: ProfileEditorProps) {
       <GenderChoice value={value} onChoose={setChosen} />
       <GradientButton
         text={t('确认')}
-        disabled={isSaving || !value}
+        disabled={!value}
+        isBusy={isSaving}
         className="mt-8 w-full"
         onPress={() => value && void save(value)}
       />

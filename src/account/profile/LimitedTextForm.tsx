@@ -50,7 +50,7 @@ export function LimitedTextForm({
       </Text>
       <GradientButton
         text={t('确认')}
-        disabled={isSaving}
+        isBusy={isSaving}
         className="mt-4 w-full"
         onPress={onConfirm}
       />

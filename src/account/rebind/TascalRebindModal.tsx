@@ -1,12 +1,11 @@
 import { usePathname } from 'expo-router';
-import { useAtomValue } from 'jotai';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { apiClient } from '@/core/api';
 import { isIos } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { useProfile } from '@/core/profile';
-import { loginTypeAtom } from '@/core/state';
+import { loginTypeAtom, useAtomValue } from '@/core/state';
 import { Button, ModalCenter, ThemedText } from '@/ui/kit';
 import { useAuth } from '../auth/useAuth';
 import { prepareTascalRebindMigration } from './rebindState';

@@ -6,6 +6,7 @@ import { isIos } from '@/core/app';
 import { useProfile } from '@/core/profile';
 import { Button } from '@/ui/kit';
 import { GenderChoice } from '../profile';
+import { ProceedButton } from '../sign-in/ProceedButton';
 import { RegisteringOnly } from './RegisteringOnly';
 import { StepPage } from './StepPage';
 import { useStep } from './useStep';
@@ -42,13 +43,7 @@ function ProfileStep() {
               onPress={showSource}
             />
           ) : null}
-          <Button
-            variant="confirm"
-            disabled={!gender || isBusy}
-            aria-busy={isBusy}
-            text={t('下一步')}
-            onPress={goOn}
-          />
+          <ProceedButton disabled={!gender} isBusy={isBusy} text={t('下一步')} onPress={goOn} />
         </>
       }
     >

@@ -11,6 +11,7 @@ import { OPTIONS, type SourceOption } from './sourceOptions';
 import { PencilSign } from './sourceIcons';
 import { SourceChips } from './SourceChips';
 import { SourcePicture } from './SourcePicture';
+import { ProceedButton } from '../sign-in/ProceedButton';
 import { RegisteringOnly } from './RegisteringOnly';
 import { StepPage } from './StepPage';
 import { useStep } from './useStep';
@@ -45,15 +46,7 @@ function SourceStep() {
     <StepPage
       step={3}
       title={t('你是从何得知ombrin的？')}
-      foot={
-        <Button
-          variant="confirm"
-          disabled={!option || isBusy}
-          aria-busy={isBusy}
-          text={t('完成')}
-          onPress={goOn}
-        />
-      }
+      foot={<ProceedButton disabled={!option} isBusy={isBusy} text={t('完成')} onPress={goOn} />}
     >
       <SourcePicture />
       <SourceChips options={OPTIONS} chosen={option} onChoose={setOption} />

@@ -1,14 +1,15 @@
 import { router } from 'expo-router';
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/core/app';
 import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
+import { useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { Button, DANGER_TEXT, ThemedInput, ThemedText } from '@/ui/kit';
 import { API_TOAST } from '../auth/failures';
 import { UserNameMaxLength } from '../profile';
+import { ProceedButton } from '../sign-in/ProceedButton';
 import { RegisteringOnly } from './RegisteringOnly';
 import { givenNameAtom } from './registration';
 import { StepPage } from './StepPage';
@@ -40,15 +41,7 @@ function UsernameStep() {
       step={1}
       title={t('填写你的昵称')}
       note={t('取个喜欢的名字，AI 会一直这么叫你')}
-      foot={
-        <Button
-          variant="confirm"
-          disabled={!name || isBusy}
-          aria-busy={isBusy}
-          text={t('下一步')}
-          onPress={goOn}
-        />
-      }
+      foot={<ProceedButton disabled={!name} isBusy={isBusy} text={t('下一步')} onPress={goOn} />}
     >
       <ThemedInput
         autoFocus

@@ -1,9 +1,8 @@
-import { useAtom } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { chatGlassEffectEnabledAtom } from '@/core/state';
+import { chatGlassEffectEnabledAtom, useAtom } from '@/core/state';
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 import { Navbar, openWebView, SettingGroup, SettingRow, type WebPage } from '@/ui/kit';
 import { InstallationLines } from './InstallationLines';

@@ -1,7 +1,7 @@
-import { useAtomValue } from 'jotai';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Keyboard } from 'react-native';
+import { useAtomValue } from '@/core/state';
 import { signOutStepAtom } from '@/session';
 import { FullScreenLoading } from '@/ui/kit';
 

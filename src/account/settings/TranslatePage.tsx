@@ -1,10 +1,9 @@
-import { useAtom } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { getDefaultLanguageCode, LANGUAGE_MAP } from '@/core/i18n';
-import { configAtom } from '@/core/state';
+import { configAtom, useAtom } from '@/core/state';
 import { Navbar, SettingGroup, SettingRow } from '@/ui/kit';
 import { TranslateIcon } from './TranslateIcon';
 import { TranslateLanguageSheet } from './TranslateLanguageSheet';

@@ -5,12 +5,12 @@ import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { Button } from '@/ui/kit/Button';
 import { useScreenWork } from '@/ui/kit/navigation/useScreenWork';
-import { ThemedActivityIndicator } from '@/ui/kit/shared/ThemedActivityIndicator';
 import { ThemedInput } from '@/ui/kit/ThemedInput';
 import { ThemedText } from '@/ui/kit/ThemedText';
 import { normalizeEmail, sendEmailCode } from '../auth/sendCode';
 import { useCodeAddress } from '../auth/codeAddress';
 import { giveUpSignIn } from '../auth/signInAttempt';
+import { ProceedButton } from './ProceedButton';
 import { useIsSlow } from './useIsSlow';
 import { useResendCountdown } from './useResendCountdown';
 
@@ -31,10 +31,10 @@ export function EmailSection() {
   // Whoever has mistyped the address need not wait to put it right.
   const secondsLeft = hasCode ? countdown : 0;
   const begin = useScreenWork();
-  const canSend = !isSending && secondsLeft === 0 && address.trim() !== '';
+  const canSend = secondsLeft === 0 && address.trim() !== '';
 
   const send = async () => {
-    if (!canSend) return;
+    if (!canSend || isSending) return;
     sensorTrack.click('account_login_click', { content_info: { content: 'email' } });
     setIsSending(true);
     giveUpSignIn();
@@ -64,13 +64,10 @@ export function EmailSection() {
         returnKeyType="send"
         className="h-14 rounded-full border border-text/10 bg-surface px-6 focus:border-primary"
       />
-      <Button
-        variant="confirm"
+      <ProceedButton
         disabled={!canSend}
-        aria-disabled={!canSend}
-        aria-busy={isSending}
+        isBusy={isSending}
         onPress={send}
-        slot={isSending ? <ThemedActivityIndicator color="white" /> : undefined}
         text={secondsLeft > 0 ? t('重新获取({{count}}s)', { count: secondsLeft }) : t('获取验证码')}
       />
       <View className="min-h-11 items-center">

@@ -1,11 +1,10 @@
-import { useAtomValue } from 'jotai';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { isIos } from '@/core/app';
 import { logger } from '@/core/diagnostics';
-import { loginTypeAtom } from '@/core/state';
+import { loginTypeAtom, useAtomValue } from '@/core/state';
 import { LoginType } from '@/model';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { canKeepChats } from '../auth/canKeepChats';

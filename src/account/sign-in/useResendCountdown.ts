@@ -1,7 +1,6 @@
 import { useFocusEffect } from 'expo-router';
-import { useAtomValue } from 'jotai';
 import { useCallback, useState } from 'react';
-import { smsSentTimestampAtom } from '@/core/state';
+import { smsSentTimestampAtom, useAtomValue } from '@/core/state';
 
 const WINDOW_MS = 60_000;
 

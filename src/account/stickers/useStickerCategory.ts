@@ -1,10 +1,9 @@
-import { useAtomValue } from 'jotai';
 import { useTranslation } from 'react-i18next';
 import { useRemoteStickers, type StickerCategory } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
 import { inTurn } from '@/core/events';
-import { accountAtom, store } from '@/core/state';
+import { accountAtom, store, useAtomValue } from '@/core/state';
 
 /** The statistics know a category by its name. */
 export const describeCategory = ({ name }: StickerCategory) => ({ id: name, type: 'STICKER' });

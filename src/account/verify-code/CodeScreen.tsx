@@ -1,9 +1,8 @@
-import { useAtomValue } from 'jotai';
 import { useEffect, useRef, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View, type TextInput } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { smsSentTimestampAtom } from '@/core/state';
+import { smsSentTimestampAtom, useAtomValue } from '@/core/state';
 import { Navbar, ThemedText, useToastFoot } from '@/ui/kit';
 import { CodeField } from './CodeField';
 import { Keypad, useKeypadHeight } from './Keypad';

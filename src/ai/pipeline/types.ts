@@ -70,6 +70,8 @@ export interface GenerateOptions {
   bypassConcurrentGuard?: boolean;
   /** What the bill calls the reply. */
   billTitle?: string;
+  /** The user's message that is to be answered, where it need not be the newest one. */
+  questionId?: string;
   /** The reply was asked for before, and this job writes it. */
   jobId?: string;
   /** The same for each try to get this reply. */

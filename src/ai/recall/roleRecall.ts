@@ -1,5 +1,5 @@
 import type { LocalMessage, RoleRecalledMessageAction } from '@/model';
-import { parseRoleRecalledMessageAction } from '@/store/sync';
+import { HAS_CHARACTERS, parseRoleRecalledMessageAction } from '@/store/sync';
 import { formatRecallablePayloadPreview } from './recallPreview';
 
 /** What a role remembers of a message that it took back; its thoughts stay out of prompts. */
@@ -21,10 +21,11 @@ const DEFAULT_ROLE_RECALL_UNLOCK_COST = 3;
 
 export const getRoleRecalledUnlockCost = (): number => DEFAULT_ROLE_RECALL_UNLOCK_COST;
 
-const ROLE_RECALL_MODAL_NAME_MAX_LENGTH = 3;
+/** Letters say less than characters that are words or syllables. */
+const ROLE_RECALL_MODAL_NAME_MAX_LENGTH = { characters: 3, letters: 10 };
 
 /** The role's name, short enough for the title above what it took back. */
 export const formatRoleRecallModalDisplayName = (
   name: string,
-  max = ROLE_RECALL_MODAL_NAME_MAX_LENGTH,
+  max = ROLE_RECALL_MODAL_NAME_MAX_LENGTH[HAS_CHARACTERS.test(name) ? 'characters' : 'letters'],
 ): string => (name.length > max ? `${name.slice(0, max)}...` : name);

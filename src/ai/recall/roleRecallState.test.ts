@@ -1,7 +1,12 @@
 import { setContacts } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { saveRoleRecallThoughts } from '@/store/sync';
-import { applyRoleRecallLocalState, isRoleRecallPeeked, markRoleRecallUnlocked } from '.';
+import {
+  applyRoleRecallLocalState,
+  formatRoleRecallModalDisplayName,
+  isRoleRecallPeeked,
+  markRoleRecallUnlocked,
+} from '.';
 
 jest.mock('@/core/diagnostics', () => ({}));
 
@@ -40,4 +45,13 @@ it('remembers which of them the user has paid to see', () => {
   const messages = applyRoleRecallLocalState('chat', [recalled('a'), recalled('b'), recalled('c')]);
   expect(messages.map(({ isPeeked }) => !!isPeeked)).toEqual([true, true, false]);
   expect(isRoleRecallPeeked('chat', recalled('b'))).toBe(true);
+});
+
+it.each([
+  ['Theo', 'Theo'],
+  ['Bartholomew', 'Bartholome...'],
+  ['苏曼', '苏曼'],
+  ['神崎千秋', '神崎千...'],
+])('calls %s %s above what was taken back', (name, shown) => {
+  expect(formatRoleRecallModalDisplayName(name)).toBe(shown);
 });

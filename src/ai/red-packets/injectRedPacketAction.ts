@@ -23,12 +23,13 @@ export async function injectRedPacketAction<Action extends ReplyAction>(
   senderId: string | undefined,
   senderName: string,
   kind: RedPacketKind = 'fixed',
+  idempotencyKey?: string,
 ): Promise<InjectedRedPacket<Action | ReturnType<typeof toAction>>> {
   const unchanged = { actions: [...actions], redPacketMaxClaimLimitReached: false };
   if (!redPacketId || !senderId) return unchanged;
 
   const session = getSessionGeneration();
-  const issued = await issueRedPacket({ redPacketId, senderId, senderName });
+  const issued = await issueRedPacket({ redPacketId, senderId, senderName, idempotencyKey });
   if (!issued) return unchanged;
   if (issued === 'activity_not_found') return { ...unchanged, activityNotFound: true };
   if (issued === 'limit_reached') {

@@ -20,6 +20,8 @@ interface RedPacketRequest {
   /** The role that gives the packet. */
   senderId: string;
   senderName: string;
+  /** Asked with the same key once more, because the app died, the server gives the same packet. */
+  idempotencyKey?: string;
 }
 
 const ACTIVITY_GONE = 2601;

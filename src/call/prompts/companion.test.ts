@@ -1,7 +1,7 @@
 import type { Contact } from '@/model';
 import { createCompanion } from '../../../backend/ai/companion/answer';
 import { choosePhrasebook } from '../../../backend/ai/companion/phrases';
-import { splitSentences } from '../../../backend/ai/companion/readPrompt';
+import { splitSentences } from '../../../backend/ai/companion/sentences';
 import { getCallSystemPrompt } from '.';
 import { getCallOpeningPrompt } from './getCallOpeningPrompt';
 

@@ -1,7 +1,10 @@
 import { useEffect, useState } from 'react';
 import { formatCallDuration, getElapsedCallDurationSeconds } from '../session';
 
-/** How long a call has lasted, second by second; 0 before its connection. It rests while the line is broken. */
+/**
+ * How long a call has lasted, second by second; 0 before its connection. It rests while the line is
+ * broken.
+ */
 export function useCallTimer(connectedAt: number, brokenSince: number) {
   const [now, setNow] = useState(0);
   useEffect(() => {

@@ -1,6 +1,5 @@
-import { useAtomValue } from 'jotai';
 import { useProfile } from '@/core/profile';
-import { configAtom, momentsAtom } from '@/core/state';
+import { configAtom, momentsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import { useTrtcCall, type TrtcCall } from '../run';
 

@@ -1,10 +1,9 @@
-import { useAtomValue } from 'jotai';
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { checkIsLoggedIn } from '@/core/attribution';
 import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
 import { useCorvelConfig } from '@/core/remote-config';
-import { activeChatContactIdAtom, configAtom } from '@/core/state';
+import { activeChatContactIdAtom, configAtom, useAtomValue } from '@/core/state';
 import { isDailyLimitReached, writeFirst } from './writeFirst';
 
 /** The one timer of the app. */

@@ -1,10 +1,9 @@
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { hasMoreThan, useAssets } from '@/core/balance';
 import { getSessionGeneration } from '@/core/events';
-import { configAtom } from '@/core/state';
+import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useIsOpen } from '@/ui/kit/useIsOpen';
 import { describeFailure } from '../session/media/describeFailure';

@@ -1,11 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
-import { useAtom } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { isUnanswered, tellOnce } from '@/core/api';
 import { updateConfig } from '@/core/profile';
-import { configAtom } from '@/core/state';
+import { configAtom, useAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useScreenWork } from '@/ui/kit';
 import { getModelName } from './modelNames';

@@ -1,4 +1,3 @@
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
@@ -8,6 +7,7 @@ import {
   immersiveRoleplayEnabledMapAtom,
   immersiveRoleplayEntryVisibleAtom,
   setImmersiveRoleplayEnabled,
+  useAtomValue,
 } from '@/core/state';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';

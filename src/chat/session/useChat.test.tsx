@@ -9,7 +9,7 @@ import {
   type RecallReaction,
 } from '@/ai';
 import { appEvents, EVENTS } from '@/core/events';
-import { queryClient } from '@/core/query';
+import { queryClient, queryKeys } from '@/core/query';
 import {
   callParamsAtom,
   giftParamsAtom,
@@ -46,8 +46,13 @@ jest.mock('@/core/diagnostics', () => ({
   reportError: jest.fn(),
   setSentryUser: jest.fn(),
 }));
+/** What the next checks of texts wait for. */
+const mockChecks: Promise<void>[] = [];
 jest.mock('@/core/moderation', () => ({
-  checkText: async () => ({ isApproved: true, hint: [] }),
+  async checkText() {
+    await mockChecks.shift();
+    return { isApproved: true, hint: [] };
+  },
 }));
 jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), useAIGeneration: jest.fn() }));
 
@@ -141,7 +146,26 @@ it('sends what was written offline when the network returns, and has the role an
   expect(handleGenerate).toHaveBeenCalledTimes(1);
 });
 
-it('waits on for a reply that was cut off, and does not ask for it anew', async () => {
+it('has each of two messages answered once, though their checks end together', async () => {
+  const chat = await open();
+  let endCheck = () => {};
+  mockChecks.push(new Promise((resolve) => (endCheck = resolve)));
+  await act(async () => {
+    chat.result.current.handleSubmit('one');
+    chat.result.current.handleSubmit('two');
+    await new Promise((resolve) => setTimeout(resolve, 30));
+    endCheck();
+  });
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
+  const asked = handleGenerate.mock.calls.map(
+    ([options]) => options?.allMsgs?.find(({ id }) => id === options.questionId)?.content,
+  );
+  expect(asked).toEqual(['one', 'two']);
+});
+
+it('waits on for a reply that was cut off, and for the red packet that comes with it', async () => {
+  queryClient.setQueryData([queryKeys.redPacketActivity], [{ id: 'luck', type: 'random' }]);
+  const random = jest.spyOn(Math, 'random').mockReturnValue(0);
   const chat = await open();
   let isToldOfFailure: boolean | undefined;
   handleGenerate.mockImplementationOnce(async (options) => {
@@ -158,9 +182,12 @@ it('waits on for a reply that was cut off, and does not ask for it anew', async 
   expect(handleGenerate).toHaveBeenLastCalledWith(expect.objectContaining({ jobId: 'job' }));
   const keys = handleGenerate.mock.calls.map(([options]) => options?.idempotencyKey);
   expect(keys).toEqual([expect.any(String), keys[0]]);
+  const packets = handleGenerate.mock.calls.map(([options]) => options?.redPacketActivityId);
+  expect(packets).toEqual(['luck', 'luck']);
   await setNetwork(false);
   await setNetwork(true);
   expect(handleGenerate).toHaveBeenCalledTimes(2);
+  random.mockRestore();
 });
 
 it('no longer waits for a reply to a message that has a new one', async () => {

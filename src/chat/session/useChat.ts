@@ -1,4 +1,3 @@
-import { useAtomValue } from 'jotai';
 import { useMemo } from 'react';
 import {
   DEFAULT_REPLY_LANGUAGE_CODE,
@@ -8,7 +7,7 @@ import {
 } from '@/ai';
 import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
-import { momentsAtom } from '@/core/state';
+import { momentsAtom, useAtomValue } from '@/core/state';
 import { useContact } from '@/roles/contacts';
 import { useSummary } from '../summary';
 import { useAutoTranslate } from '../translation';

@@ -1,8 +1,7 @@
 import { replaceEqualDeep, skipToken, useQuery } from '@tanstack/react-query';
-import { useAtomValue } from 'jotai';
 import { useEffect, useMemo } from 'react';
 import { queryKeys } from '@/core/query';
-import { store } from '@/core/state';
+import { store, useAtomValue } from '@/core/state';
 import { getChatDetails } from '@/store/sync';
 import { chatStyleConfigMapAtom, type ChatStyleConfig } from '../message/style/chatStyle';
 import { legacyBubbleStyleAtom } from './legacyBubbleStyle';

@@ -1,10 +1,15 @@
 import { useQuery } from '@tanstack/react-query';
-import { useAtomValue } from 'jotai';
 import { useEffect, useMemo } from 'react';
 import { isUnchecked } from '@/ai';
 import { startSessionWork } from '@/core/events';
 import { getSummaryPrompt } from '@/core/remote-config';
-import { configAtom, getContacts, immersiveRoleplayEnabledMapAtom, store } from '@/core/state';
+import {
+  configAtom,
+  getContacts,
+  immersiveRoleplayEnabledMapAtom,
+  store,
+  useAtomValue,
+} from '@/core/state';
 import type { AutoSummary, Contact, LocalMessage } from '@/model';
 import { defaultMemoryEnhanceSetting } from '@/roles/contacts';
 import { MessageRepository, shouldUseDatabase } from '@/store';

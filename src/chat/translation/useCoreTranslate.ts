@@ -1,5 +1,4 @@
-import { useAtomValue } from 'jotai';
-import { translationStateAtom } from '@/core/state';
+import { translationStateAtom, useAtomValue } from '@/core/state';
 import { clearTranslation, executeTranslate, setDirectTranslation } from './messageTranslations';
 
 /** Translations of messages, shared by all screens. */

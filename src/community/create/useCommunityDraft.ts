@@ -1,6 +1,5 @@
-import { useAtomValue } from 'jotai';
 import { useEffect, useState } from 'react';
-import { communityDraftsAtom, store } from '@/core/state';
+import { communityDraftsAtom, store, useAtomValue } from '@/core/state';
 import type { CommunityDraft } from '@/model';
 
 const readDraft = (key: string) => store.get(communityDraftsAtom)[key];

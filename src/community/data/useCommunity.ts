@@ -1,11 +1,11 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
-import { useAtomValue } from 'jotai';
 import { useMemo, useState } from 'react';
 import { queryClient } from '@/core/query';
 import {
   activeCommunityRoleIdAtom,
   communityJobsAtom,
   setActiveCommunityRoleId,
+  useAtomValue,
 } from '@/core/state';
 import { generateCommunity, type CommunityInfo, type CommunityServerSettings } from '../api';
 import { infoQuery, postsQuery } from './communityQueries';

@@ -1,8 +1,7 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
-import { useAtomValue } from 'jotai';
 import { useMemo } from 'react';
 import { queryClient } from '@/core/query';
-import { store } from '@/core/state';
+import { store, useAtomValue } from '@/core/state';
 import { generateCommunity, type CommunityAuthor } from '../api';
 import { characterPostsQuery, characterQuery, infoQuery } from './communityQueries';
 import { joinPages } from './joinPages';

@@ -1,8 +1,7 @@
 import { useInfiniteQuery, useQuery, type InfiniteData } from '@tanstack/react-query';
-import { useAtomValue } from 'jotai';
 import { useMemo } from 'react';
 import { queryClient } from '@/core/query';
-import { activeCommunityRoleIdAtom, store } from '@/core/state';
+import { activeCommunityRoleIdAtom, store, useAtomValue } from '@/core/state';
 import {
   communityKeys,
   generateCommunityComments,

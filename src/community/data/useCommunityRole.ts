@@ -1,7 +1,6 @@
-import { useAtomValue } from 'jotai';
 import { useMemo } from 'react';
 import { useProfile } from '@/core/profile';
-import { contactsAtom } from '@/core/state';
+import { contactsAtom, useAtomValue } from '@/core/state';
 import { communityPrefix, type CommunityOwner } from '../api';
 
 /** The role whose community a screen shows. A role that the server does not know has none. */

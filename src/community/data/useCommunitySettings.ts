@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useAtomValue } from 'jotai';
-import { activeCommunityRoleIdAtom } from '@/core/state';
+import { activeCommunityRoleIdAtom, useAtomValue } from '@/core/state';
 import type { CommunityServerSettings } from '../api';
 import { changeSettings } from './changeSettings';
 import { infoQuery } from './communityQueries';

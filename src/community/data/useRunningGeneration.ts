@@ -1,6 +1,5 @@
-import { useAtomValue } from 'jotai';
 import { useEffect } from 'react';
-import { communityJobsAtom, watchCommunityJob } from '@/core/state';
+import { communityJobsAtom, watchCommunityJob, useAtomValue } from '@/core/state';
 import type { CommunityInfo, CommunityOwner } from '../api';
 import { isBusy } from './orders';
 

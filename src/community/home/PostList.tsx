@@ -1,8 +1,7 @@
-import { useAtomValue } from 'jotai';
 import { useTranslation } from 'react-i18next';
 import { FlatList, type FlatListProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { contactsAtom } from '@/core/state';
+import { contactsAtom, useAtomValue } from '@/core/state';
 import { ThemedActivityIndicator } from '@/ui/kit';
 import type { CommunityPost } from '../api';
 import type { useCommunity } from '../data';

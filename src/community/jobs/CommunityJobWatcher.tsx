@@ -1,6 +1,5 @@
-import { useAtomValue } from 'jotai';
 import { useEffect } from 'react';
-import { communityJobsAtom } from '@/core/state';
+import { communityJobsAtom, useAtomValue } from '@/core/state';
 import { watchJobs } from './watchJobs';
 
 /** Sees every generation to its end, whichever screen is open by then. */

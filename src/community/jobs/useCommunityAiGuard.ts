@@ -1,7 +1,6 @@
-import { useAtomValue } from 'jotai';
 import { useRef, useState } from 'react';
 import { startSessionWork, type SessionWork } from '@/core/events';
-import { communitySettingsAtom, store } from '@/core/state';
+import { communitySettingsAtom, store, useAtomValue } from '@/core/state';
 
 type Action = () => unknown;
 

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { ScrollView, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { PINK_TEXT } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
@@ -23,28 +23,30 @@ export function CommunityWelcomeModal({ visible, onClose }: CommunityWelcomeModa
       visible={visible}
       aria-label={title}
       onClose={onClose}
-      className="mx-[42px] max-w-[400px] gap-3"
+      className="mx-[42px] max-w-[400px]"
     >
-      <Text role="heading" className="text-center text-[20px] font-semibold leading-7 text-text">
-        {title}
-      </Text>
-      <Text
-        className="text-center text-[14px] leading-[21px]"
-        style={{ color: FIGMA_COLOR_TOKENS[colorScheme].lineSecondary }}
-      >
-        {t('小提醒：社群是独立功能，你在这里发布的动态与建立的记忆，都不会同步到聊天室哦！')}
-      </Text>
-      <View
-        className="mt-1 flex-row gap-2 rounded-2xl p-3"
-        style={{ backgroundColor: `${primary}14` }}
-      >
-        <View className="pt-0.5">
-          <CommunitySparkleIcon color={primary} />
-        </View>
-        <Text className={cn('shrink text-[13px] font-medium leading-5', PINK_TEXT)}>
-          {t('第一次来到社群时，会免费为你准备一批动态，让这里一开始就热闹一点。')}
+      <ScrollView className="shrink" contentContainerClassName="gap-3">
+        <Text role="heading" className="text-center text-[20px] font-semibold leading-7 text-text">
+          {title}
         </Text>
-      </View>
+        <Text
+          className="text-center text-[14px] leading-[21px]"
+          style={{ color: FIGMA_COLOR_TOKENS[colorScheme].lineSecondary }}
+        >
+          {t('小提醒：社群是独立功能，你在这里发布的动态与建立的记忆，都不会同步到聊天室哦！')}
+        </Text>
+        <View
+          className="mt-1 flex-row gap-2 rounded-2xl p-3"
+          style={{ backgroundColor: `${primary}14` }}
+        >
+          <View className="pt-0.5">
+            <CommunitySparkleIcon color={primary} />
+          </View>
+          <Text className={cn('shrink text-[13px] font-medium leading-5', PINK_TEXT)}>
+            {t('第一次来到社群时，会免费为你准备一批动态，让这里一开始就热闹一点。')}
+          </Text>
+        </View>
+      </ScrollView>
     </NoticeFrame>
   );
 }

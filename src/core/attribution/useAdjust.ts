@@ -1,6 +1,6 @@
 import { usePathname } from 'expo-router';
-import { useAtom } from 'jotai';
 import { useEffect } from 'react';
+import { useAtom } from '@/core/state';
 import { attributionClient, type TrackingStatus } from '@/platform/attribution';
 import { settings } from '@/platform/settings';
 import { sensorTrack } from '../analytics';

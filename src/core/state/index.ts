@@ -16,4 +16,5 @@ export { resetAll } from './resetAll';
 export { KEYS_KEPT_AT_LOGOUT, STORAGE_KEYS } from './storageKeys';
 export { noteStorageFull, onStorageFull } from './storageFull';
 export { SyncStorage } from './syncStorage';
+export { useAtom, useAtomValue } from './useAtomValue';
 export { writeWaiting } from './waitingWrites';

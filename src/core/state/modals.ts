@@ -1,5 +1,5 @@
-import { useAtom } from 'jotai';
 import { useMemo } from 'react';
+import { useAtom } from './useAtomValue';
 import type { MomentItem } from '@/model';
 import { accountAtom } from './accountState';
 

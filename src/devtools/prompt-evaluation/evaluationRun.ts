@@ -1,7 +1,7 @@
-import { atom, useAtomValue } from 'jotai';
+import { atom } from 'jotai';
 import type { ApiEnvironment } from '@/core/api';
 import { startSessionWork } from '@/core/events';
-import { accountAtom, configAtom, store } from '@/core/state';
+import { accountAtom, configAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { attempt, tellFailure } from './attempt';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';

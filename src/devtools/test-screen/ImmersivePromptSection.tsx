@@ -1,4 +1,3 @@
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { View } from 'react-native';
 import {
@@ -6,7 +5,11 @@ import {
   getImmersiveRoleplaySystemPromptOverride,
   setImmersiveRoleplaySystemPromptOverride,
 } from '@/ai';
-import { immersiveRoleplayEntryVisibleAtom, setImmersiveRoleplayEntryVisible } from '@/core/state';
+import {
+  immersiveRoleplayEntryVisibleAtom,
+  setImmersiveRoleplayEntryVisible,
+  useAtomValue,
+} from '@/core/state';
 import { toast } from '@/platform/toast';
 import { SettingRow, ThemedText } from '@/ui/kit';
 import { ActionButton } from '../parts/ActionButton';

@@ -1,10 +1,9 @@
-import { useAtomValue } from 'jotai';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useProfile } from '@/core/profile';
 import { useRouteParams } from '@/core/routes';
-import { contactsAtom } from '@/core/state';
+import { contactsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import { profileFromContact, RoleProfilePreview, shareRole } from '@/role-editor';
 import {

@@ -1,11 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
-import { useAtomValue } from 'jotai';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { checkIsLoggedIn } from '@/core/attribution';
 import { queryKeys } from '@/core/query';
 import { useRouteParams } from '@/core/routes';
-import { contactsAtom } from '@/core/state';
+import { contactsAtom, useAtomValue } from '@/core/state';
 import { RoleProfilePreview, shareRole } from '@/role-editor';
 import { getTemplateRoleDetail, resolveBackgrounds, type TemplateRole } from '@/roles';
 import {

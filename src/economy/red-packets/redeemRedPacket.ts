@@ -1,10 +1,11 @@
 import { claimRedPacket } from '@/ai/red-packets';
-import { readFailure, tellOnce } from '@/core/api';
+import { readFailure, tellOnce, waitBriefly } from '@/core/api';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import { readStoredJson, redPacketParamsAtom, store, SyncStorage } from '@/core/state';
+import { redPacketParamsAtom, store } from '@/core/state';
 import type { LocalMessage, RedPacketAction } from '@/model';
+import { durableStore } from '@/platform/durable-storage';
 import { MODAL_TOAST, toast } from '@/platform/toast';
 import { readRedPacket } from './readRedPacket';
 import { trackRedPacket } from './trackRedPacket';
@@ -15,23 +16,22 @@ const EXPIRED = 2606;
 /** Packets that are being claimed, also after their chat was left. */
 const inHand = new Set<string>();
 
-const UNCLEAR_KEY = 'unclear_red_packets';
+/** Stands for a packet whose claim may get through without an answer: the app may die over it. */
+const keyOf = (recordId: string): string => `unclear_red_packet:${recordId}`;
 
-/** Packets whose claim may have got through without an answer: the app may have been closed over it. */
-const readUnclear = (): string[] => readStoredJson<string[]>(UNCLEAR_KEY, []);
+/** A disk that takes nothing is no reason to claim nothing. */
+const tryDisk = <Result>(work: Promise<Result>): Promise<Result | undefined> =>
+  waitBriefly(work).catch(() => undefined);
 
-function noteUnclear(recordId: string, isUnclear: boolean): void {
-  const others = readUnclear().filter((id) => id !== recordId);
-  SyncStorage.note(UNCLEAR_KEY, JSON.stringify(isUnclear ? [...others, recordId] : others));
-}
+const forgetUnclear = (recordId: string) => void tryDisk(durableStore.remove(keyOf(recordId)));
 
 /** With a time, the user has just been given the money. */
 type Outcome = Pick<RedPacketAction, 'status' | 'claimedAt'>;
 
 /** Nothing when the packet can still be claimed. */
 async function claim(recordId: string): Promise<Outcome | undefined> {
-  const wasUnclear = readUnclear().includes(recordId);
-  noteUnclear(recordId, true);
+  const wasUnclear = Boolean(await tryDisk(durableStore.get(keyOf(recordId))));
+  if (!wasUnclear) await tryDisk(durableStore.set(keyOf(recordId), 'true'));
   try {
     const answer = await claimRedPacket({ recordId });
     return answer?.claimedAt ? { status: 'claimed', claimedAt: answer.claimedAt } : undefined;
@@ -43,7 +43,7 @@ async function claim(recordId: string): Promise<Outcome | undefined> {
       const claimedAt = wasUnclear ? new Date().toISOString() : undefined;
       return { status: 'claimed', claimedAt };
     }
-    noteUnclear(recordId, wasUnclear || status < 400 || status >= 500);
+    if (!wasUnclear && status >= 400 && status < 500) forgetUnclear(recordId);
     tellOnce(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST });
     return undefined;
   }
@@ -74,7 +74,7 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
     updatedOriginalMessage: { ...message, content: JSON.stringify(redPacketAction) },
     ...(outcome.claimedAt && { redPacketAction }),
   });
-  noteUnclear(packet.id, false);
+  forgetUnclear(packet.id);
   if (!outcome.claimedAt) {
     toast.error(i18n.t(isExpired ? '手慢了，红包已过期' : '红包已领取'), {
       id: 'red-packet-claim',

@@ -1,10 +1,9 @@
 import { Image } from 'expo-image';
-import { useAtomValue } from 'jotai';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { Path } from 'react-native-svg';
 import { cn } from '@/core/app';
-import { giftCodeToNameAtom } from '@/core/state';
+import { giftCodeToNameAtom, useAtomValue } from '@/core/state';
 import { getGiftImageAsset, getLocalizedGiftName, GIFT_IMAGE_RATIOS } from '@/ui/gifts';
 import { Icon } from '@/ui/icons/Icon';
 import { ThemedText, useColumnWidth } from '@/ui/kit';
@@ -49,6 +48,7 @@ export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
   const knownName = useAtomValue(giftCodeToNameAtom)[item.productCode] ?? item.giftName;
   // The known one is in the language in which the shop was last opened.
   const name = getLocalizedGiftName(item.productCode, knownName);
+  const [before = '', after = ''] = t('「」');
   const width = useColumnWidth() - 2 * SIDE;
   const scale = width / NICHE.width;
   const { heartVoiceAudioUrl: url, heartVoiceAudioDuration: duration } = item;
@@ -81,7 +81,15 @@ export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
           {t('这是你们相识的第 {{days}} 天', { days: item.daysKnown })}
         </Text>
         <Text className="text-[14px] leading-5 text-[#333333CC]">{t('你送了TA 一个').trim()}</Text>
-        <Text className="-indent-2 text-[16px] font-bold leading-6 text-[#FF6F9E]">{`「${name}」`}</Text>
+        <Text
+          className={cn(
+            'text-[16px] font-bold leading-6 text-[#FF6F9E]',
+            // The wide bracket stands at the edge.
+            before === '「' && '-indent-2',
+          )}
+        >
+          {before + name + after}
+        </Text>
         <Image
           source={getGiftImageAsset(item.giftId, 'cabinet')}
           accessibilityLabel=""

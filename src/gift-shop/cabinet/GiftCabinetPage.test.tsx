@@ -106,7 +106,8 @@ test('the search for a gift goes through the pages, and rests after one that fai
   await settle();
   // Found, and named by the catalogue; what lies behind it is not needed.
   expect(asked.slice(3)).toEqual(['third', 'names']);
-  screen.getByText(`「${i18n.t('gift.hope_bouquet.name')}」`);
+  const [before, after] = i18n.t('「」');
+  screen.getByText(`${before}${i18n.t('gift.hope_bouquet.name')}${after}`);
 });
 
 test('only a cabinet that was read is called empty', async () => {

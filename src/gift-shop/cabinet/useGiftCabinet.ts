@@ -1,8 +1,7 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
-import { useAtomValue } from 'jotai';
 import { useEffect, useRef } from 'react';
 import { queryKeys } from '@/core/query';
-import { giftCodeToNameAtom } from '@/core/state';
+import { giftCodeToNameAtom, useAtomValue } from '@/core/state';
 import { getGiftCabinetList, getGiftList } from '../catalogue/giftApi';
 
 const PAGE_SIZE = 20;

@@ -1,5 +1,5 @@
-import { useAtomValue } from 'jotai';
 import { useEffect } from 'react';
+import { useAtomValue } from '@/core/state';
 import { useIsConnected } from '@/platform/network';
 import { unclearOrdersAtom } from './placeOrder';
 import { takeUpOrders } from './takeUpOrders';

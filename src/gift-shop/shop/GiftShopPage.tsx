@@ -1,10 +1,9 @@
-import { useAtomValue } from 'jotai';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, TouchableOpacity, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
-import { giftCartAtom } from '@/core/state';
+import { giftCartAtom, useAtomValue } from '@/core/state';
 import { useContact } from '@/roles/contacts';
 import { GiftCabinetIcon } from '@/ui/icons';
 import { LoadingState, useColumnWidth } from '@/ui/kit';

@@ -1,5 +1,6 @@
-import { atom, useAtomValue } from 'jotai';
+import { atom } from 'jotai';
 import { AppState } from 'react-native';
+import { useAtomValue } from '@/core/state';
 import { formatMomentTime } from './formatMomentTime';
 
 /** Changes each minute and whenever the app comes back; one timer serves all who look. */

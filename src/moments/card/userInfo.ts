@@ -1,9 +1,8 @@
-import { useAtomValue } from 'jotai';
 import { selectAtom } from 'jotai/utils';
 import { useCallback } from 'react';
 import { i18n } from '@/core/i18n';
 import { useProfile } from '@/core/profile';
-import { contactsAtom } from '@/core/state';
+import { contactsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 
 type MomentUser = Pick<Contact, 'id' | 'name' | 'avatar'>;

@@ -1,9 +1,8 @@
-import { useAtomValue } from 'jotai';
 import { useTranslation } from 'react-i18next';
 import { hasMoreThan } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
-import { oneAtATime, shouldScrollMomentsToTopAtom, store } from '@/core/state';
+import { oneAtATime, shouldScrollMomentsToTopAtom, store, useAtomValue } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenWork, type ScreenWork } from '@/ui/kit';

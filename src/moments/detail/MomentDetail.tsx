@@ -1,10 +1,9 @@
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useRouteParams } from '@/core/routes';
-import { momentsAtom } from '@/core/state';
+import { momentsAtom, useAtomValue } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { EmptyState, goBackOrToTabs, Navbar } from '@/ui/kit';
 import { removeMoment, useMomentSheets } from '../sheets';

@@ -1,6 +1,5 @@
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
-import { contactsAtom, store, tempSelectedFriendsAtom } from '@/core/state';
+import { contactsAtom, store, tempSelectedFriendsAtom, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type MomentFriend } from '@/model';
 
 /** What is kept of a friend is how they were when they were chosen. */

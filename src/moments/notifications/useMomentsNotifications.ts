@@ -1,4 +1,3 @@
-import { useAtomValue } from 'jotai';
 import { getServerTime } from '@/core/api/serverTime';
 import { getUserId } from '@/core/profile';
 import {
@@ -6,6 +5,7 @@ import {
   momentsLastSeenAtom,
   momentsNotificationsAtom,
   store,
+  useAtomValue,
 } from '@/core/state';
 import {
   interactionUnreadCountAtom,

@@ -1,12 +1,11 @@
 import { FlashList } from '@shopify/flash-list';
 import { router } from 'expo-router';
-import { useAtomValue } from 'jotai';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useRouteParams } from '@/core/routes';
-import { momentsAtom } from '@/core/state';
+import { momentsAtom, useAtomValue } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { Button, EmptyState, goBackOrToTabs } from '@/ui/kit';

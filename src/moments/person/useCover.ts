@@ -1,4 +1,3 @@
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
@@ -10,7 +9,7 @@ import {
   redrawPhoto,
   saveToLocalFile,
 } from '@/core/media';
-import { personalFeedCoverAtom, store } from '@/core/state';
+import { personalFeedCoverAtom, store, useAtomValue } from '@/core/state';
 import { checkImage } from '@/core/uploads';
 import { pickImages, releaseImage } from '@/platform/images';
 import { toast } from '@/platform/toast';

@@ -1,6 +1,5 @@
-import { useAtomValue } from 'jotai';
 import { useProfile } from '@/core/profile';
-import { contactsAtom } from '@/core/state';
+import { contactsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 
 export interface FeedOwner extends Partial<Pick<Contact, 'name' | 'avatar' | 'status'>> {

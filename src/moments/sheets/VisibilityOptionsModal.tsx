@@ -1,10 +1,9 @@
 import { router } from 'expo-router';
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
-import { tempSelectedFriendsAtom } from '@/core/state';
+import { tempSelectedFriendsAtom, useAtomValue } from '@/core/state';
 import type { MomentVisibility } from '@/model';
 import { Arrow, MomentGlyph, TickIcon } from '@/ui/icons';
 import { Button, TabSheet } from '@/ui/kit';

@@ -1,5 +1,4 @@
-import { useAtom } from 'jotai';
-import { momentsAtom } from '@/core/state';
+import { momentsAtom, useAtom } from '@/core/state';
 import { processImageUnderstanding, resumePendingImageUnderstanding } from './imageUnderstanding';
 import { addMoment, deleteMoment } from './momentList';
 

@@ -1,8 +1,7 @@
-import { useAtomValue } from 'jotai';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { formatTimestamp } from '@/core/i18n/timeLabels';
-import { contactsAtom, momentsAtom } from '@/core/state';
+import { contactsAtom, momentsAtom, useAtomValue } from '@/core/state';
 import type { MomentsNotification } from '@/model';
 import { Avatar } from '@/ui/kit';
 import { useTimeAgo } from '../card';

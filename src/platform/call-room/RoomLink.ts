@@ -1,4 +1,5 @@
 import { subscribeNetwork } from '../network';
+import { Outbox } from './Outbox';
 import type { RoomParams } from './types';
 import type { FromRoom, ToRoom } from './wire';
 
@@ -22,8 +23,9 @@ type Timer = ReturnType<typeof setTimeout>;
 export class RoomLink {
   private socket?: WebSocket;
   private isInside = false;
-  /** Commands that wait until the user is inside. */
-  private unsent: ToRoom[] = [];
+  private readonly outbox = new Outbox<string | Int16Array<ArrayBuffer>>();
+  /** How much has come from the room, over all sockets. */
+  private received = 0;
   private nextStep?: Timer;
   private giveUp?: Timer;
   private lastSignAt = Date.now();
@@ -57,7 +59,8 @@ export class RoomLink {
     this.socket = socket;
     this.expectSign();
     const { sdkAppId, userId, userSig, roomId } = this.params;
-    const entry: ToRoom = { type: 'enter', sdkAppId, userId, userSig, roomId };
+    const { received } = this;
+    const entry: ToRoom = { type: 'enter', sdkAppId, userId, userSig, roomId, received };
     socket.onopen = () => socket.send(JSON.stringify(entry));
     socket.onclose = () => {
       if (this.socket === socket) this.retry();
@@ -67,7 +70,8 @@ export class RoomLink {
       this.lastSignAt = Date.now();
       this.expectSign();
       const message = JSON.parse(data) as FromRoom;
-      if (message.type === 'entered') this.settle();
+      if (message.type === 'entered') this.settle(message.received);
+      else this.received += 1;
       this.events.onMessage(message);
     };
   }
@@ -78,13 +82,11 @@ export class RoomLink {
     this.nextStep = setTimeout(() => this.retry(), ANSWER_WITHIN);
   }
 
-  private settle(): void {
+  private settle(received: number): void {
     clearTimeout(this.giveUp);
     this.giveUp = undefined;
     this.isInside = true;
-    const { unsent } = this;
-    this.unsent = [];
-    unsent.forEach((message) => this.send(message));
+    this.outbox.getMissing(received).forEach((message) => this.socket?.send(message));
   }
 
   private retry(): void {
@@ -104,14 +106,11 @@ export class RoomLink {
     socket?.close();
   }
 
-  send(message: ToRoom): void {
-    if (this.isInside) this.socket?.send(JSON.stringify(message));
-    else this.unsent.push(message);
-  }
-
-  /** What is said while the room is out of reach is lost. */
-  sendVoice(frame: Int16Array<ArrayBuffer>): void {
-    if (this.isInside) this.socket?.send(frame);
+  /** Takes a message, or a piece of the user's voice. The room gets it once, also after a break. */
+  send(message: ToRoom | Int16Array<ArrayBuffer>): void {
+    const data = message instanceof Int16Array ? message : JSON.stringify(message);
+    this.outbox.add(data);
+    if (this.isInside) this.socket?.send(data);
   }
 
   /** Leaves without waiting for the network. */

@@ -40,8 +40,9 @@ export class Visit {
     this.setVolume();
     this.speech = new SpeechQueue(this.output, (id) => this.send({ type: 'played', id }));
     this.voice = new OwnVoice({
-      isSilenced: () => wishes.isMuted || this.wouldEcho(),
-      send: (frame) => this.link.sendVoice(frame),
+      isMuted: () => wishes.isMuted,
+      isEchoing: () => this.isEchoing(),
+      send: (frame) => this.link.send(frame),
       onLost: () =>
         this.finish('onError', { errCode: MICROPHONE_GONE, errMsg: '麦克风已断开，通话已结束' }),
     });
@@ -53,7 +54,7 @@ export class Visit {
   }
 
   /** The role would hear itself, and take it for an interruption. */
-  private wouldEcho(): boolean {
+  private isEchoing(): boolean {
     const isLoud = this.wishes.isOnLoudspeaker || !hasEarpiece;
     return !CANCELS_ECHO && isLoud && this.speech.isSpeaking;
   }

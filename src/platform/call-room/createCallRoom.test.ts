@@ -63,7 +63,10 @@ beforeEach(async () => {
   jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask', 'performance'] });
   Object.assign(globalThis, { WebSocket: BrowserSocket });
   [told, frames, events, microphones, sounds] = [[], [], [], [], []];
-  greeting = [{ type: 'entered' }, { type: 'memberEntered', userId: 'agent' }];
+  greeting = [
+    { type: 'entered', received: 0 },
+    { type: 'memberEntered', userId: 'agent' },
+  ];
   jest.mocked(listenToMicrophone).mockImplementation(async (use) => void microphones.push(use));
   jest.mocked(createSoundOutput).mockReturnValue({
     load(url) {
@@ -103,7 +106,7 @@ afterEach(() => {
 
 it('enters, speaks, gives and takes commands, and reports how loud it is', async () => {
   await enter();
-  expect(told).toEqual([{ type: 'enter', ...PARAMS }]);
+  expect(told).toEqual([{ type: 'enter', ...PARAMS, received: 0 }]);
   expect(events).toEqual([
     ['onEnterRoom', { result: expect.any(Number) }],
     ['onRemoteUserEnterRoom', { userId: 'agent' }],
@@ -191,7 +194,7 @@ it('leaves at once, and what comes late for the earlier stay is closed and reach
 
   await room.enterRoom(PARAMS);
   await until(() => has('onRemoteUserEnterRoom'));
-  expect(told).toEqual([{ type: 'enter', ...PARAMS }]);
+  expect(told).toEqual([{ type: 'enter', ...PARAMS, received: 0 }]);
   expect(events).toHaveLength(3);
 });
 
@@ -201,15 +204,23 @@ it.each([
   ['dies without a word', () => jest.advanceTimersByTime(6_000)],
 ])('comes back by itself when the connection %s', async (_, lose) => {
   await enter();
+  speak(0.1);
+  await until(() => frames.length === 1);
   const since = Date.now();
   lose();
   await until(() => BrowserSocket.last?.readyState === WebSocket.CLOSED);
-  speak();
+  // What has arrived is not said again, and what was said meanwhile is.
+  greeting = [{ type: 'entered', received: 1 }];
+  speak(0.2);
   await room.sendCustomCmdMsg(2, 'late');
   await until(() => told.some(({ type }) => type === 'command'), 10);
-  speak();
-  await until(() => frames.length === 1);
-  expect(told.filter(({ type }) => type === 'enter')).toHaveLength(2);
+  speak(0.3);
+  await until(() => frames.length === 3);
+  expect(levels()).toEqual([0.1, 0.2, 0.3].map((level) => Math.floor(level * 0x7fff)));
+  expect(told.filter(({ type }) => type === 'enter').map((entry) => entry)).toMatchObject([
+    { received: 0 },
+    { received: 1 },
+  ]);
   expect(events.slice(2)).toEqual([
     ['onConnectionLost', { since }],
     ['onConnectionRecovery', {}],

@@ -50,6 +50,7 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
   let silentFor = 0;
   let openFor = 0;
   let failures = 0;
+  let isOpening = false;
   const hear: typeof onSound = (samples, sampleRate) => {
     silentFor = 0;
     if (!signal.aborted) onSound(samples, sampleRate);
@@ -60,7 +61,7 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
   if (signal.aborted) return close(stream);
 
   async function openAnew(): Promise<void> {
-    openFor = 0;
+    isOpening = true;
     close(stream);
     stream = undefined;
     try {
@@ -73,13 +74,17 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
     } catch {
       failures += 1;
       if (failures === MOST_FAILURES && !signal.aborted) onLost();
+    } finally {
+      isOpening = false;
+      openFor = 0;
     }
   }
 
   const looks = setInterval(() => {
     silentFor += LOOK_EVERY;
     openFor += LOOK_EVERY;
-    if (silentFor >= LOST_AFTER && openFor >= OPEN_EVERY) void openAnew();
+    // One that takes longer to open must not be forgotten over the next.
+    if (!isOpening && silentFor >= LOST_AFTER && openFor >= OPEN_EVERY) void openAnew();
   }, LOOK_EVERY);
   signal.addEventListener('abort', () => {
     clearInterval(looks);

@@ -1,6 +1,6 @@
 import { setAudioModeAsync } from 'expo-audio';
 import { setAudioMode } from '../audio/device.native';
-import { alive, heard, microphone } from '../audio/testing';
+import { alive, fakeExpoAudio, heard, microphone } from '../audio/testing';
 import { createSoundOutput } from './createSoundOutput.native';
 import { listenToMicrophone } from './listenToMicrophone.native';
 import { SpeechQueue } from './SpeechQueue';
@@ -67,6 +67,21 @@ test('a microphone that falls silent is opened anew, and the sound takes its way
   end.abort();
   await pass(10_000);
   expect(microphone.openings).toBe(2);
+});
+
+test('none of the microphones that take long to open is left open', async () => {
+  const { prototype } = fakeExpoAudio.AudioModule.AudioStream;
+  const release = jest.spyOn(prototype, 'release');
+  const end = new AbortController();
+  await listenToMicrophone({ signal: end.signal, onSound: jest.fn(), onLost: jest.fn() });
+  const start = jest.spyOn(prototype, 'start');
+  start.mockImplementation(() => new Promise((resolve) => setTimeout(resolve, 8000)));
+  await pass(30_000);
+  end.abort();
+  await pass(10_000);
+  expect(start.mock.calls.length).toBeGreaterThan(1);
+  expect(release).toHaveBeenCalledTimes(1 + start.mock.calls.length);
+  start.mockRestore();
 });
 
 test('what the role says goes on after an alarm', async () => {

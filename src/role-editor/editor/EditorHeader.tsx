@@ -53,7 +53,13 @@ function ModeSwitch({ mode, onPress }: { mode: EditorMode; onPress: () => void }
     >
       <Switch size={15} color={color} />
       {isWide ? (
-        <ThemedText type="comment" color={color} numberOfLines={1} className="font-medium">
+        <ThemedText
+          type="comment"
+          color={color}
+          numberOfLines={1}
+          // Larger texts need the room that it takes.
+          className="font-medium web:[@media(max-width:23.7em)]:hidden"
+        >
           {label}
         </ThemedText>
       ) : null}

@@ -1,7 +1,6 @@
 import { router, useFocusEffect } from 'expo-router';
-import { useAtom } from 'jotai';
 import { useCallback } from 'react';
-import { roleBackgroundsAtom, store } from '@/core/state';
+import { roleBackgroundsAtom, store, useAtom } from '@/core/state';
 import { resolveBackgrounds } from '@/roles/contacts';
 import { profileFromContact } from '../profile/roleProfile';
 import type { RoleEditorSettings } from '../rules';

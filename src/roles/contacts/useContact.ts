@@ -1,4 +1,4 @@
-import { atom, useAtomValue } from 'jotai';
+import { atom } from 'jotai';
 import { useMemo } from 'react';
 import { getSessionGeneration } from '@/core/events';
 import {
@@ -8,6 +8,7 @@ import {
   contactsAtom,
   likeMoment,
   setContacts,
+  useAtomValue,
 } from '@/core/state';
 import type { Contact, LocalMessage, MomentComment, MomentItem } from '@/model';
 import { applyPendingMessagesUpdate } from './pendingMessages';

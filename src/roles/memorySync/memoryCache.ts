@@ -1,5 +1,4 @@
-import { useAtomValue } from 'jotai';
-import { readStoredJson, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import { readStoredJson, STORAGE_KEYS, store, SyncStorage, useAtomValue } from '@/core/state';
 import type { MemoryItem } from '@/model';
 import { memoryListMapAtom } from '../memories/memoryListCache';
 

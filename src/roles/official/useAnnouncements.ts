@@ -1,8 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { useAtomValue } from 'jotai';
 import { useEffect } from 'react';
 import { queryKeys } from '@/core/query';
-import { contactsAtom, getContacts, setContacts } from '@/core/state';
+import { contactsAtom, getContacts, setContacts, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { clearUnread, setUnreadCount } from '../unread/unreadCounts';
 import {

@@ -1,6 +1,5 @@
-import { useAtomValue } from 'jotai';
 import { useMemo } from 'react';
-import { unreadAtom } from '@/core/state';
+import { unreadAtom, useAtomValue } from '@/core/state';
 import {
   addUnreadCount,
   clearUnread,

@@ -1,12 +1,17 @@
 import { useQuery } from '@tanstack/react-query';
 import { router } from 'expo-router';
-import { useAtom, useAtomValue } from 'jotai';
 import { Suspense, useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useToday } from '@/core/i18n/useToday';
 import { queryKeys } from '@/core/query';
-import { contactsAtom, groupPlusRedDotSeenAtom, groupsAtom } from '@/core/state';
+import {
+  contactsAtom,
+  groupPlusRedDotSeenAtom,
+  groupsAtom,
+  useAtom,
+  useAtomValue,
+} from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
 import { arePreviewsAwaitedAtom } from '@/roles/contacts/awaitedPreviews';
 import { openChat } from '@/roles/openChat';

@@ -1,7 +1,6 @@
 import { Stack } from 'expo-router';
-import { useAtomValue } from 'jotai';
 import { View } from 'react-native';
-import { isOpenElsewhereAtom } from '@/core/state';
+import { isOpenElsewhereAtom, useAtomValue } from '@/core/state';
 import { StackPage } from '@/ui/kit/page/StackPage';
 import { COLUMN_WIDTH } from '@/ui/kit/useColumnWidth';
 

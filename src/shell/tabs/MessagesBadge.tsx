@@ -1,5 +1,4 @@
-import { useAtomValue } from 'jotai';
-import { tabBarBadgeAtom } from '@/core/state';
+import { tabBarBadgeAtom, useAtomValue } from '@/core/state';
 import { Badge } from '@/ui/kit/shared/Badge';
 
 /** How many messages are unread in all chats. */

@@ -1,8 +1,7 @@
 import { NativeTabs } from 'expo-router/unstable-native-tabs';
-import { useAtomValue } from 'jotai';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { tabBarBadgeAtom } from '@/core/state';
+import { tabBarBadgeAtom, useAtomValue } from '@/core/state';
 import {
   interactionUnreadCountAtom,
   newMomentsCountAtom,

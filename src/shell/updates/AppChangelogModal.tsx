@@ -1,7 +1,7 @@
-import { useAtomValue } from 'jotai';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { VersionDescription } from '@/core/remote-config';
+import { useAtomValue } from '@/core/state';
 import { findChangelog } from './findChangelog';
 import { openUpdateLink } from './openUpdateLink';
 import { forcedUpdateAtom } from './UpdateAppModal';

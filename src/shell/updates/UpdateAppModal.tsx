@@ -1,9 +1,10 @@
-import { atom, useAtom } from 'jotai';
+import { atom } from 'jotai';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BackHandler } from 'react-native';
 import { isAndroid } from '@/core/app';
 import type { VersionDescription } from '@/core/remote-config';
+import { useAtom } from '@/core/state';
 import { isWeb } from '@/platform/device';
 import { findForcedUpdate } from './findForcedUpdate';
 import { openUpdateLink } from './openUpdateLink';

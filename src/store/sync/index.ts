@@ -23,6 +23,7 @@ export { inTurn } from './requestTurns';
 export * from './roleRecall';
 export * from './roleRecallThoughts';
 export { normalizeServerMessages, repairBrokenMessages } from './serverMessages';
+export { storeEdit } from './storeEdit';
 export {
   SyncService,
   SyncServiceImpl,

@@ -14,7 +14,10 @@ interface QueuedFor {
   userId?: string;
 }
 
-/** What could not reach the server: a message to send, or the deletion of one. */
+/**
+ * What could not reach the server, a message to send or the deletion of one, and what the database
+ * has yet to take.
+ */
 export type OfflineAction = QueuedFor &
   (
     | {
@@ -24,6 +27,8 @@ export type OfflineAction = QueuedFor &
         isOnlyCopy?: boolean;
       }
     | { type: 'delete'; payload: { messageId: string } }
+    /** What a stored message says from now on. */
+    | { type: 'edit'; payload: { messageId: string; content: string } }
   );
 
 export type OfflineQueueItem = OfflineAction & {

@@ -14,7 +14,8 @@ const MAX_COUNT = 5;
 /** A thought that speaks of deleting gives the recall away. */
 const TELLTALE = /删除|删掉|删了/;
 
-const HAS_CHARACTERS = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u;
+export const HAS_CHARACTERS =
+  /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u;
 /** Blanks that part no words. */
 const NEEDLESS_BLANKS = /(?<![a-z\u00C0-\u024F]) | (?![a-z\u00C0-\u024F])/gi;
 

@@ -15,6 +15,7 @@ import { additions } from '../messages/upserts';
 import { OfflineQueue, type OfflineQueueItem, type QueuedSend } from './offlineQueue';
 import { restoreQueue } from './queueAfterCrash';
 import { isWhole, readUnsent } from './readUnsent';
+import { restoreEdits } from './storeEdit';
 
 /*
  * The message database is deleted at a sign-out, and when it is damaged. What the server does not
@@ -103,6 +104,7 @@ export async function restoreUnsentMessages(): Promise<void> {
       await forgetWaiting(userId);
     }
     await restoreQueued(userId);
+    await restoreEdits(userId);
   } catch (error) {
     reportError(error, { module: 'SyncService', operation: 'restoreUnsentMessages' });
   }

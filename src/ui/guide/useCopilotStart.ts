@@ -1,8 +1,7 @@
 import { usePathname } from 'expo-router';
-import { useAtomValue } from 'jotai';
 import { useEffect } from 'react';
 import { isIos } from '@/core/app';
-import { attPromptShownAtom, copilotHasShownAtom, isSignupAtom } from '@/core/state';
+import { attPromptShownAtom, copilotHasShownAtom, isSignupAtom, useAtomValue } from '@/core/state';
 import { useCopilot } from './CopilotProvider';
 import { guideStepsAtom, type GuideType } from './steps';
 

@@ -1,7 +1,7 @@
-import { atom, useAtomValue } from 'jotai';
+import { atom } from 'jotai';
 import { AccessibilityInfo } from 'react-native';
 import { isIos } from '@/core/app';
-import { store } from '@/core/state';
+import { store, useAtomValue } from '@/core/state';
 
 const isReducedAtom = atom(false);
 

@@ -1,7 +1,6 @@
-import { useAtom } from 'jotai';
 import { useCallback } from 'react';
 import { useColorScheme } from 'react-native';
-import { colorSchemePreferenceAtom, configAtom } from '@/core/state';
+import { colorSchemePreferenceAtom, configAtom, useAtom } from '@/core/state';
 import { normalizeColorSchemePreference } from './colorSchemePreference';
 import {
   getThemeColors,

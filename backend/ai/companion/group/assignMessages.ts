@@ -1,7 +1,8 @@
 import { isShortAnswer } from './answerUser';
 import type { GroupSituation } from './readGroupPrompt';
 import type { Member } from './readMembers';
-import { findTopic, isPersonal } from './topics';
+import { findTopic } from '../topics';
+import { isPersonal } from './tone';
 
 /** Who has asked what the user answers comes first, then those who have been silent longest. */
 export function orderSpeakers({ members, messages, spoken, asker, heard }: GroupSituation) {
@@ -40,5 +41,5 @@ function countAnswers({ messages, heard }: GroupSituation, words: string): numbe
   if (messages.length > 1) return 1;
   if (isPersonal(words, heard)) return 3;
   if (isShortAnswer(words, heard)) return Math.random() < 0.5 ? 2 : 1;
-  return findTopic(words, heard) >= 0 && Math.random() < 0.6 ? 2 : 1;
+  return findTopic(words, heard) && Math.random() < 0.6 ? 2 : 1;
 }

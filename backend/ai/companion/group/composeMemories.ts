@@ -1,9 +1,8 @@
-import { choosePhrasebook } from '../phrases';
+import { isFact } from '../topics';
 import type { Turn } from './createTalk';
 import type { GroupSituation } from './readGroupPrompt';
 import type { Member } from './readMembers';
 import type { UserMessage } from './readUserMessage';
-import { isFact } from './topics';
 
 export interface GroupMemory {
   member: Member;
@@ -14,10 +13,11 @@ const mostMemories = 3;
 
 /** What is worth remembering, for those who were told: all who take part, or those it was for. */
 export function composeMemories(situation: GroupSituation, turns: Turn[]): GroupMemory[] {
-  const { earlier, messages, remembered } = situation;
+  const { earlier, messages, remembered, heard } = situation;
   const speakers = [...new Set(turns.map(({ speaker }) => speaker))];
   const facts = [...earlier, ...messages]
-    .filter((message) => isWorthIt(message) && !remembered.includes(toFact(message)))
+    .filter(({ words }) => isFact(words, heard))
+    .filter((message) => !remembered.includes(toFact(message)))
     .reverse();
   // Each fact finds somebody before one of them finds a second.
   return [0, 1, 2]
@@ -29,8 +29,6 @@ export function composeMemories(situation: GroupSituation, turns: Turn[]): Group
     )
     .slice(0, mostMemories);
 }
-
-const isWorthIt = ({ words }: UserMessage) => isFact(words, choosePhrasebook([], words));
 
 const toFact = ({ words }: UserMessage): string => words.replace(/\s+/g, ' ').slice(0, 200);
 

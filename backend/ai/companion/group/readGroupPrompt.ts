@@ -1,6 +1,8 @@
 import type { ChatJob } from '../../chatJob';
-import { choosePhrasebook } from '../phrases';
-import type { Phrasebook } from '../phrases';
+import { phrasebooks, recognise } from '../phrases';
+import type { Hearing, Phrasebook } from '../phrases';
+import { readMemory } from '../readPrompt';
+import { isHeavyTalk, isStatement, toReadable } from '../topics';
 import { findBadGroupAnswer } from './badGroupAnswers';
 import { readMembers } from './readMembers';
 import type { Member } from './readMembers';
@@ -12,10 +14,14 @@ export interface GroupSituation {
   members: Member[];
   /** What the user has written since the roles last spoke; nothing in a group that is new. */
   messages: UserMessage[];
-  /** The language that the user writes in. */
-  heard: Phrasebook;
-  /** What the user has said before. */
+  /** The language that the user writes in, and what the roles understand of it. */
+  userLanguage: Phrasebook;
+  heard: Hearing;
+  /** What the user has said before, and what of it tells something, the newest first. */
   earlier: UserMessage[];
+  told: string[];
+  /** The talk is about something that hurts or frightens the user. */
+  isHeavy: boolean;
   /** The members' sentences, the newest last. */
   spoken: { speaker: Member; sentence: string }[];
   /** Who has asked the user something that these messages may answer. */
@@ -39,25 +45,40 @@ export function readGroupPrompt({ messages }: ChatJob): GroupSituation {
   const context = textOf((content) => /^【(群聊長期記憶|最近的群聊記錄)】/.test(content));
   const [remembered = '', history = ''] = context.split('【最近的群聊記錄】\n');
 
-  const told = splitItems(turn.slice(0, turn.lastIndexOf('\n</CURRENT_TURN>')));
-  const current = told
-    .filter((item) => item.startsWith(USER))
-    .map((item) => readUserMessage(item.slice(USER.length), members));
+  const news = splitItems(turn.slice(0, turn.lastIndexOf('\n</CURRENT_TURN>')));
   const lines = splitItems(history.split('\n\n以上只是')[0] ?? '');
   const spoken = lines.flatMap((line) => {
     const speaker = members.find(({ name }) => line.startsWith(`${name}：`));
     return speaker ? [{ speaker, sentence: line.slice(speaker.name.length + 1) }] : [];
   });
+  const [before, now] = [lines, news].map((items) =>
+    items
+      .filter((item) => item.startsWith(USER))
+      .map((item) => readUserMessage(item.slice(USER.length), members)),
+  ) as [UserMessage[], UserMessage[]];
+  const words = now.map((message) => message.words).join('\n');
+  const userLanguage = recognise(words, members[0]?.phrases) ?? phrasebooks.en;
+  const { hearing } = userLanguage;
+  const [earlier, current] = [before, now].map((messages) =>
+    messages.map((message) => ({ ...message, words: toReadable(message.words, userLanguage) })),
+  ) as [UserMessage[], UserMessage[]];
   return {
     members,
     // What has called up a bad answer before is nothing to talk about any more.
     messages: current.filter(
       ({ words }, at) => at === current.length - 1 || !findBadGroupAnswer(words),
     ),
-    heard: choosePhrasebook([], current.map(({ words }) => words).join('\n')),
-    earlier: lines
-      .filter((line) => line.startsWith(USER))
-      .map((line) => readUserMessage(line.slice(USER.length), members)),
+    userLanguage,
+    heard: hearing,
+    earlier,
+    told: [
+      ...earlier.map(({ words }) => words).toReversed(),
+      ...splitItems(remembered).flatMap(readMemory),
+    ].filter((sentence) => isStatement(sentence, hearing)),
+    isHeavy: isHeavyTalk(
+      [...earlier, ...current].map(({ words }) => words),
+      hearing,
+    ),
     spoken,
     asker: findAsker(lines, members),
     wantsMemories: info.includes('memory_policy: extract'),

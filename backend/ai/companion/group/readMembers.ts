@@ -1,6 +1,6 @@
 import { choosePhrasebook } from '../phrases';
 import type { Phrasebook } from '../phrases';
-import { toSentences, withFullStop } from '../readPrompt';
+import { toSentences, withFullStop } from '../sentences';
 import { getGroupLines } from './lines';
 import type { GroupLines } from './lines';
 

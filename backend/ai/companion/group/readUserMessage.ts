@@ -11,7 +11,7 @@ const EVERYONE = '@所有人';
 /** A message as the group's history tells it, after the name of the user. */
 export function readUserMessage(told: string, members: Member[]): UserMessage {
   const [, hint = '', quoted = '', body = ''] =
-    /^(?:\[@(.+?)\] )?(?:\[引用(.+?)的訊息：「.*?」\])?(.*)$/s.exec(told) ?? [];
+    /^(?:\[@(.+?)\] )?(?:\[引用(.{1,100}?)的訊息：「.*?」\])?(.*)$/s.exec(told) ?? [];
   const tapped = /^我拍了拍「(.+?)」/.exec(body)?.[1];
   const named = [...hint.split('、'), quoted, tapped].flatMap((name) =>
     members.filter((member) => member.name === name),

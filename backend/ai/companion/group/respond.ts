@@ -3,7 +3,10 @@ import type { Talk } from './createTalk';
 import { pickLine } from './pickLine';
 import { endsInQuestion } from './questions';
 import type { Member } from './readMembers';
-import type { Tone } from './topics';
+import type { Tone } from './tone';
+
+/** How the others take up what was said, unless it was a question. */
+const kinds = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
 
 /** What the one who was taken up says to the one who did so. */
 const replies = {
@@ -11,6 +14,7 @@ const replies = {
   attend: 'toAsked',
   tease: 'toTease',
   agree: 'toAgree',
+  support: 'support',
 } as const;
 
 interface Company {
@@ -34,7 +38,7 @@ export function respond(talk: Talk, { queue, isPrivate, tone }: Company): void {
   const isCloserThere = !isPrivate && second !== undefined;
   if (turns.length < MOST_TURNS - 1) {
     const listening = Math.random() < 0.5 ? 'asked' : 'attend';
-    const kind = isAsked ? listening : tone === 'light' ? 'tease' : 'agree';
+    const kind = isAsked ? listening : kinds[tone];
     say(first, kind, speaker);
     if (!isCloserThere || turns.length < FEWEST_TURNS || Math.random() < 0.5) {
       say(speaker, replies[kind], first);
@@ -47,8 +51,8 @@ export function respond(talk: Talk, { queue, isPrivate, tone }: Company): void {
 }
 
 function goOnAlone({ turns, getSaid }: Talk, speaker: Member): void {
-  const { listening, askingBack } = speaker.phrases;
-  for (const lines of [listening, askingBack]) {
+  const { reactions, askingBack } = speaker.phrases;
+  for (const lines of [reactions, askingBack]) {
     turns.push({ speaker, sentences: pickLine(lines, getSaid()) });
   }
 }

@@ -6,7 +6,8 @@ import { ko } from './ko';
 import type { Phrasebook } from './phrasebook';
 import { zhTW } from './zhTW';
 
-export type { Phrasebook } from './phrasebook';
+export type { Hearing, Phrasebook } from './phrasebook';
+export * from './topics';
 
 export const phrasebooks: Record<Locale, Phrasebook> = { en, 'zh-TW': zhTW, id, ja, ko };
 
@@ -31,9 +32,21 @@ export function choosePhrasebook(texts: string[], words: string): Phrasebook {
       .sort((a, b) => a.at - b.at)[0];
     if (named) return named.phrases;
   }
+  return recognise(words) ?? en;
+}
+
+/** Words that only one of the two languages has in nearly every sentence. */
+const ENGLISH = /\b(the|you|is|are|it|i'm|my|what|was|do|to)\b/i;
+const INDONESIAN = /\b(aku|kamu|yang|tidak|nggak|apa|saya|ini|itu|dan|banget|sudah)\b/i;
+
+/** The language that somebody writes in; `usual` where the words could be that one, too. */
+export function recognise(words: string, usual?: Phrasebook): Phrasebook | undefined {
   // The app's notes on what was done without words stand in brackets, and are always Chinese.
   const said = words.replace(/[[(（][^\])）]*[\])）]/g, '');
   if (/[぀-ヿ]/.test(said)) return ja;
-  if (/[가-힯]/.test(said)) return ko;
-  return /[一-鿿]/.test(said) ? zhTW : en;
+  if (/[ㄱ-ㆎ가-힯]/.test(said)) return ko;
+  if (/[一-鿿]/.test(said)) return usual === ja ? ja : zhTW;
+  if (INDONESIAN.test(said) && !ENGLISH.test(said)) return id;
+  if (ENGLISH.test(said) && !INDONESIAN.test(said)) return en;
+  return usual;
 }

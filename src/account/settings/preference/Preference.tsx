@@ -1,11 +1,10 @@
 import { router } from 'expo-router';
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
-import { configAtom } from '@/core/state';
+import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import {
   FullScreenLoading,

@@ -1,10 +1,9 @@
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
 import { checkText } from '@/core/moderation';
 import { updateConfig } from '@/core/profile';
-import { configAtom, store } from '@/core/state';
+import { configAtom, store, useAtomValue } from '@/core/state';
 import type { ChatConfig } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenWork } from '@/ui/kit';

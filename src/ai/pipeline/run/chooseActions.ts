@@ -14,9 +14,15 @@ async function addRedPacket(
   { id, name }: Contact,
   actions: ReplyAction[],
 ): Promise<ReplyAction[]> {
-  const { redPacketActivityId } = run.options;
-  const from = name || '联系人';
-  const injected = await injectRedPacketAction(actions, redPacketActivityId, id, from, 'random');
+  const { redPacketActivityId, idempotencyKey } = run.options;
+  const injected = await injectRedPacketAction(
+    actions,
+    redPacketActivityId,
+    id,
+    name || '联系人',
+    'random',
+    idempotencyKey,
+  );
   // The packet stays, even if nobody waits for the rest any more.
   if (injected.actions.length === actions.length || run.isOutlived) run.check();
   if (injected.activityNotFound) {

@@ -8,7 +8,7 @@ import { updateListStateForMessage } from '../delivery/listState';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import type { ReplyRun } from './ReplyRun';
 
-async function storeMessages(chatId: string, messages: LocalMessage[]): Promise<void> {
+export async function storeMessages(chatId: string, messages: LocalMessage[]): Promise<void> {
   if (!shouldUseDatabase(chatId)) return;
   try {
     await MessageRepository.insertBatch(chatId, messages);

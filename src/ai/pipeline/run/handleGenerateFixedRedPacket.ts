@@ -9,6 +9,7 @@ import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import { createReplyEffects } from '../effects/replyEffects';
 import type { ReplyInput } from '../types';
 import { getChatReplies } from './ChatReplies';
+import { storeMessages } from './deliverReply';
 
 /** Has a role give the red packet that a campaign has for everybody, once. */
 export async function handleGenerateFixedRedPacket(
@@ -29,12 +30,15 @@ export async function handleGenerateFixedRedPacket(
   }
 
   const chat = getChatReplies(id);
-  const actions = withMessageIds(injected.actions);
+  // Until it is stored the server gives the same packet once more, which is then the same message.
+  const actions = withMessageIds(injected.actions, injected.actions[0]?.id);
   const lastTime = Math.max(chat.lastTime, shown.at(-1)?.createdAt ?? 0);
   const messages = transformActionsForUiMessages(blockedByUser, actions, undefined, lastTime);
   const [message] = messages;
   if (!message) return;
   chat.lastTime = message.createdAt;
+  await storeMessages(id, messages);
+  if (session !== getSessionGeneration()) return;
   void syncMultipleMessages(messages);
   updatePendingMessages(id, 'add', messages);
   chat.append(message);

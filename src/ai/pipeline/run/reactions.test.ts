@@ -418,7 +418,10 @@ describe('a red packet', () => {
     issue('fixed');
     const chat = await openChat([userSays('Hi')]);
     await handleGenerateFixedRedPacket(chat.getInput(), 'p');
+    // Whoever closed the app before that was noted gets the same one again.
+    await handleGenerateFixedRedPacket(chat.getInput(), 'p');
     expect(chat.screen.messages).toHaveLength(2);
+    expect((await chat.getStored()).filter(isPacket)).toHaveLength(1);
     expect(store.get(fixedRedPacketTriggerAtom)).toMatchObject({
       triggedRedPacketActivityId: 'p',
       turns: 0,

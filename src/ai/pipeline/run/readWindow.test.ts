@@ -47,6 +47,12 @@ it('goes by what the chat shows, and keeps back what nobody may read yet', async
   expect(window).toMatchObject([{ id: 'm99', isRecalled: true }, { id: 'm100' }]);
 });
 
+it('leaves out what the user has said since, which has an answer of its own', async () => {
+  const options = { allMsgs: range(90, 100), questionId: 'm97' };
+  const window = await readWindow({ ...role, memoryCount: 4 }, [], options);
+  expect(timesOf(window)).toEqual([96, 97, 98, 100]);
+});
+
 it('does not wait for ever for a picture that was cut off', async () => {
   const picture = (time: number) =>
     at(time, { content: '{"type":"user_image","status":"uploading"}', syncStatus: 'local' });

@@ -28,7 +28,7 @@ async function readStored(
 export async function readWindow(
   { id, memoryCount }: Contact,
   shown: readonly LocalMessage[],
-  { allMsgs, newMsgs = [], replaces }: GenerateOptions,
+  { allMsgs, newMsgs = [], replaces, questionId }: GenerateOptions,
 ): Promise<LocalMessage[]> {
   const limit = memoryCount || DEFAULT_MEMORY_COUNT;
   const given = allMsgs ?? [...shown, ...newMsgs];
@@ -37,8 +37,11 @@ export async function readWindow(
   const stored = await readStored(id, { limit, beforeId: question?.id });
   const messages = new Map([...stored, ...given].map((message) => [message.id, message]));
   replaces?.forEach((replaced) => messages.delete(replaced.id));
+  // What the user has said since has an answer of its own, and would be answered twice.
+  const askedAt = (questionId && messages.get(questionId)?.createdAt) || Infinity;
   return [...messages.values()]
     .filter((message) => !isUnchecked(message))
+    .filter(({ role, createdAt }) => role !== 'user' || createdAt <= askedAt)
     .sort((a, b) => a.createdAt - b.createdAt)
     .slice(-limit);
 }

@@ -1,8 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import { configAtom } from '@/core/state';
+import { configAtom, useAtomValue } from '@/core/state';
 import {
   getModelName,
   isBasicModel,

@@ -1,9 +1,9 @@
-import { atom, useAtom } from 'jotai';
+import { atom } from 'jotai';
 import { useImperativeHandle, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { StickerItem } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
-import { inputModeAtom } from '@/core/state';
+import { inputModeAtom, useAtom } from '@/core/state';
 import type { UserVoiceAction } from '@/model';
 import { checkEasterEgg } from '../../easter-eggs/checkEasterEgg';
 import { useActionTiles } from '../actions/useActionTiles';

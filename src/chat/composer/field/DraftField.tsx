@@ -1,5 +1,6 @@
-import { useAtomValue, type PrimitiveAtom } from 'jotai';
+import type { PrimitiveAtom } from 'jotai';
 import { useEffect, useEffectEvent, useRef } from 'react';
+import { useAtomValue } from '@/core/state';
 import { ComposerField } from './ComposerField';
 import type { ComposerFieldProps } from './composerFieldProps';
 

@@ -1,10 +1,10 @@
-import { useAtomValue, type PrimitiveAtom } from 'jotai';
+import type { PrimitiveAtom } from 'jotai';
 import { usePathname } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { MessageType } from '@/ai';
 import { useAssets } from '@/core/balance';
-import { selectedTopicAtom, store } from '@/core/state';
+import { selectedTopicAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import type { SubmitOptions } from '../../session/types';
 import type { ChatBarProps } from '../types';

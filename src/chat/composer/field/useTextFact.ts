@@ -1,5 +1,6 @@
-import { useAtomValue, type PrimitiveAtom } from 'jotai';
+import type { PrimitiveAtom } from 'jotai';
 import { selectAtom } from 'jotai/utils';
+import { useAtomValue } from '@/core/state';
 
 /**
  * What a part of the composer needs to know of the text. It is drawn again only when that changes,

@@ -1,6 +1,5 @@
-import { useAtom } from 'jotai';
 import { sensorTrack } from '@/core/analytics';
-import { favoriteVoiceTextVisibilityAtom } from '@/core/state';
+import { favoriteVoiceTextVisibilityAtom, useAtom } from '@/core/state';
 import type { FavoriteItem } from '@/model';
 
 /** Where a favorite comes from, for the statistics. */

@@ -1,6 +1,5 @@
 import { router } from 'expo-router';
-import { useAtomValue } from 'jotai';
-import { accountAtom, store } from '@/core/state';
+import { accountAtom, store, useAtomValue } from '@/core/state';
 import { useRouteParams } from '@/core/routes';
 import type { FavoriteItem } from '@/model';
 

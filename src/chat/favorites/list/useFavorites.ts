@@ -1,10 +1,9 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useFocusEffect } from 'expo-router';
-import { useAtomValue } from 'jotai';
 import { useCallback, useMemo, useRef } from 'react';
 import { useProfile } from '@/core/profile';
 import { queryKeys } from '@/core/query';
-import { contactsAtom } from '@/core/state';
+import { contactsAtom, useAtomValue } from '@/core/state';
 import {
   convertServerFavoriteToItem,
   getFavoritesByCurrentType,

@@ -1,7 +1,7 @@
-import { atom, useAtomValue } from 'jotai';
+import { atom } from 'jotai';
 import { useRef } from 'react';
 import { Image, View } from 'react-native';
-import { store } from '@/core/state';
+import { store, useAtomValue } from '@/core/state';
 import { captureView, type PictureSource } from '@/platform/view-capture';
 import { appIcon, toPicture, type AvatarItem } from './avatarItems';
 import { GroupAvatarGrid } from './GroupAvatarGrid';
@@ -85,7 +85,7 @@ export function createOffscreenGrid() {
   let number = 0;
 
   function OffscreenGrid() {
-    const drawing = useAtomValue(drawingAtom, { store });
+    const drawing = useAtomValue(drawingAtom);
     if (!drawing) return null;
     const { number, ...view } = drawing;
     return <OffscreenView key={number} {...view} />;

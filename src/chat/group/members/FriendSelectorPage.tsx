@@ -1,9 +1,9 @@
-import { useAtomValue, type PrimitiveAtom } from 'jotai';
+import type { PrimitiveAtom } from 'jotai';
 import { lazy, Suspense, useMemo } from 'react';
 import { View } from 'react-native';
 import { sensorTrack, type TrackProperties } from '@/core/analytics';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { contactsAtom, store } from '@/core/state';
+import { contactsAtom, store, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type PickedRole } from '@/model';
 import { loadPiece } from '@/platform/pieces';
 import { goBackOrToTabs, LoadingState, Navbar } from '@/ui/kit';

@@ -1,12 +1,11 @@
 import { useFocusEffect } from 'expo-router';
-import { useAtomValue } from 'jotai';
 import { useCallback } from 'react';
 import { View } from 'react-native';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { i18n } from '@/core/i18n';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useRouteParams } from '@/core/routes';
-import { getGroupById, groupsAtom, tempGroupMembersAtom } from '@/core/state';
+import { getGroupById, groupsAtom, tempGroupMembersAtom, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { isSourceDeleted } from '@/roles/contacts';
 import { useGroupAvatarAudit } from '../avatar/useGroupAvatarAudit';

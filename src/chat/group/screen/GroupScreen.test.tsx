@@ -8,7 +8,7 @@ import { picnic } from '../records/testing';
 import { GroupScreen } from './GroupScreen';
 
 jest.mock('expo-router', () => ({
-  useIsFocused: () => true,
+  useFocusEffect: jest.requireActual('react').useEffect,
   useNavigation: () => ({ isFocused: () => true }),
 }));
 

@@ -1,8 +1,7 @@
 import { router } from 'expo-router';
-import { useAtomValue } from 'jotai';
 import { useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { groupsAtom } from '@/core/state';
+import { groupsAtom, useAtomValue } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { EmptyState, ErrorState, LoadingState, Navbar } from '@/ui/kit';
 import { LostPicture } from '@/ui/pictures';

@@ -1,7 +1,6 @@
-import { useAtomValue } from 'jotai';
 import { useCallback, useMemo } from 'react';
 import { buildGroupTrackInfo } from '@/core/analytics';
-import { contactsAtom, pendingGroupMentionTextAtom, store } from '@/core/state';
+import { contactsAtom, pendingGroupMentionTextAtom, store, useAtomValue } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
 import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 import type { MessageItemHandlers } from '../../message/MessageItem';

@@ -1,17 +1,18 @@
-import { router, useIsFocused } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
 import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 
 /** Tells the user that another device has dismissed the open group, and leaves its empty screen. */
 export function useLeaveGoneGroup(isGone: boolean): void {
-  const isFocused = useIsFocused();
   const [{ isOutlived }] = useState(() => startSessionWork());
-  useEffect(() => {
-    // A sign-out takes all groups away.
-    if (!isGone || !isFocused || isOutlived()) return;
-    toast(i18n.t('该群聊已解散'));
-    router.dismissTo('/(tabs)');
-  }, [isGone, isFocused, isOutlived]);
+  useFocusEffect(
+    useCallback(() => {
+      // A sign-out takes all groups away.
+      if (!isGone || isOutlived()) return;
+      toast(i18n.t('该群聊已解散'));
+      router.dismissTo('/(tabs)');
+    }, [isGone, isOutlived]),
+  );
 }

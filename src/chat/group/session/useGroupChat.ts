@@ -1,7 +1,6 @@
-import { useAtomValue } from 'jotai';
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useAssets } from '@/core/balance';
-import { groupsAtom } from '@/core/state';
+import { groupsAtom, useAtomValue } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { useOwnsChats } from '@/store';
 import { updateRecognitionMessage } from '../../session/media/updateRecognitionMessage';

@@ -1,7 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
-import { getGroupById, groupsAtom, store } from '@/core/state';
+import { getGroupById, groupsAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { serveApi } from '@/session/testing';
 import { picnic } from '../records/testing';

@@ -1,5 +1,4 @@
-import { useAtomValue } from 'jotai';
-import { editModalAtom, store } from '@/core/state';
+import { editModalAtom, store, useAtomValue } from '@/core/state';
 import type { QuotedMessage } from '@/model';
 
 /** Which message the edit sheet is open for. */

@@ -1,4 +1,3 @@
-import { useAtomValue } from 'jotai';
 import { useState } from 'react';
 import {
   Keyboard,
@@ -14,7 +13,7 @@ import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
-import { favoritesAtom } from '@/core/state';
+import { favoritesAtom, useAtomValue } from '@/core/state';
 import { DANGER_TEXT, OverlayModal, RnBlurView, useChoice } from '@/ui/kit';
 import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';

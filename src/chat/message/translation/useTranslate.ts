@@ -1,6 +1,12 @@
-import { atom, useAtomValue } from 'jotai';
+import { atom } from 'jotai';
 import { useMemo } from 'react';
-import { configAtom, messageTranslationsAtom, store, translationStateAtom } from '@/core/state';
+import {
+  configAtom,
+  messageTranslationsAtom,
+  store,
+  translationStateAtom,
+  useAtomValue,
+} from '@/core/state';
 import { isSameLanguage } from '../../translation';
 import {
   clearTranslation,

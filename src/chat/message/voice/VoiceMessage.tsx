@@ -1,9 +1,9 @@
-import { atom, useAtomValue } from 'jotai';
+import { atom } from 'jotai';
 import { useMemo } from 'react';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { showVoiceTextAtom, store } from '@/core/state';
+import { showVoiceTextAtom, store, useAtomValue } from '@/core/state';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
 import { useRowActions } from '../actions/useRowActions';

@@ -1,5 +1,4 @@
-import { useAtomValue } from 'jotai';
-import { chatGlassEffectEnabledAtom } from '@/core/state';
+import { chatGlassEffectEnabledAtom, useAtomValue } from '@/core/state';
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 
 const isAvailable = isChatGlassEffectAvailable();

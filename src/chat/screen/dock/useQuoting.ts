@@ -1,6 +1,7 @@
-import { useAtom, type PrimitiveAtom } from 'jotai';
+import type { PrimitiveAtom } from 'jotai';
 import { useEffect } from 'react';
 import { useRemoteStickers } from '@/ai/stickers';
+import { useAtom } from '@/core/state';
 import type { LocalMessage, QuotedMessage } from '@/model';
 import { buildQuotedMessage } from '@/store';
 import type { ChatDock } from './useChatDock';

@@ -1,4 +1,3 @@
-import { useAtomValue } from 'jotai';
 import { useEffect } from 'react';
 import { i18n } from '@/core/i18n';
 import {
@@ -7,6 +6,7 @@ import {
   readStoredJson,
   STORAGE_KEYS,
   SyncStorage,
+  useAtomValue,
 } from '@/core/state';
 import { toast } from '@/platform/toast';
 

@@ -1,8 +1,7 @@
-import { useAtom } from 'jotai';
 import { useEffect, useRef } from 'react';
 import { FIXED_RED_PACKET_TURN_THRESHOLD } from '@/ai';
 import { getRedPacketActivity } from '@/ai/red-packets';
-import { fixedRedPacketTriggerAtom } from '@/core/state';
+import { fixedRedPacketTriggerAtom, useAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import { useRedPacketActivities } from '../../session/replies/redPacketActivities';
 

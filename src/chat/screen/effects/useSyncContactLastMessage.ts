@@ -1,10 +1,8 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { startSessionWork } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { getLastMessageInfo } from '@/roles/unread';
-import { readLocalPage } from '../../session/reading/localPages';
 import type { UseChatResult } from '../../session/types';
 
 type Preview = Pick<
@@ -38,13 +36,6 @@ function writePreview(id: string, preview: Preview): void {
   setContacts((contacts) => contacts.map((known) => (known.id === id ? next : known)));
 }
 
-/** The chat was left further up, and the role may have answered since. */
-async function previewNewest(id: string, userId: string, name?: string): Promise<void> {
-  const { isOutlived } = startSessionWork(id);
-  const newest = await readLocalPage(id).catch(() => []);
-  if (newest.length > 0 && !isOutlived()) writePreview(id, getPreview(newest, userId, name));
-}
-
 export type PreviewedChat = Pick<
   UseChatResult,
   'messages' | 'isInitialLoading' | 'loadMoreFailed' | 'hasNewer'
@@ -63,9 +54,4 @@ export function useSyncContactLastMessage(chat: PreviewedChat, userId: string, c
     // All roles are written at once, which must not hold up the bubble that is about to show.
     setTimeout(() => writePreview(id, getPreview(messages, userId, name)));
   }, [id, name, messages, userId, isKnown, language]);
-
-  useEffect(() => {
-    if (!id || !hasNewer) return undefined;
-    return () => void previewNewest(id, userId, name);
-  }, [id, name, userId, hasNewer]);
 }

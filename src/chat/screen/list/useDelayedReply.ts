@@ -1,6 +1,5 @@
-import { useAtomValue } from 'jotai';
 import { sensorTrack } from '@/core/analytics';
-import { configAtom } from '@/core/state';
+import { configAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import type { UseChatResult } from '../../session/types';
 

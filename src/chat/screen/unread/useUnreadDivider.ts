@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
-import { atom, useAtomValue } from 'jotai';
+import { atom } from 'jotai';
 import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
-import { store, unreadDividerCountAtom } from '@/core/state';
+import { store, unreadDividerCountAtom, useAtomValue } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { consumeUnread, getUnreadCount } from '@/roles/unread';
 import { resolveUnreadDividerMessageId } from './unreadDivider';

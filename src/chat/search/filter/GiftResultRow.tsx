@@ -1,8 +1,7 @@
 import { Image } from 'expo-image';
-import { useAtomValue } from 'jotai';
 import { Text, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { giftCodeToNameAtom } from '@/core/state';
+import { giftCodeToNameAtom, useAtomValue } from '@/core/state';
 import { getGiftImageAsset, getLocalizedGiftName } from '@/ui/gifts';
 import { ThemedText } from '@/ui/kit';
 import type { ChatGiftRecord } from '../content/giftRecords';

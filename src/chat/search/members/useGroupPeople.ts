@@ -1,5 +1,4 @@
-import { useAtomValue } from 'jotai';
-import { groupsAtom } from '@/core/state';
+import { groupsAtom, useAtomValue } from '@/core/state';
 import type { GroupMember } from '@/model';
 import { GROUP_SELF_MEMBER_ID } from '../../group/records/groupConstants';
 import type { ChatSearchContext } from '../data/useChatSearchContext';

@@ -130,6 +130,21 @@ it.each<[string, () => void, string[], number]>([
   chat.close();
 });
 
+it("keeps the answer to a role's transfer whole, whatever ends the app in the next moment", async () => {
+  const question = { ...packet, content: JSON.stringify(transferAction) };
+  await MessageRepository.insert('chat', question);
+  const answer: TransferAction = { ...transferAction, status: 'received' };
+  store.set(transferParamsAtom, {
+    transferAction: answer,
+    updatedOriginalMessage: { ...question, content: JSON.stringify(answer) },
+  });
+  expect(OfflineQueue.getQueue().map(({ type }) => type)).toEqual(['send', 'edit']);
+  await settle();
+  const stored = await MessageRepository.getMessages('chat');
+  expect(stored.map(({ content }) => readContent(content))).toEqual([answer, answer]);
+  expect(OfflineQueue.getQueue()).toEqual([]);
+});
+
 it('keeps what was said in a call until the role remembers it, through a restart too', async () => {
   const talk: CallParams = {
     ...call,

@@ -30,6 +30,8 @@ it('knows of a reply after a reload in the same moment, and knows of it once', a
   const first = restart();
   first.oweReply('chat', messages);
   const [known] = first.takeDueReplies('chat', messages);
+  first.oweReply('chat', messages);
+  expect(first.takeDueReplies('chat', messages)).toEqual([]);
   for (const { oweReply, readDueReplies, takeDueReplies } of [restart(), restart()]) {
     // The reload may have cut off the text's check, which is then made again.
     oweReply('chat', messages);

@@ -13,6 +13,8 @@ export interface DueReply {
   messageId: string;
   /** The job on the backend that writes it. It is paid for, so it is waited for and not repeated. */
   jobId?: string;
+  /** The campaign from which a red packet comes with it. */
+  redPacketActivityId?: string;
 }
 
 type ByChat = Record<string, DueReply[]>;
@@ -62,9 +64,12 @@ const newIds = new Set<string>();
 
 const isFree = ({ id }: DueReply): boolean => !idsInHand.has(id);
 
-/** The newest reply stands for all that the role was not asked about yet. */
+/**
+ * A message is owed one answer at a time, and the newest reply stands for all that the role was not
+ * asked about yet.
+ */
 function addReply(replies: DueReply[], reply: DueReply): DueReply[] {
-  if (replies.some((known) => isFree(known) && known.messageId === reply.messageId)) return replies;
+  if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
   return [...replies.filter((known) => known.jobId || !isFree(known)), reply];
 }
 
@@ -118,10 +123,16 @@ export async function takeUnansweredReplies(
   return due.filter((_, i) => !isAnswered[i]);
 }
 
-export const noteReplyJob = (chatId: string, id: string, jobId: string): void =>
+const note = (chatId: string, id: string, news: Partial<DueReply>): void =>
   change(chatId, (replies) =>
-    replies.map((reply) => (reply.id === id ? { ...reply, jobId } : reply)),
+    replies.map((reply) => (reply.id === id ? { ...reply, ...news } : reply)),
   );
+
+export const noteReplyJob = (chatId: string, id: string, jobId: string): void =>
+  note(chatId, id, { jobId });
+
+export const noteRedPacket = (chatId: string, id: string, redPacketActivityId: string): void =>
+  note(chatId, id, { redPacketActivityId });
 
 /** It is taken up again later. */
 export const putBackReply = (id: string): void => void idsInHand.delete(id);

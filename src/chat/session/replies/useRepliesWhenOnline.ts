@@ -10,6 +10,7 @@ import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { ownsChats, useOwnsChats } from '@/store';
 import {
+  noteRedPacket,
   noteReplyJob,
   oweReply,
   putBackReply,
@@ -88,13 +89,22 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
   return { handleGenerate, answerWaiting };
 }
 
+/** What was drawn once comes with the answer, whatever happens to the app until then. */
+function drawOnce(chatId: string, due: DueReply, question?: LocalMessage): string | undefined {
+  if (due.jobId || due.redPacketActivityId) return due.redPacketActivityId;
+  const drawn = drawRedPacket(question);
+  if (drawn) noteRedPacket(chatId, due.id, drawn);
+  return drawn;
+}
+
 async function answer(
   chat: OpenChat,
   generate: AIGeneration['handleGenerate'],
-  { id, jobId, messageId }: DueReply,
+  due: DueReply,
   options?: GenerateOptions,
 ): Promise<void> {
   const { chatId } = chat;
+  const { id, jobId, messageId } = due;
   const job: { state?: JobState } = {};
   let isOver = false;
   let isPutOff = false;
@@ -103,7 +113,8 @@ async function answer(
     const question = allMsgs.find((message) => message.id === messageId);
     const reply = await generate({
       allMsgs,
-      redPacketActivityId: jobId ? undefined : drawRedPacket(question),
+      questionId: messageId,
+      redPacketActivityId: drawOnce(chatId, due, question),
       ...options,
       ...(jobId && { jobId, bypassConcurrentGuard: true }),
       idempotencyKey: id,

@@ -2,6 +2,7 @@ import { deleteMessagesFromAllSources } from '@/ai';
 import { logger } from '@/core/diagnostics';
 import { getGroupFields, readContent, type LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
+import { storeEdit } from '@/store/sync';
 import { clearTranslation } from '../../translation/messageTranslations';
 import type { OpenChat } from '../OpenChat';
 import { changeShown } from './changeShown';
@@ -46,7 +47,7 @@ export async function editMessage(
     messages.map((message) => (message.id === messageId ? edit(message) : message)),
   );
   try {
-    await MessageRepository.updateContent(messageId, content, isLocal);
+    await storeEdit(chat.chatId, messageId, content, isLocal);
     const stored = chat.isSameSession() ? await MessageRepository.getById(messageId) : null;
     if (stored) await uploadMessage(chat, stored);
   } catch (error) {

@@ -1,7 +1,6 @@
 import { useFocusEffect } from 'expo-router';
-import { useAtom } from 'jotai';
 import { useCallback, useEffect } from 'react';
-import { currentPlayingCustomVoiceAtom, store } from '@/core/state';
+import { currentPlayingCustomVoiceAtom, store, useAtom } from '@/core/state';
 import { setAudioMode, useAudioPlayer, voicePlaybackChannel } from '@/platform/audio';
 
 /** A sound of the cloning screen, which pauses when the other one plays or the screen is covered. */

@@ -1,12 +1,11 @@
 import { useNavigation } from 'expo-router';
-import { useAtomValue } from 'jotai';
 import { useEffect, useRef } from 'react';
 import { hasMoreThan } from '@/core/balance';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
-import { oneAtATime, store, transferParamsAtom } from '@/core/state';
+import { oneAtATime, store, transferParamsAtom, useAtomValue } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { tellSilentFailure } from '../../tellSilentFailure';
@@ -23,7 +22,7 @@ interface NewTransfer {
 const sending = oneAtATime();
 
 /** The page that was opened last, which may be another one than that which sends. */
-let newestPage: { isFocused: () => boolean } | undefined;
+let newestPage: { contactId?: string; isFocused: () => boolean } | undefined;
 
 /** Whether the note may be sent. The user reads why not. */
 async function isApproved(note: string): Promise<boolean> {
@@ -44,8 +43,8 @@ export function useSendTransfer({ contactId, amount, note }: NewTransfer) {
   const isSent = useRef(false);
   const isSending = useAtomValue(sending.isRunningAtom);
   useEffect(() => {
-    newestPage = navigation;
-  }, [navigation]);
+    newestPage = { contactId, isFocused: () => navigation.isFocused() };
+  }, [navigation, contactId]);
 
   /** Answers whether the chat has it. */
   async function send(): Promise<boolean> {
@@ -72,7 +71,7 @@ export function useSendTransfer({ contactId, amount, note }: NewTransfer) {
     });
     // Who has left meanwhile is where they want to be.
     // eslint-disable-next-line house/no-late-steps -- A page that was opened again leaves, too.
-    if (newestPage?.isFocused()) returnToChat(contactId);
+    if (newestPage?.contactId === contactId && newestPage.isFocused()) returnToChat(contactId);
     return true;
   }
 

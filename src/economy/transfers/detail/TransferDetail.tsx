@@ -47,7 +47,7 @@ export function TransferDetail() {
   const { contact } = useContact(contactId ?? '');
   const { id, uid2 } = useProfile().profile;
   const { message, transfer, isLoading } = useTransferMessage(messageId);
-  const { given, handleResponse } = useAnswerTransfer({ contact, message, transfer });
+  const { given, isBusy, handleResponse } = useAnswerTransfer({ contact, message, transfer });
   const isSender = isOwnId(transfer?.transferRoleId, id, uid2);
   const isReceiver = isOwnId(transfer?.receiverRoleId, id, uid2);
   usePageView(contact, transfer?.amount, isSender);
@@ -96,12 +96,12 @@ export function TransferDetail() {
             <View className="gap-2 px-6 pt-2">
               <GradientButton
                 text={t('收款')}
-                disabled={given !== undefined}
+                disabled={isBusy}
                 slot={given === 'received' ? <ThemedActivityIndicator /> : null}
                 onPress={() => void handleResponse('received')}
               />
               <Button
-                disabled={given !== undefined}
+                disabled={isBusy}
                 className="min-h-11 self-center px-4"
                 onPress={() => void handleResponse('rejected')}
               >

@@ -64,18 +64,18 @@ const readHandOver = () => {
 };
 
 it('takes the answer, and on another device the one that was given before', async () => {
-  expect(await answerTransfer({ id: 'noa', cid }, message, transfer, 'received')).toBe(true);
+  expect(await answerTransfer({ cid }, message, transfer, 'received')).toBe(true);
   expect(readHandOver()).toEqual(['received', 'received', undefined]);
 
   const content = store.get(transferParamsAtom)!.transferAction;
   const edit = { cid, clientMessageId: 'm', content };
   await client.call('PUT', '/v1/chat/messages/manage/edit', edit);
-  expect(await answerTransfer({ id: 'noa', cid }, message, transfer, 'rejected')).toBe(false);
+  expect(await answerTransfer({ cid }, message, transfer, 'rejected')).toBe(false);
   expect(readHandOver()).toEqual(['received', 'received', true]);
 });
 
 it('goes on without the server', async () => {
   apiClient.setEnv('http://127.0.0.1:1');
-  expect(await answerTransfer({ id: 'noa', cid }, message, transfer, 'rejected')).toBe(true);
+  expect(await answerTransfer({ cid }, message, transfer, 'rejected')).toBe(true);
   expect(readHandOver()).toEqual(['rejected', 'rejected', undefined]);
 });

@@ -1,17 +1,18 @@
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { changeRole, store, transferParamsAtom } from '@/core/state';
+import { store, transferParamsAtom } from '@/core/state';
 import type { Contact, LocalMessage, TransferAction } from '@/model';
 import { toast } from '@/platform/toast';
-import { applyPendingMessagesUpdate } from '@/roles/contacts/pendingMessages';
-import { MessageRepository, shouldUseDatabase } from '@/store';
 import { findOtherAnswer } from './findOtherAnswer';
 
 export type TransferAnswer = 'received' | 'rejected';
 
-/** Accepts or returns a role's transfer and hands that to the chat. Answers whether it was new. */
+/**
+ * Accepts or returns a role's transfer and hands that to the chat, which sees to all of it in the
+ * same moment: a reload finds everything done, or nothing. Answers whether it was new.
+ */
 export async function answerTransfer(
-  { id: contactId, cid }: Pick<Contact, 'id' | 'cid'>,
+  { cid }: Pick<Contact, 'cid'>,
   message: LocalMessage,
   transfer: TransferAction,
   status: TransferAnswer,
@@ -20,22 +21,9 @@ export async function answerTransfer(
   const other = await findOtherAnswer(cid, message);
   if (session !== getSessionGeneration()) return false;
   const transferAction = other ?? { ...transfer, status, responseTime: Date.now() };
-  const content = JSON.stringify(transferAction);
-
-  changeRole(contactId, (role) =>
-    applyPendingMessagesUpdate(role, 'pendingTransferMessages', {
-      type: 'delete',
-      deleted: [message],
-    }),
-  );
-  if (shouldUseDatabase(contactId)) {
-    // The chat writes it once more.
-    await MessageRepository.updateContent(message.id, content, Boolean(other)).catch(() => {});
-    if (session !== getSessionGeneration()) return false;
-  }
   store.set(transferParamsAtom, {
     transferAction,
-    updatedOriginalMessage: { ...message, content },
+    updatedOriginalMessage: { ...message, content: JSON.stringify(transferAction) },
     ...(other && { skipServerSync: true }),
   });
   if (other) toast(i18n.t(other.status === 'received' ? '已收款' : '已退还'));

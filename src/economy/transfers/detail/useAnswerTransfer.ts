@@ -1,7 +1,7 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { hasMoreThan } from '@/core/balance';
-import { oneAtATime } from '@/core/state';
+import { oneAtATime, useAtomValue } from '@/core/state';
 import type { Contact, LocalMessage, TransferAction } from '@/model';
 import { useScreenWork } from '@/ui/kit';
 import { returnToChat } from '../returnToChat';
@@ -19,15 +19,14 @@ interface OpenedTransfer {
 /** Takes the user's answer, once, and goes back to the chat. */
 export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer) {
   const begin = useScreenWork();
-  const isAnswered = useRef(false);
   const [given, setGiven] = useState<TransferAnswer>();
+  const isAnswering = useAtomValue(answering.isRunningAtom);
 
   const answer = async (status: TransferAnswer) => {
-    if (!contact || !message || !transfer || isAnswered.current) return;
+    if (!contact || !message || !transfer) return;
     const work = begin();
     setGiven(status);
     if (!(await hasMoreThan())) return setGiven(undefined);
-    isAnswered.current = true;
     if (await answerTransfer(contact, message, transfer, status)) {
       sensorTrack.click('button_click', {
         content_info: { title: status === 'received' ? 'receive' : 'refund' },
@@ -37,7 +36,10 @@ export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer
     work.ifHere(() => returnToChat(contact.id));
   };
   return {
+    /** This answer is under way, or has been given. */
     given,
+    /** Another page may still be at it. */
+    isBusy: isAnswering || given !== undefined,
     handleResponse: (status: TransferAnswer) => answering.run(() => answer(status)),
   };
 }

@@ -47,7 +47,7 @@ const reply = (value: object) =>
 test.each([
   ['the minutes are there', own(220), {}, own(0, 30), DONE],
   ['they come later', own(220), {}, own(0), DELAYED],
-  ['the refresh fails', own(220), {}, noAnswer, DELAYED],
+  ['the refresh fails', own(220), {}, noAnswer, DONE],
   ['nobody knows the balance', noAnswer, {}, own(0, 30), DONE],
   ['the answer is lost', own(500, 5), noAnswer, own(280, 35), DONE],
   ['the server may still be busy with it', own(500, 5), noAnswer, own(500, 5), UNCLEAR],

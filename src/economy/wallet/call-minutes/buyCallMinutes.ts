@@ -28,11 +28,12 @@ export async function buyCallMinutes(product: TrtcStoreProduct): Promise<void> {
     toast.error(order.words, progress);
   } else {
     sensorTrack.track('consume_success', { payment_info });
-    if (getAvailableCallMinutes(order.asset) > 0) {
+    // On a slow line nobody knows the minutes yet, but the server has said that they are bought.
+    if (order.asset && getAvailableCallMinutes(order.asset) <= 0) {
+      toast.error(i18n.t('购买成功，但时长到账延迟，请稍后刷新重试'), progress);
+    } else {
       const values = { count: product.callMinutes };
       toast.success(i18n.t('购买成功，{{count}}分钟通话时长已到账~', values), progress);
-    } else {
-      toast.error(i18n.t('购买成功，但时长到账延迟，请稍后刷新重试'), progress);
     }
   }
 }

@@ -1,6 +1,5 @@
-import { useAtomValue } from 'jotai';
 import { useCallback, useState } from 'react';
-import { oneAtATime, store } from '@/core/state';
+import { oneAtATime, store, useAtomValue } from '@/core/state';
 
 /** Whoever leaves the page while it pays must not pay again on the next one. */
 const purchase = oneAtATime();

@@ -1,8 +1,8 @@
-import { useAtomValue } from 'jotai';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
+import { useAtomValue } from '@/core/state';
 import { Coin } from '@/ui/icons';
 import { GradientButton, ThemedText } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';

@@ -1,7 +1,6 @@
-import { useAtomValue } from 'jotai';
 import { useMemo } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import { giftCartAtom } from '@/core/state';
+import { giftCartAtom, useAtomValue } from '@/core/state';
 import { useGiftList } from '../../catalogue/useGiftList';
 import { addGiftToCart, setGiftQuantity } from '../addGiftToCart';
 import { toCartRows } from './cartRows';

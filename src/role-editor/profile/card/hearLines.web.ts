@@ -1,9 +1,10 @@
 import type { TextProps } from 'react-native';
-import { ROLE_PROFILE_CARD } from '../cardGeometry';
 
 /** Browsers name no lines, but they tell where each character stands. */
 function readLines(element: Element, most: number): string[] {
   const { top } = element.getBoundingClientRect();
+  // It grows with the size that the browser's user has chosen for texts.
+  const lineHeight = parseFloat(getComputedStyle(element).lineHeight);
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   const range = document.createRange();
   const lines = [''];
@@ -15,7 +16,7 @@ function readLines(element: Element, most: number): string[] {
       range.setEnd(node, (start += character.length));
       const place = range.getBoundingClientRect();
       const middle = place.top + place.height / 2 - top;
-      const isBelow = middle > lines.length * ROLE_PROFILE_CARD.bodyLineHeight;
+      const isBelow = middle > lines.length * lineHeight;
       if (character === '\n' || isBelow) lines.push('');
       if (character !== '\n') lines[lines.length - 1] += character;
       if (lines.length > most) return lines;

@@ -1,12 +1,11 @@
 import { router } from 'expo-router';
-import { useAtom } from 'jotai';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { Path } from 'react-native-svg';
 import { sensorTrack } from '@/core/analytics';
-import { groupCreateEntryRedDotSeenAtom } from '@/core/state';
+import { groupCreateEntryRedDotSeenAtom, useAtom } from '@/core/state';
 import { IndexCreateGroupIcon, IndexCreateIcon } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
 import { afterModal, COLUMN_WIDTH, OverlayModal } from '@/ui/kit';

@@ -1,8 +1,7 @@
-import { useAtomValue } from 'jotai';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { useProfile } from '@/core/profile';
-import { contactsAtom } from '@/core/state';
+import { contactsAtom, useAtomValue } from '@/core/state';
 import { device } from '@/platform/device';
 import { useMigrationManager } from '@/store/migration';
 

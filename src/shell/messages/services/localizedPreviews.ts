@@ -1,8 +1,7 @@
-import { useAtomValue } from 'jotai';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EVENTS, listen } from '@/core/events';
-import { contactsAtom } from '@/core/state';
+import { contactsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import { isDatabaseInitialized } from '@/store';
 import { refreshPreviews } from './refreshPreviews';

@@ -48,4 +48,6 @@ test('the answer to which the reader has not scrolled is in the list when the ch
   });
   act(() => store.set(activeChatContactIdAtom, null));
   await waitFor(() => expect(getPreview()).toBe('Lovely!'));
+  // The widget on the home screen shows what roles have said.
+  expect(getContacts()[0]?.lastAssistantMessage?.lastMessage).toBe('Lovely!');
 });

@@ -10,12 +10,16 @@ const ENOUGH = 20;
 const isEmpty = ({ lastMessageType }: { lastMessageType?: string }): boolean =>
   lastMessageType === 'text_empty';
 
+type Preview = LastMessageInfo & Pick<Contact, 'lastAssistantMessage'>;
+
 /** What the device's messages make of a chat's preview; nothing when they have no say in it. */
-async function readPreview(contact: Contact): Promise<LastMessageInfo | undefined> {
+async function readPreview(contact: Contact): Promise<Preview | undefined> {
   try {
     const messages = await MessageRepository.getMessages(contact.id, { limit: ENOUGH });
-    const { lastMsg } = getLastMessageInfo(messages, { contact });
-    return lastMsg && isEmpty(lastMsg) && !isEmpty(contact) ? undefined : lastMsg;
+    const { lastMsg, lastAssistantMsg } = getLastMessageInfo(messages, { mode: 'both', contact });
+    if (!lastMsg || (isEmpty(lastMsg) && !isEmpty(contact))) return undefined;
+    const hasAnswer = lastAssistantMsg && !isEmpty(lastAssistantMsg);
+    return { ...lastMsg, ...(hasAnswer && { lastAssistantMessage: lastAssistantMsg }) };
   } catch (error) {
     const details = { contactId: contact.id, error };
     logger.warning('[messages] refresh last message failed', details);
@@ -24,17 +28,12 @@ async function readPreview(contact: Contact): Promise<LastMessageInfo | undefine
 }
 
 /** The same contact when its preview reads as before. */
-function withPreview(contact: Contact, preview: LastMessageInfo): Contact {
-  const { lastMessage, lastMessageRole, lastMessageType } = preview;
-  const lastMessageTime = preview.lastMessageTime ?? contact.lastMessageTime;
-  const isSame =
-    lastMessage === contact.lastMessage &&
-    lastMessageRole === contact.lastMessageRole &&
-    lastMessageType === contact.lastMessageType &&
-    lastMessageTime === contact.lastMessageTime;
-  return isSame
-    ? contact
-    : { ...contact, lastMessage, lastMessageRole, lastMessageType, lastMessageTime };
+function withPreview(contact: Contact, preview: Preview): Contact {
+  const names = Object.keys(preview) as (keyof Preview)[];
+  const isSame = names.every(
+    (name) => JSON.stringify(preview[name]) === JSON.stringify(contact[name]),
+  );
+  return isSame ? contact : { ...contact, ...preview };
 }
 
 interface Refresh {

@@ -1,6 +1,5 @@
-import { useAtom } from 'jotai';
 import { useEffect } from 'react';
-import { configAtom } from '@/core/state';
+import { configAtom, useAtom } from '@/core/state';
 
 /** Only the immediate reply is still offered; earlier versions stored others. */
 export function useReplyModeReset(): void {

@@ -1,8 +1,8 @@
 import { usePathname } from 'expo-router';
-import { atom, useAtomValue } from 'jotai';
+import { atom } from 'jotai';
 import { useLayoutEffect } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { store } from '@/core/state';
+import { store, useAtomValue } from '@/core/state';
 import { useHeaderPlace } from '../headerPlace';
 
 /** Here the newest words stand at the lower end. */

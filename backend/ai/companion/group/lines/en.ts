@@ -8,6 +8,13 @@ export const en: GroupLines = {
     'Same here. | Only louder.',
     'I second that.',
   ],
+  support: [
+    'I am here too.',
+    'You are not alone with this.',
+    'Take your time. | We are all here.',
+    'I am listening, too.',
+    'Whatever you need.',
+  ],
   asked: [
     'I wanted to ask that too, {name}.',
     '{name} said what I was thinking.',

@@ -8,6 +8,8 @@ type Five = [string, string, string, string, string];
 export interface GroupLines {
   /** Joins what others have said to the user. */
   add: Five;
+  /** The same, to somebody who has a hard time. */
+  support: Five;
   /** Another role has asked the user something, and what that one says to it. */
   asked: Five;
   toAsked: Five;

@@ -8,6 +8,13 @@ export const id: GroupLines = {
     'Sama. | Cuma lebih keras.',
     'Aku setuju.',
   ],
+  support: [
+    'Aku juga di sini.',
+    'Kamu tidak sendirian menghadapi ini.',
+    'Pelan-pelan saja. | Kami semua di sini.',
+    'Aku juga mendengarkan.',
+    'Apa pun yang kamu butuhkan.',
+  ],
   asked: [
     'Aku juga mau tanya itu, {name}.',
     '{name} mengatakan yang kupikirkan.',

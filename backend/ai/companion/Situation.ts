@@ -1,0 +1,33 @@
+import type { Hearing, Phrasebook } from './phrases';
+
+/** What the companion understands of a job. */
+export interface Situation {
+  system: string;
+  /** The language that the role speaks, and the one in which the user has just written. */
+  phrases: Phrasebook;
+  hearing: Hearing;
+  /** What the user has written since the role last spoke, message by message. */
+  messages: string[];
+  /** The same as one text. */
+  words: string;
+  /** What the role has said before. */
+  said: string;
+  name: string;
+  userName: string;
+  /** The user's time of day, as "21:05". */
+  time: string;
+  /** Sentences about the role that it can say itself. */
+  facts: string[];
+  /** Phrases that the role likes to use. */
+  habits: string[];
+  /** What the user has told before, sentence by sentence, the newest first. */
+  told: string[];
+  /** The role has asked something, and these messages may answer it. */
+  hasAsked: boolean;
+  /** The talk is about something that hurts or frightens the user. */
+  isHeavy: boolean;
+  /** The role can say the user's words again. */
+  canEcho: boolean;
+  /** The user has just given the chat other bubbles. */
+  hasNewBubbles: boolean;
+}

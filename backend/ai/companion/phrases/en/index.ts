@@ -1,0 +1,88 @@
+import { swapWords } from '../phrasebook';
+import type { Phrasebook } from '../phrasebook';
+import { hearing } from './hearing';
+import { lines } from './lines';
+import { occasions } from './occasions';
+import { remarks } from './remarks';
+import { subjects } from './subjects';
+
+/** "You" is "I" where a clause begins, and "me" elsewhere. */
+const fromYou = (before: string) =>
+  /(^|[,.;:]|\b(and|but|or|because|when|that|if|while|so|what|where|how|than|until|think|know))\s*$/i.test(
+    before,
+  )
+    ? 'I'
+    : 'me';
+
+export const en: Phrasebook = {
+  hearing,
+  answers: { ...remarks, ...subjects },
+  ...lines,
+  ...occasions,
+  facts: {
+    self: /./,
+    work: /^I (am the|draw|host|run|study|repair|tune|look after|am captain)|\b(work|job|conductor|detective|nurse)\b/i,
+    home: /\b(live|floor|flat|home|house|town|inn)\b/i,
+    origin: /\b(grew up|born|island|were nine|was nine)\b/i,
+    pets: /\b(cat|dogs?|pet|goose)\b/i,
+    family: /\b(sister|brother|married|parents|family|twin)\b/i,
+    food: /\b(cook|soup|coffee|cereal|bread|pancakes|bun|marmalade|tomatoes)\b/i,
+    music: /\b(cello|piano|records|band|recordings|radio|hum)\b/i,
+    hobbies: /\b(learning|collect|repair|cycle|list|built|sundays|swim|chess|keep a tin)\b/i,
+  },
+  comma: ', ',
+  turnAround: (words) =>
+    swapWords(words.replaceAll('’', "'"), {
+      "i'm": 'you are',
+      'i am': 'you are',
+      "i've": 'you have',
+      "i'll": 'you will',
+      "i'd": 'you would',
+      'i was': 'you were',
+      i: 'you',
+      me: 'you',
+      my: 'your',
+      mine: 'yours',
+      myself: 'yourself',
+      we: 'you',
+      us: 'you',
+      our: 'your',
+      "you're": 'I am',
+      "you've": 'I have',
+      "you'll": 'I will',
+      "you'd": 'I would',
+      'you are': 'I am',
+      'you were': 'I was',
+      you: fromYou,
+      your: 'my',
+      yours: 'mine',
+      yourself: 'myself',
+    }),
+  toFirstPerson: (sentence) =>
+    /\byou(r|rself)?\b/i.test(sentence)
+      ? swapWords(sentence, {
+          'you are': 'I am',
+          'you were': 'I was',
+          // "You get up at four and are awake at nine."
+          'and are': 'and am',
+          'and were': 'and was',
+          you: fromYou,
+          your: 'my',
+          yours: 'mine',
+          yourself: 'myself',
+        })
+      : swapWords(sentence.replace(/^(she|he) (\w+[^s\W])s\b/i, 'I $2'), {
+          'she is': 'I am',
+          'he is': 'I am',
+          'she has': 'I have',
+          'he has': 'I have',
+          'she was': 'I was',
+          'he was': 'I was',
+          she: 'I',
+          he: 'I',
+          her: 'my',
+          his: 'my',
+          herself: 'myself',
+          himself: 'myself',
+        }),
+};

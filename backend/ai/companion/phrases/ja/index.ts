@@ -1,0 +1,27 @@
+import type { Phrasebook } from '../phrasebook';
+import { hearing } from './hearing';
+import { lines } from './lines';
+import { occasions } from './occasions';
+import { remarks } from './remarks';
+import { subjects } from './subjects';
+
+export const ja: Phrasebook = {
+  hearing,
+  answers: { ...remarks, ...subjects },
+  ...lines,
+  ...occasions,
+  facts: {
+    self: /./,
+    work: /描いている|番組をやって|パン屋|獣医|研究して|船長|時計を直して|車掌|宿をやって|ロボット|探偵|看護師|調律|庭を世話/,
+    home: /住んで|四階|住みつい|町/,
+    origin: /育って|九歳|生まれ|五代/,
+    pets: /猫|犬|パン種|ガチョウ/,
+    family: /姉|弟|妻|両親|親友|祖母/,
+    food: /スープ|料理|コーヒー|パン|シリアル|マーマレード|ホットケーキ|トマト/,
+    music: /チェロ|レコード|バンド|ラジオ|音を集め|ピアノ|鼻歌/,
+    hobbies: /習って|集めて|直している|自転車|リスト|作って|泳ぐ|チェス|ためて/,
+  },
+  comma: '、',
+  turnAround: (words) => `「${words}」`,
+  toFirstPerson: (sentence) => sentence.replace(/あなた|君|彼女|彼/g, '私'),
+};

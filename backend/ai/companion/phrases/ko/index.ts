@@ -1,0 +1,27 @@
+import type { Phrasebook } from '../phrasebook';
+import { hearing } from './hearing';
+import { lines } from './lines';
+import { occasions } from './occasions';
+import { remarks } from './remarks';
+import { subjects } from './subjects';
+
+export const ko: Phrasebook = {
+  hearing,
+  answers: { ...remarks, ...subjects },
+  ...lines,
+  ...occasions,
+  facts: {
+    self: /./,
+    work: /그려|진행해|빵집을 해|수의사|연구해|선장|시계를 고쳐|차장|여관|로봇|탐정|간호사|조율|정원을/,
+    home: /살아|살고|4층|마을/,
+    origin: /자라서|아홉 살|태어|5대째/,
+    pets: /고양이|강아지|개 세|발효종|거위/,
+    family: /누나|동생|아내|부모|친구|할머니/,
+    food: /수프|요리|커피|빵|시리얼|유자청|팬케이크|토마토/,
+    music: /첼로|레코드|밴드|라디오|소리|피아노|콧노래/,
+    hobbies: /배우는데|모으|고치|자전거|목록|만들|수영|체스/,
+  },
+  comma: ', ',
+  turnAround: (words) => `"${words}"`,
+  toFirstPerson: (sentence) => sentence.replace(/당신은|너는|그녀는|그는/g, '나는'),
+};

@@ -1,0 +1,53 @@
+import { clearTimeout, now, pause, setInterval, setTimeout } from './node';
+
+/** What comes later than this, in milliseconds, is not the answer to a press. */
+const SOON = 300;
+/** One thing leads to another, but something may also tick for ever. */
+const STEPS = 8;
+
+type Work = (...args: unknown[]) => void;
+
+/** The timers of the phone's engine, and a way to wait for what the app is about to do. */
+export function createTimers() {
+  const timers = new Map<number, NodeJS.Timeout>();
+  const soon = new Set<number>();
+  let last = 0;
+
+  const begin = (work: Work, delay = 0, ...args: unknown[]): number => {
+    const id = ++last;
+    const run = () => {
+      soon.delete(id);
+      work(...args);
+    };
+    timers.set(id, setTimeout(run, delay));
+    if (delay <= SOON) soon.add(id);
+    return id;
+  };
+  const repeat = (work: Work, delay?: number, ...args: unknown[]): number => {
+    timers.set(++last, setInterval(work, delay, ...args));
+    return last;
+  };
+  const clear = (id: number): void => {
+    clearTimeout(timers.get(id));
+    timers.delete(id);
+    soon.delete(id);
+  };
+
+  return {
+    globals: {
+      setTimeout: begin,
+      clearTimeout: clear,
+      setInterval: repeat,
+      clearInterval: clear,
+      requestAnimationFrame: (work: (time: number) => void) => begin(() => work(now()), 16),
+      cancelAnimationFrame: clear,
+    },
+    /** Waits until the app has done what it was about to do, and what that led to. */
+    async settle(): Promise<void> {
+      for (let step = 0; step < STEPS && soon.size > 0; step += 1) {
+        const due = [...soon];
+        while (due.some((id) => soon.has(id))) await pause(10);
+      }
+    },
+  };
+}
