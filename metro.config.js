@@ -17,11 +17,12 @@ const UNUSED = [
 ];
 
 const drawing = path.join(__dirname, 'src', 'platform', 'drawing');
-/** What browsers have in a quicker form. */
-const QUICKER = {
-  'react-native-css-interop/jsx-runtime': path.join(drawing, 'jsxRuntime.ts'),
-  '@babel/runtime/helpers/objectSpread2': path.join(drawing, 'spread.js'),
-};
+/** What libraries get from the app itself in browsers: who asks, for what, and what is there. */
+const OWN = [
+  [/./, /^react-native-css-interop\/jsx-runtime$/, 'jsxRuntime.ts'],
+  [/./, /^@babel\/runtime\/helpers\/objectSpread2$/, 'spread.js'],
+  [/[\\/]flash-list[\\/]/, /\/measureLayout$/, 'measureLayout.ts'],
+].map(([askers, wanted, file]) => [askers, wanted, path.join(drawing, file)]);
 
 const { resolveRequest } = config.resolver;
 config.resolver.resolveRequest = (context, name, platform) => {
@@ -29,9 +30,9 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (UNUSED.some(([askers, unused]) => unused.test(name) && askers.test(asker))) {
     return { type: 'empty' };
   }
-  if (platform === 'web' && Object.hasOwn(QUICKER, name) && !asker.startsWith(drawing)) {
-    return { type: 'sourceFile', filePath: QUICKER[name] };
-  }
+  const isOpen = platform === 'web' && !asker.startsWith(drawing);
+  const own = isOpen && OWN.find(([askers, wanted]) => wanted.test(name) && askers.test(asker));
+  if (own) return { type: 'sourceFile', filePath: own[2] };
   return (resolveRequest ?? context.resolveRequest)(context, name, platform);
 };
 

@@ -138,7 +138,7 @@ export function createReactNative(
     KeyboardObserver: listened,
     DeviceEventManager: { invokeDefaultBackPressHandler: quiet },
     ImageLoader: {
-      getSize: async () => [100, 100],
+      getSize: async () => (platform === 'ios' ? [100, 100] : { width: 100, height: 100 }),
       getSizeWithHeaders: async () => ({ width: 100, height: 100 }),
       prefetchImage: async () => true,
       queryCache: async () => ({}),

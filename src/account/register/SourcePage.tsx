@@ -5,7 +5,7 @@ import { updateUtmSource } from '@/core/profile';
 import { queryClient, queryKeys } from '@/core/query';
 import { startOver } from '@/session';
 import { Link } from '@/ui/icons';
-import { Button, ThemedInput, ThemedText } from '@/ui/kit';
+import { ThemedInput, ThemedText } from '@/ui/kit';
 import { endRegistration } from './registration';
 import { OPTIONS, type SourceOption } from './sourceOptions';
 import { PencilSign } from './sourceIcons';

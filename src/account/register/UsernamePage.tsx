@@ -6,7 +6,7 @@ import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
 import { useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { Button, DANGER_TEXT, ThemedInput, ThemedText } from '@/ui/kit';
+import { DANGER_TEXT, ThemedInput, ThemedText } from '@/ui/kit';
 import { API_TOAST } from '../auth/failures';
 import { UserNameMaxLength } from '../profile';
 import { ProceedButton } from '../sign-in/ProceedButton';

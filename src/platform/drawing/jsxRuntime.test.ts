@@ -1,8 +1,11 @@
 /** @jest-environment node */
 import type { ReactElement } from 'react';
-import { renderToStaticMarkup } from 'react-dom/server';
 import { Text, View } from 'react-native';
 import { jsx } from './jsxRuntime';
+
+const { renderToStaticMarkup } = require('react-dom/server') as {
+  renderToStaticMarkup: (element: ReactElement) => string;
+};
 
 const draw = (element: unknown) =>
   renderToStaticMarkup(element as ReactElement)

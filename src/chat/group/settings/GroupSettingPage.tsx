@@ -5,6 +5,7 @@ import { ScrollView, View } from 'react-native';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { useRouteParams } from '@/core/routes';
+import { store, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { toast } from '@/platform/toast';
 import { BottomSafeAreaView, goBackOrToTabs, Navbar } from '@/ui/kit';
@@ -54,6 +55,11 @@ function Settings({ group }: { group: ChatGroup }) {
       content_info: { content, ...(type && { type }) },
       group_info: groupInfo,
     });
+  const invite = () => {
+    track('invite_members');
+    store.set(tempGroupMembersAtom, []);
+    router.push({ pathname: '/chat/group/select-members', params: { groupId: id } });
+  };
   const clearing = useConfirmedWork(async ({ ifHere }) => {
     track('clear_chat_history');
     if (!(await clearGroupHistory(id))) return;
@@ -81,7 +87,7 @@ function Settings({ group }: { group: ChatGroup }) {
       {background ? <SettingsBackdrop background={background} /> : null}
       <Navbar transparent transparentAtAndroid title={t('群聊设置')} />
       <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
-        <GroupMemberGrid members={group.members} />
+        <GroupMemberGrid members={group.members} onInvite={invite} />
         <RowCard {...card}>
           <GroupIdentityRow {...row} />
         </RowCard>

@@ -28,7 +28,7 @@ const textOf = (value: unknown): string | undefined =>
 
 const Sender = ({ children }: { children: string }) => (
   <ThemedText type="sm" numberOfLines={1} className="shrink font-bold text-text/80" style={LINE}>
-    {`${children}：`}
+    {children}
   </ThemedText>
 );
 
@@ -48,6 +48,7 @@ export function QuotedMessageContent({
   const { t } = useTranslation();
   const { colors } = useThemeContext();
   const { type, senderName, previewText, duration, contentUnavailable } = quotedMessage;
+  const sender = `${senderName}${t('：')}`;
   const muted = rgbToHex(colors.textMuted);
   const picture = resolvedImageUri ?? textOf(quotedMessage.imageUri);
 
@@ -61,7 +62,7 @@ export function QuotedMessageContent({
   if (type === 'gift') {
     const isOpened = quotedMessage.giftAction === 'open';
     return (
-      <Labelled sender={senderName}>
+      <Labelled sender={sender}>
         <Image
           source={getGiftQuoteImageSource(
             textOf(quotedMessage.giftCode),
@@ -80,7 +81,7 @@ export function QuotedMessageContent({
   }
   if (PICTURES.includes(type) && picture) {
     return (
-      <Labelled sender={senderName}>
+      <Labelled sender={sender}>
         <ImageWithPreview
           source={files.toLoadableUri(picture)}
           style={{ width: PICTURE_HEIGHT, height: PICTURE_HEIGHT, borderRadius: 6 }}
@@ -92,7 +93,7 @@ export function QuotedMessageContent({
   }
   if (isVoiceQuote(quotedMessage) && duration) {
     return (
-      <Labelled sender={senderName}>
+      <Labelled sender={sender}>
         <VoiceGlyph isPlaying={isVoicePlaying} color={muted} size={14} waveHeight={14} />
         <ThemedText type="sm" className="text-text/80" style={LINE}>
           {`${Math.ceil(duration)}″`}
@@ -103,8 +104,10 @@ export function QuotedMessageContent({
   return (
     <ThemedText type="sm" numberOfLines={2} className="text-text/80" style={LINE}>
       <ThemedText type="sm" className="font-bold text-text/80" style={LINE}>
-        {`${senderName}：`}
+        {sender}
       </ThemedText>
+      {/* The wide colon brings its own blank. */}
+      {sender.endsWith('：') ? '' : ' '}
       {previewText}
     </ThemedText>
   );

@@ -53,15 +53,15 @@ export function QuickFilters({
       <ThemedText type="comment" className="text-text/70">
         {t('快速筛选聊天内容')}
       </ThemedText>
-      <View className="mt-2.5 flex-row gap-2">
+      <View className="mt-2.5 flex-row flex-wrap gap-2">
         {filters.map((filter) => {
           const { label, Glyph } = FILTERS[filter];
           return (
             <Button
               key={filter}
               className={cn(
-                'touch-target h-8 gap-1.5 overflow-visible rounded-full',
-                filter === 'member' ? 'min-w-[112px] px-3' : 'w-[90px] px-1',
+                'touch-target min-h-8 gap-1.5 overflow-visible rounded-full',
+                filter === 'member' ? 'min-w-[112px] px-3' : 'min-w-[90px] px-1',
               )}
               style={{ backgroundColor: ground }}
               hitSlop={{ top: 6, bottom: 6 }}

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { Button } from '@/ui/kit';
+import { FittedText } from '@/ui/kit/FittedText';
 
 interface SegmentsProps<Value extends string> {
   /** Names the group for screen readers. */
@@ -32,7 +33,7 @@ export const Segments = <Value extends string>({
           key={choice.value}
           accessibilityRole="radio"
           aria-checked={isChosen}
-          text={choice.title}
+          accessibilityLabel={choice.title}
           hitSlop={isSmall ? { top: 8, bottom: 8 } : undefined}
           className={cn(
             'border',
@@ -41,13 +42,18 @@ export const Segments = <Value extends string>({
               : 'min-h-11 flex-1 rounded-[22px] px-1',
             isChosen ? 'border-primary bg-primary/50' : 'border-transparent',
           )}
-          textClassName={cn(
-            'text-center',
-            isSmall ? 'text-[13px]' : 'text-[14px]',
-            !isChosen && 'font-normal text-text/70',
-          )}
           onPress={() => onChange(choice.value)}
-        />
+        >
+          <FittedText
+            className={cn(
+              'shrink text-center',
+              isSmall ? 'text-[13px]' : 'text-[14px]',
+              isChosen ? 'font-medium text-text' : 'text-text/70',
+            )}
+          >
+            {choice.title}
+          </FittedText>
+        </Button>
       );
     })}
   </View>

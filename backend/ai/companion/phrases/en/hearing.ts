@@ -50,7 +50,7 @@ export const hearing: Hearing = {
     pressure:
       /\b(stress\w*|nervous|overwhelmed|too much to do|(?:exams?|deadlines?|interviews?|presentation)(?<!\b(?:passed|got|after)\b.{0,60}))\b/i,
     anger:
-      /\b(angry|furious|annoy(ed|ing)|hate|unfair|rude|mad at|sick of|yell\w*|shout\w*|humiliat\w+|insulted|critici[sz]es?|ignored|bull(y|ied)|argu(ed|ing|ment)|fight with|fought|lied to|(never|doesn'?t|don'?t|won'?t) (listen|care|understand))\b|[😡🤬😤]/iu,
+      /\b(angry|furious|annoy(ed|ing)|hate|unfair|rude|mad at|sick of|yell\w*|told me off|scolded|shout\w*|humiliat\w+|insulted|critici[sz]es?|ignored|bull(y|ied)|argu(ed|ing|ment)|fight with|fought|lied to|(never|doesn'?t|don'?t|won'?t) (listen|care|understand))\b|[😡🤬😤]/iu,
     illness:
       /\b(sick|ill|headache|migraine|(broke|hurt|twisted) my \w+|injured|fever|a cold|the flu|pain|cough\w*|throw(ing)? up)\b|[🤒🤧]/iu,
     tiredness:
