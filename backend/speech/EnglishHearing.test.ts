@@ -2,7 +2,9 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { PassThrough, Readable } from 'node:stream';
+import type { Listening } from './CallHearing';
 import { EnglishHearing } from './EnglishHearing';
+import { openEnglish } from './openEnglish';
 
 const folder = mkdtempSync(join(tmpdir(), 'ombrin-program-'));
 const program = join(folder, 'program');
@@ -50,3 +52,21 @@ it('hears no words without its program, or after its end', async () => {
   closed.close();
   expect(await words).toBeUndefined();
 });
+
+it.each([5, 30_000])(
+  'gives each word once, also those by which it learns the voice: %d',
+  async (size) => {
+    const hearing = openEnglish(program);
+    const [a, b, c] = ['a', 'b', 'c'].map((letter) => letter.repeat(size));
+    const { signal } = new AbortController();
+    const say = (sound: Listening, ...words: string[]) => {
+      words.forEach((word) => sound.take(Buffer.from(word)));
+      return sound.understand(signal);
+    };
+    const [first, second] = [hearing.listen(), hearing.listen()];
+    expect(await say(first, a!, b!)).toBe(`${a}${b}`);
+    expect(await say(first, c!)).toBe(`${a}${b} ${c}`);
+    expect(await say(second, b!)).toBe(b);
+    hearing.close();
+  },
+);

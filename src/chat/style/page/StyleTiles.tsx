@@ -83,7 +83,7 @@ export function StyleTile({ name, isChosen, onPress, badge, children }: StyleTil
       </ThemedText>
       {badge ? (
         <View className="mt-1 rounded-full bg-[#FF9CBE] px-2 py-0.5">
-          <ThemedText type="xs" color="#ffffff" className="font-semibold">
+          <ThemedText type="xs" color="#ffffff" className="text-center font-semibold">
             {badge}
           </ThemedText>
         </View>
