@@ -1,6 +1,7 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, Text, View } from 'react-native';
-import type { StickerCategory } from '@/ai/stickers';
+import type { StickerCategory, StickerItem } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
 import { Arrow } from '@/ui/icons';
 import { BottomSheetWrapper, Button, openLink, Picture, useColumnWidth } from '@/ui/kit';
@@ -33,6 +34,20 @@ function Author({ category }: { category: StickerCategory }) {
     >
       <Text className="text-[12px] font-bold leading-4 text-text/70">{name}</Text>
     </Button>
+  );
+}
+
+/** Stickers are see-through, so the ground goes when the picture has come. */
+function StickerPicture({ sticker, side }: { sticker: StickerItem; side: number }) {
+  const [isThere, setIsThere] = useState(false);
+  return (
+    <Picture
+      source={sticker.image}
+      accessibilityLabel={sticker.name}
+      className={isThere ? 'bg-transparent' : undefined}
+      style={{ width: side, height: side, borderRadius: 5, marginBottom: GAP }}
+      onLoad={() => setIsThere(true)}
+    />
   );
 }
 
@@ -80,13 +95,8 @@ export function StickersModal({ visible, onClose, category }: StickersModalProps
         className="w-full grow-0"
         contentContainerStyle={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: GAP }}
       >
-        {category.stickers.map(({ id, name, image }) => (
-          <Picture
-            key={id}
-            source={image}
-            accessibilityLabel={name}
-            style={{ width: side, height: side, borderRadius: 5, marginBottom: GAP }}
-          />
+        {category.stickers.map((sticker) => (
+          <StickerPicture key={sticker.id} sticker={sticker} side={side} />
         ))}
       </ScrollView>
     </BottomSheetWrapper>

@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
 import { isIos } from '@/core/app';
+import { MissingRole } from '@/ui/kit';
 import {
   CommunityEmptyState,
   CommunityGenerationState,
@@ -46,7 +47,7 @@ export function CommunityHomeScreen() {
 
   const isFloating = isIos && hasPosts && !isLoading && !isError;
   function renderContent() {
-    if (isEntering || !activeContact || (isLoading && !hasPosts)) return <CommunitySkeleton />;
+    if (isEntering || (isLoading && !hasPosts)) return <CommunitySkeleton />;
     if (space?.welcomeVisible && !hasPosts) return <CommunitySkeleton />;
     if (isError) {
       return <CommunityEmptyState error onRetry={() => void community.retryCommunity()} />;
@@ -67,6 +68,13 @@ export function CommunityHomeScreen() {
     return <CommunityEmptyState refreshing={isRefreshing} onRefresh={pressRefresh} />;
   }
 
+  if (!isEntering && !activeContact) {
+    return (
+      <View className="flex-1 bg-surface dark:bg-black">
+        <MissingRole />
+      </View>
+    );
+  }
   return (
     <View className="flex-1 bg-surface dark:bg-black">
       <CommunityHeader

@@ -1,6 +1,6 @@
 import { FlashList, type ListRenderItemInfo } from '@shopify/flash-list';
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
-import { useWindowDimensions, type NativeScrollEvent } from 'react-native';
+import { StyleSheet, useWindowDimensions, type NativeScrollEvent } from 'react-native';
 import { isUnchecked } from '@/ai';
 import { isAndroid } from '@/core/app';
 import type { Contact, LocalMessage } from '@/model';
@@ -144,7 +144,7 @@ export function MessageList({
     () => getRows({ messages, hasMore, loadMoreFailed, targetId }),
     [messages, hasMore, loadMoreFailed, targetId],
   );
-  const { whenStill, markedId, onContentSizeChange } = useOpenAtMessage({
+  const { isJumping, whenStill, markedId, onContentSizeChange } = useOpenAtMessage({
     targetId,
     rows,
     isLoading: chat.isInitialLoading,
@@ -211,6 +211,7 @@ export function MessageList({
     <ListPlace dock={dock} {...place}>
       <FlashList
         ref={ref}
+        style={isJumping && styles.unseen}
         data={data}
         {...drawn}
         renderItem={renderItem}
@@ -256,3 +257,5 @@ export function MessageList({
     </ListPlace>
   );
 }
+
+const styles = StyleSheet.create({ unseen: { opacity: 0 } });

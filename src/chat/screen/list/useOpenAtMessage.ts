@@ -84,6 +84,8 @@ export function useOpenAtMessage({ targetId, rows, isLoading, dock }: OpeningInp
 
   return {
     whenStill,
+    /** The list stands somewhere else yet. */
+    isJumping,
     /** The message to mark for a moment, once it is in its place. */
     markedId,
     onContentSizeChange: (height: number) => {
