@@ -211,7 +211,7 @@ export function MessageList({
     <ListPlace dock={dock} {...place}>
       <FlashList
         ref={ref}
-        style={isJumping && styles.unseen}
+        style={isJumping ? styles.unseen : undefined}
         data={data}
         {...drawn}
         renderItem={renderItem}
