@@ -116,6 +116,7 @@ export class User {
     const view = this.look(name);
     if (!view) return `No ${name} on the screen`;
     if (screen.dialogs.isAnyLeaving()) return 'A dialog never goes away';
+    if (screen.hasJustScrolled()) return 'A list never stands still';
     this.reach(view);
     const at = centerOf(screen.frameOf(view));
     if (at.y > screen.keyboard.top()) return `${name} lies below the keyboard`;

@@ -1,4 +1,4 @@
-import { setImmediate } from './node';
+import { now, setImmediate } from './node';
 import {
   INSETS,
   SIZE,
@@ -14,6 +14,9 @@ import type { ViewTree } from './ViewTree';
 import type { Node as Box, Yoga } from './yoga';
 
 export type Measure = (view: View, most: number) => { width: number; height: number };
+
+/** In milliseconds: a finger that comes this soon after a list has moved only stops it. */
+const STOPS = 50;
 
 const LETTER = 0.55;
 const WIDE = /[\u1100-\u115f\u2e80-\u9fff\uac00-\ud7a3\uf900-\ufaff\uff00-\uff60]/g;
@@ -59,6 +62,7 @@ const isSame = (one: Frame | undefined, other: Frame): boolean =>
 export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure = guessText) {
   const scrolled = new Map<number, Point>();
   let isStanding = false;
+  let movedAt = -Infinity;
   let waiting: (() => void)[] = [];
 
   function build(view: View): Box {
@@ -165,6 +169,7 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure = 
     setImmediate(() => {
       tree.send(view, 'topScroll', event);
       tree.send(view, 'topMomentumScrollEnd', event);
+      movedAt = now();
     });
   }
 
@@ -172,6 +177,7 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure = 
     frameOf,
     layOut,
     scroll,
+    hasJustScrolled: (): boolean => now() - movedAt < STOPS,
     scrolledTo: (view: View): Point => scrolled.get(view.tag) ?? { x: 0, y: 0 },
     /** Something has changed: the next question is answered anew. */
     spoil: () => void (isStanding = false),

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState } from 'react';
+import { useState } from 'react';
 import { useWindowDimensions } from 'react-native';
 
 /** In heights of the screen. */
@@ -17,14 +17,10 @@ const FOR_A_SCREEN = 0.75;
  */
 export function useDrawDistance(isPainted: boolean) {
   const { height } = useWindowDimensions();
-  const [step, setStep] = useState<'begin' | 'fill' | 'filled'>('begin');
-  useLayoutEffect(() => {
-    // eslint-disable-next-line react-hooks/set-state-in-effect -- the list draws what it has found in the same go, and looks no further
-    if (step === 'fill') setStep('filled');
-  }, [step]);
-  const distance = { begin: 0, fill: FOR_A_SCREEN, filled: 0 }[step];
+  const [hasBegun, setHasBegun] = useState(false);
+  const distance = hasBegun ? 0 : FOR_A_SCREEN;
   return {
     drawDistance: height * (isPainted ? OUT_OF_SIGHT : distance),
-    onCommitLayoutEffect: step === 'begin' ? () => setStep('fill') : undefined,
+    onCommitLayoutEffect: hasBegun ? undefined : () => setHasBegun(true),
   };
 }
