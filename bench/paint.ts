@@ -57,14 +57,11 @@ export async function timeToOpen(page: Page, url: string): Promise<number> {
   return page.evaluate(() => window.firstPaint);
 }
 
-/** No finger presses for less, and the app makes use of it. */
-const FINGER = 60;
-
-/** Milliseconds from the end of the press to the words on the screen. */
+/** Milliseconds from the press to the words on the screen. */
 export async function timeAfterPress(button: Locator, words: string): Promise<number> {
   const page = button.page();
   // In an object, so that the promise itself does not hold up the press.
   const painted = await page.evaluateHandle((text) => ({ time: window.afterPress(text) }), words);
-  await button.click({ delay: FINGER });
+  await button.click();
   return painted.evaluate(({ time }) => time);
 }
