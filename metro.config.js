@@ -58,5 +58,10 @@ const settings = Object.entries(process.env).filter(([name]) => name.startsWith(
 config.cacheVersion = JSON.stringify(settings.sort());
 
 // A class of the spacing scale measures the same on a phone as in the browser.
-module.exports = withNativeWind(config, { input: './src/ui/theme/global.css', inlineRem: 16 });
+module.exports = withNativeWind(config, {
+  input: './src/ui/theme/global.css',
+  inlineRem: 16,
+  // tsconfig.json names its types, so that they are the same before the first build.
+  disableTypeScriptGeneration: true,
+});
 module.exports.serializer.customSerializer = inSteps(module.exports.serializer.customSerializer);

@@ -100,7 +100,7 @@ export class EnglishHearing {
   }
 
   private async pour(sound: Readable, pipe: Socket): Promise<Words> {
-    let patience: NodeJS.Timeout | undefined;
+    let patience: ReturnType<typeof setTimeout> | undefined;
     pipe.on('error', () => this.close());
     sound.once('end', () => (patience = setTimeout(() => this.close(), longestAnswerMs)));
     sound.pipe(pipe);

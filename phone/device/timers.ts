@@ -9,7 +9,7 @@ type Work = (...args: unknown[]) => void;
 
 /** The timers of the phone's engine, and a way to wait for what the app is about to do. */
 export function createTimers() {
-  const timers = new Map<number, NodeJS.Timeout>();
+  const timers = new Map<number, ReturnType<typeof setTimeout>>();
   const soon = new Set<number>();
   let last = 0;
 
