@@ -67,7 +67,9 @@ export function readPrompt(job: ChatJob, before = ''): Situation {
 
 /** What the role can say of itself. Its author may have written that in another language. */
 function readRole(system: string, phrases: Phrasebook): Pick<Situation, 'facts' | 'habits'> {
-  const isSpoken = (text: string) => text && (recognise(text, phrases) ?? phrases) === phrases;
+  const hasLatinLetters = phrases === phrasebooks.en || phrases === phrasebooks.id;
+  const isSpoken = (text: string) =>
+    text && recognise(text, phrases) === phrases && (hasLatinLetters || !/^[ -~]+$/.test(text));
   return {
     facts: toSentences(readField(system, ['角色设定', '角色設定', '核心人設']))
       .filter(isSpoken)

@@ -38,11 +38,11 @@ interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
 
 /** Shows a picture when its turn has come, and until then a disc with the initial. */
 function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
-  const [isDue, setIsDue] = useState(false);
   const [isLoaded, setIsLoaded] = useState(() => loadedPaths.has(path));
+  const [isDue, setIsDue] = useState(isLoaded);
   const { tries, hasFailed, fail } = usePictureTries();
 
-  useEffect(() => scheduleAvatarLoad(() => setIsDue(true)), []);
+  useEffect(() => (isDue ? undefined : scheduleAvatarLoad(() => setIsDue(true))), [isDue]);
 
   if (hasFailed && !name) return <DefaultAvatar size={size} />;
   return (

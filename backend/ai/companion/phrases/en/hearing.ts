@@ -42,7 +42,7 @@ export const hearing: Hearing = {
       /\b(died|is dead|funeral|passed away|lost my (mum|mom|mother|dad|father|wife|husband|son|daughter|baby|cat|dog|grand\w+|friend))\b/i,
     heartbreak: /\b(br[eo]ke? ?up|dumped|my ex|divorc\w+|cheated on|left me|rejected me)\b|💔/i,
     sadness:
-      /\b(died|dead|funeral|passed away|sad|cry(ing)?|cried|lonely|alone|hurts|hurt me|awful|terrible|horrible|(bad|hard|rough) (day|week)|(got|was|been) (fired|laid off|robbed)|lost my job|accident|(nobody|no one) (understands|likes|loves|cares|wants)|upset|depress\w+|disappointed|hopeless|worthless|miss (my|him|her|them|home)|failed)\b|[😢😭😞😔🥺]/iu,
+      /\b(cheer me up|died|dead|funeral|passed away|sad|cry(ing)?|cried|lonely|alone|hurts|hurt me|awful|terrible|horrible|(bad|hard|rough) (day|week)|(got|was|been) (fired|laid off|robbed)|lost my job|accident|(nobody|no one) (understands|likes|loves|cares|wants)|upset|depress\w+|disappointed|hopeless|worthless|miss (my|him|her|them|home)|failed)\b|[😢😭😞😔🥺]/iu,
     concern:
       /\b(hospital|surgery|diagnos\w+|cancer|tumou?r|the (vet|doctor)|test results|(not|won'?t|doesn'?t|stopped|hardly|barely) eat(ing|s)?)\b/i,
     sigh: /^(ugh+|argh+|sigh|meh|oof|\*sighs?\*)[.!]*$/i,

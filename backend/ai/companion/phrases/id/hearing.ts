@@ -40,7 +40,7 @@ export const hearing: Hearing = {
     heartbreak:
       /putus (cinta|dengan|sama)|diputus\w*|(baru|sudah) putus|mantan|cerai|selingkuh|ditolak|💔/i,
     sadness:
-      /(tidak|nggak|gak|ga) ada yang (ngerti|mengerti|peduli|sayang|paham)|meninggal|pemakaman|sedih|menangis|nangis|kesepian|sendirian|sakit hati|kecewa|terpuruk|hancur|gagal|putus asa|berat (sekali|banget)|kangen (rumah|ibu|mama|ayah|dia|teman)|hari (yang )?buruk|[😢😭😞😔🥺]/iu,
+      /hibur aku|(tidak|nggak|gak|ga) ada yang (ngerti|mengerti|peduli|sayang|paham)|meninggal|pemakaman|sedih|menangis|nangis|kesepian|sendirian|sakit hati|kecewa|terpuruk|hancur|gagal|putus asa|berat (sekali|banget)|kangen (rumah|ibu|mama|ayah|dia|teman)|hari (yang )?buruk|[😢😭😞😔🥺]/iu,
     concern:
       /rumah sakit|operasi|kanker|tumor|diagnosis|dokter|hasil (tes|periksa)|(tidak|nggak|gak|ga) (mau|bisa|nafsu) makan/i,
     sigh: /^(huf+t?|aduh+|hadeh+|ck+|argh+)[.!]*$/i,
