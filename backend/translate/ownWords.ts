@@ -13,15 +13,15 @@ const listLines = (lines: unknown): string[] => {
 };
 
 /** Everything that the companion says in a language, in the same order for all of them. */
-const listBubbles = ({ hearing: _, comma: _comma, ...phrases }: Phrasebook, own: Phrasebook) =>
-  [...listLines(phrases), ...listLines(getGroupLines(own))].flatMap((line) => line.split(' | '));
+function listBubbles(phrasebook: Phrasebook): string[] {
+  const { hearing: _, comma: _comma, ...phrases } = phrasebook;
+  const lines = [...listLines(phrases), ...listLines(getGroupLines(phrasebook))];
+  return lines.flatMap((line) => line.split(' | '));
+}
 
 /** By the codes of the languages. */
 export const ownBubbles: Readonly<Record<string, string[]>> = Object.fromEntries(
-  Object.entries(phrasebooks).map(([code, phrasebook]) => [
-    code,
-    listBubbles(phrasebook, phrasebook),
-  ]),
+  Object.entries(phrasebooks).map(([code, phrasebook]) => [code, listBubbles(phrasebook)]),
 );
 
 /** Where a bubble stands in the lists, whichever language it is in: short ones come without one. */

@@ -32,11 +32,13 @@ export function toPlain(kind: 'view' | 'text', props: Record<string, unknown>): 
     else if (name === 'role' && value === 'group') plain.role = value;
     else if (name === 'className') {
       if (value) plain.className += ` ${value as string}`;
-    } else if (name === 'style') {
-      const [className, style] = toPage(value);
-      if (className) plain.className += ` ${className}`;
-      if (style) plain.style = style;
-    } else return undefined;
+    } else if (name !== 'style') return undefined;
+  }
+  // Last, since it is the most work, and many of them come to nothing.
+  if (props.style) {
+    const [className, style] = toPage(props.style);
+    if (className) plain.className += ` ${className}`;
+    if (style) plain.style = style;
   }
   return plain;
 }
