@@ -1,6 +1,8 @@
 import { aiActionSchema, MESSAGE_ACTION_TYPES } from '@/model';
 import { parseAIResponse } from './parseAIResponse';
+import { readEchoes } from './readEchoes';
 import type { ReplyAction } from './replyAction';
+import { withoutMarkup } from './withoutMarkup';
 
 /*
  * Models mix up numbers, texts and truth values, leave fields out and invent kinds of action.
@@ -9,18 +11,24 @@ import type { ReplyAction } from './replyAction';
 
 const toText = (value: unknown) => (typeof value === 'number' ? String(value) : value);
 
-const toNumber = (value: unknown) =>
-  typeof value === 'string' && value.trim() !== '' && Number.isFinite(Number(value))
-    ? Number(value)
-    : value;
+const toWords = (value: unknown) => {
+  const text = toText(value);
+  return typeof text === 'string' ? withoutMarkup(text) : text;
+};
+
+/** The only number in a text, which may have its currency beside it. */
+function toNumber(value: unknown) {
+  const number = typeof value === 'string' && /^[^\d.-]*(-?\d+(?:\.\d+)?)\D*$/.exec(value)?.[1];
+  return number ? Number(number) : value;
+}
 
 const toFlag = (value: unknown) =>
   typeof value === 'string' ? value.trim().toLowerCase() === 'true' : Boolean(value);
 
 /** What the fields of each kind are meant to be. */
 const FIELDS: Readonly<Record<string, Record<string, (value: unknown) => unknown>>> = {
-  text: { content: toText },
-  voice_message: { content: toText, duration: toNumber },
+  text: { content: toWords },
+  voice_message: { content: toWords, duration: toNumber },
   sticker: { id: toText, name: toText },
   change_status: { status_content: toText, leave: toFlag },
   transfer: { amount: toNumber, note: toText },
@@ -35,11 +43,11 @@ const isKnown = (type: string): boolean => MESSAGE_ACTION_TYPES.has(type) || typ
 /** An empty field is as good as none. */
 const isFilled = ([, value]: [string, unknown]): boolean => value !== null && value !== undefined;
 
-/** The words of a message, which some models write under a name like "text_content". */
+/** The words of a message, which some models write under a name like "text" or "text_content". */
 const findWords = ({ content, ...others }: ReplyAction): unknown =>
   [['content', content] as [string, unknown], ...Object.entries(others)]
     .filter(isFilled)
-    .find(([name, value]) => name.includes('content') && value !== '')?.[1];
+    .find(([name, value]) => /content|^text$|^message$/.test(name) && value !== '')?.[1];
 
 function convertFields(action: ReplyAction): ReplyAction {
   const converted = Object.entries(FIELDS[action.type] ?? {}).map(([name, convert]) => {
@@ -58,7 +66,7 @@ function check(written: ReplyAction): ReplyAction | undefined {
   const { content } = written;
   // Nearly all that roles do is talk, and a long reply is not to be felt.
   if (written.type === 'text' && typeof content === 'string' && content.trim()) {
-    return { type: 'text', content };
+    return { type: 'text', content: withoutMarkup(content) };
   }
   if (!isKnown(written.type)) return undefined;
   const action = convertFields(written);
@@ -84,4 +92,7 @@ function unpack(action: ReplyAction): readonly ReplyAction[] {
 
 /** What a role can do of what a model wrote, in the form that the rest of the app relies on. */
 export const checkActions = (actions: readonly ReplyAction[]): ReplyAction[] =>
-  actions.flatMap(unpack).flatMap((action) => check(action) ?? []);
+  actions
+    .flatMap(unpack)
+    .flatMap(readEchoes)
+    .flatMap((action) => check(action) ?? []);

@@ -1,7 +1,5 @@
 /** A "}" after which the text ends or goes on with the next action object. */
 const OBJECT_BOUNDARY = /\}\s*(?:$|,\s*\{\s*"type")/y;
-/** A quote ends its string when only JSON punctuation, or nothing, follows it. */
-const CLOSING_QUOTE = /"\s*(?:[:,}\]]|$)/y;
 
 function matchesAt(pattern: RegExp, text: string, position: number): boolean {
   pattern.lastIndex = position;
@@ -33,28 +31,4 @@ export function sanitizeAiJson(text: string): string {
     }
   }
   return inString ? `${result}"` : result;
-}
-
-/** Escapes the quotes that a model wrote bare into the words of a string. */
-export function fixUnescapedQuotesInJsonStrings(text: string): string {
-  let result = '';
-  let depth = 0;
-  let inString = false;
-  for (let i = 0; i < text.length; i++) {
-    const char = text[i]!;
-    if (!inString) {
-      if (char === '{' || char === '[') depth++;
-      if (char === '}' || char === ']') depth = Math.max(0, depth - 1);
-      inString = char === '"' && depth > 0;
-      result += char;
-    } else if (char === '\\') {
-      result += char + (text[++i] ?? '');
-    } else if (char === '"' && !matchesAt(CLOSING_QUOTE, text, i)) {
-      result += '\\"';
-    } else {
-      inString = char !== '"';
-      result += char;
-    }
-  }
-  return result;
 }

@@ -1,4 +1,4 @@
-import { readReply } from './readReply';
+import { readReply, readStory } from './readReply';
 
 const HI = { type: 'text', content: 'hi' };
 const json = JSON.stringify;
@@ -46,44 +46,92 @@ it.each<[string, object[], object[] | undefined]>([
   ],
   ['a tap on the user', [{ type: 'pat_user' }], [{ type: 'pat_user' }]],
   ['blank words', [{ type: 'text', content: ' \n' }], undefined],
-  ['words in the wrong place', [{ type: 'text', text: 'hi' }], undefined],
+  ['words in another place', [{ type: 'text', text: 'hi' }], [HI]],
+  [
+    'marks that no bubble draws',
+    [{ type: 'text', content: '# So\n**hi** <br>[me](https://a.b) *waves*\n```js\n2**3**4\n```' }],
+    [{ type: 'text', content: 'So\nhi \nme (https://a.b) *waves*\n2**3**4' }],
+  ],
+  [
+    'lines like those by which prompts tell of stickers and taps',
+    [
+      { type: 'text', content: 'hi\n[貼圖：晚安]\n(你拍了拍对方的頭)' },
+      { type: 'text', content: '(你发送了一个红包，红包金额为：66 Pirra)' },
+      { type: 'text', content: '（你看，下雨了）' },
+    ],
+    [
+      HI,
+      { type: 'sticker', id: '', name: '晚安' },
+      { type: 'tap', suffix: '的頭' },
+      { type: 'text', content: '（你看，下雨了）' },
+    ],
+  ],
+  [
+    'an amount with its currency',
+    [{ type: 'transfer', amount: '$8.5', note: '' }],
+    [{ type: 'transfer', amount: 8.5, note: '' }],
+  ],
   ['a red packet, which only campaigns give', [{ type: 'red_packet', amount: 5 }], undefined],
   ['a transfer without an amount', [{ type: 'transfer', amount: 'a lot' }], undefined],
 ])('reads %s', async (_, actions, expected) => {
   expect(await read(json(actions))).toEqual(expected);
 });
 
+const LIST = json([HI]);
+const WHOLE = json({ messages: [HI], thoughts: [{ type: 'create_memory' }], reflection: [] });
+
 it.each([
-  ['See you at 8 - "promise" [smiles]', 'See you at 8 - "promise" [smiles]'],
-  ['["hi"]', undefined],
-  ['null', undefined],
-  ['<html>502 Bad Gateway</html>', undefined],
-])('takes words without any form for what they are: %s', async (reply, words) => {
-  expect((await read(reply))?.[0]?.content).toBe(words);
+  ['words alone', 'See you at 8 - "promise" [smiles]', 'See you at 8 - "promise" [smiles]'],
+  [
+    'a list among other words',
+    `Sure, here it is:\n\`\`\`json\n${LIST}\n\`\`\`\nAnything else?`,
+    'hi',
+  ],
+  ['texts alone', '["hi"]', 'hi'],
+  ['a list under another name', `{"response":${LIST}}`, 'hi'],
+  ['words under a name', '{"role":"assistant","content":"hi"}', 'hi'],
+  [
+    'what comes after thinking',
+    `<thinking>[{"type":"text","content":"no"}]</thinking>${LIST}`,
+    'hi',
+  ],
+  ['nothing but thinking', '<think>She is sad, and', undefined],
+  ['marks of a turn', '<|im_start|>assistant\nhi<|im_end|>\n<|im_start|>user\nho', 'hi'],
+  ['a list cut off', '[{"type":"text","content":"hi"},{"type":"text","content":"I th', 'hi'],
+  ['the only words, cut off', '[{"type":"text","content":"I th', 'I th'],
+  ['an empty list', '```json\n[]\n```', undefined],
+  ['null', 'null', undefined],
+  ['a page of something between', '<html>502 Bad Gateway</html>', undefined],
+])('takes from %s what is said', async (_, reply, words) => {
+  for (const isAsyncTurn of [false, true]) {
+    const said = await readReply(reply, { isAsyncTurn });
+    expect(said?.messages.map(({ content }) => content)).toEqual(words && [words]);
+  }
 });
 
-const wrap = (value: unknown) => `Sure, here it is:\n\`\`\`json\n${json(value)}\n\`\`\``;
+it('reads the thoughts too, whatever stands around them', async () => {
+  expect(await readReply(`Here:\n${WHOLE}`, { isAsyncTurn: true })).toEqual(JSON.parse(WHOLE));
+});
 
-it('reads what a talkative model wraps up, also after it was asked to mend it', async () => {
-  expect(await read(wrap([HI]))).toEqual([HI]);
-  const thoughtful = { messages: [HI], thoughts: [{ type: 'create_memory' }], reflection: [] };
-  const repair = jest.fn(async () => wrap(thoughtful));
-  expect(await readReply(wrap(thoughtful), { isAsyncTurn: true, repair })).toEqual(thoughtful);
+it.each([
+  ['mends it', WHOLE, ['hi']],
+  ['answers with nonsense', '[{"type":"dance"}]', undefined],
+  ['refuses', "I'm sorry, but I can't help with that.", undefined],
+])('has a model mend what says nothing, once, which %s', async (_, mended, words) => {
+  const repair = jest.fn(async () => mended);
+  const reply = await readReply('[{"type":"dance"}]', { isAsyncTurn: true, repair });
+  expect(reply?.messages.map(({ content }) => content)).toEqual(words);
   expect(repair.mock.calls).toEqual([['async-object']]);
 });
 
-it('has a reply mended once', async () => {
-  const repair = jest.fn(async () => '[{"type":"dance"}]');
-  expect(await readReply('[{"type":"text","text":"hi"}]', { repair })).toBeUndefined();
-  expect(repair.mock.calls).toEqual([['action-array']]);
+it('has nothing mended where nothing is', async () => {
+  const repair = jest.fn();
+  await readReply('[]', { repair });
+  expect(repair).not.toHaveBeenCalled();
 });
 
-it.each([
-  ['answers with nonsense', async () => '{}'],
-  ['fails', () => Promise.reject(new Error('Down'))],
-])('takes plain words for what they are when the mending %s', async (_, repair) => {
-  const read = readReply('Good morning', { isAsyncTurn: true, repair });
-  await expect(read).resolves.toMatchObject({
-    messages: [{ type: 'text', content: 'Good morning' }],
-  });
+it('tells a story without what a model puts around it', () => {
+  const parts = [HI, { type: 'text', content: '**ho**' }];
+  expect(readStory(`<think>Hm.</think>\n${json(parts)}`)).toBe('hi\n\nho');
+  expect(readStory('It rains.\n\n“Hm,” she says.')).toBe('It rains.\n\n“Hm,” she says.');
 });

@@ -1,8 +1,10 @@
 import type { ReplyShape } from './aiFixJson';
 import { checkActions } from './checkActions';
-import { formatJson } from './formatJson';
+import { gatherReply } from './gatherReply';
+import { robustParseToArray } from './robustParseToArray';
 import { parseAIResponse } from './parseAIResponse';
-import type { ParsedAiResponse, ReplyAction } from './replyAction';
+import type { ParsedAiResponse } from './replyAction';
+import { withoutMarkup } from './withoutMarkup';
 
 interface ReadReplyOptions {
   /** In this turn the role was also asked to think and reflect. */
@@ -11,35 +13,23 @@ interface ReadReplyOptions {
   repair?: (shape: ReplyShape) => Promise<string>;
 }
 
-function readObject(text: string): ParsedAiResponse {
-  const parsed = parseAIResponse(text);
-  return { ...parsed, messages: checkActions(parsed.messages) };
+const READERS = [
+  parseAIResponse,
+  gatherReply,
+  // What was cut off is left out, unless there is nothing else.
+  (reply: string) => gatherReply(`${reply}"`),
+];
+
+function read(reply: string): ParsedAiResponse | undefined {
+  for (const readWith of READERS) {
+    const parsed = readWith(reply);
+    const messages = checkActions(parsed.messages);
+    if (messages.length > 0) return { ...parsed, messages };
+  }
+  return undefined;
 }
 
-const onlyMessages = (actions: ReplyAction[]): ParsedAiResponse => ({
-  messages: checkActions(actions),
-  thoughts: [],
-  reflection: [],
-});
-
-const readList = (text: string): ParsedAiResponse => onlyMessages(formatJson(text));
-
-const HAS_FORM = /[{}]|```|^\s*(<|\[\s*["\]]|null\s*$)/;
-
-/** Some models forget the form and just talk. Numbers, quotes and brackets are words then. */
-const readPlain = (text: string): ParsedAiResponse =>
-  HAS_FORM.test(text) ? readList(text) : onlyMessages([{ type: 'text', content: text.trim() }]);
-
-const isUsable = ({ messages }: ParsedAiResponse): boolean => messages.length > 0;
-
-/** The object inside a text, for models that cannot do without a sentence around it. */
-const unwrap = (text: string): string => text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1);
-
-/** What was rewritten is read in every way that there is, since it is not rewritten again. */
-const readRepaired = (text: string): ParsedAiResponse | undefined =>
-  [() => readObject(text), () => readObject(unwrap(text)), () => readList(text)]
-    .map((read) => read())
-    .find(isUsable);
+const hasForm = (reply: string): boolean => robustParseToArray(reply).length > 0;
 
 /**
  * What a model answered with, or nothing when it says nothing that a role can do. An answer that
@@ -49,22 +39,17 @@ export async function readReply(
   reply: string,
   { isAsyncTurn = false, repair }: ReadReplyOptions = {},
 ): Promise<ParsedAiResponse | undefined> {
-  const parsed = readObject(reply);
-  if (isUsable(parsed)) return parsed;
-  if (!isAsyncTurn) {
-    const list = readPlain(reply);
-    if (isUsable(list)) return list;
-  }
-  if (!repair) return undefined;
-  if (!isAsyncTurn) return readRepaired(await repair('action-array'));
-
-  const plain = () => [readPlain(reply)].find(isUsable);
-  try {
-    return readRepaired(await repair('async-object')) ?? plain();
-  } catch (error) {
-    // What the role said is good enough, although it has not thought.
-    const words = plain();
-    if (words) return words;
-    throw error;
-  }
+  const parsed = read(reply);
+  if (parsed || !repair || !hasForm(reply)) return parsed;
+  const repaired = await repair(isAsyncTurn ? 'async-object' : 'action-array');
+  // Plain words are not the role's: they say why the model has mended nothing.
+  return hasForm(repaired) ? read(repaired) : undefined;
 }
+
+/** A piece of a story, for which plain words were asked. */
+export const readStory = (reply: string): string =>
+  gatherReply(reply)
+    .messages.map(({ content }) => (typeof content === 'string' ? content.trim() : ''))
+    .filter(Boolean)
+    .map(withoutMarkup)
+    .join('\n\n');

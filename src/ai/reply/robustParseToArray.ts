@@ -1,38 +1,99 @@
-import { fixUnescapedQuotesInJsonStrings, sanitizeAiJson } from './jsonText';
-import { readFirstOfUnclosedList, scanJsonValues } from './scanJsonValues';
+import { LOOSE_STRINGS, unescapeJson } from './looseStrings';
 
-/** The list between the first "[" and the last "]", when that is one. */
-function parseOutermostList(text: string): unknown[] | null {
-  const start = text.indexOf('[');
-  const end = text.lastIndexOf(']');
-  if (start === -1 || end < start) return null;
-  try {
-    const value: unknown = JSON.parse(text.slice(start, end + 1));
-    return Array.isArray(value) ? value : null;
-  } catch {
-    return null;
+/*
+ * Models write JSON as people do: between other words, with curly quotes, with commas and brackets
+ * too many or too few, and not always to the end.
+ */
+
+/** Begins an object or a list, unlike the brackets of speech. */
+const OPENING = /^\s*\[\s*["“”'‘’]|\[\s*\{|\{\s*(?:["“”'‘’]|\w+\s*[:：])/g;
+const GAP = /(?:[\s,，]|\/\/.*|\/\*[^]*?\*\/)*/y;
+const COLON = /\s*[:：]/y;
+const BARE_VALUE = /[^\s,，:：{}[\]]+|[:：]/y;
+const OBJECT_END = /\}|(?=[\]{])|$/y;
+/** A list that nobody has closed ends before the next field of its object. */
+const LIST_END = /\]|(?=["“”'‘’]\w+["“”'‘’]\s*[:：])|$/y;
+
+/** Deeper than anybody means. */
+const DEEPEST = 20;
+
+class LooseReader {
+  private depth = 0;
+
+  constructor(
+    private readonly text: string,
+    public position: number,
+  ) {}
+
+  private take(pattern: RegExp): RegExpExecArray | null {
+    pattern.lastIndex = this.position;
+    const found = pattern.exec(this.text);
+    if (found) this.position = pattern.lastIndex;
+    return found;
+  }
+
+  /** Nothing where the value is missing or cut off. */
+  read(): unknown {
+    this.take(GAP);
+    const char = this.text[this.position] ?? '';
+    if (char === '{' || char === '[') {
+      this.position = this.depth < DEEPEST ? this.position + 1 : this.text.length;
+      this.depth++;
+      const value = char === '{' ? this.readObject() : this.readList();
+      this.depth--;
+      return value;
+    }
+    const string = LOOSE_STRINGS[char];
+    if (!string) return this.readBare();
+    const words = this.take(string)?.[1];
+    if (words === undefined) this.position = this.text.length;
+    return words && unescapeJson(words);
+  }
+
+  private readBare(): unknown {
+    const word = this.take(BARE_VALUE)?.[0];
+    if (word === undefined || /^(null|None)$/.test(word)) return undefined;
+    if (/^(true|false)$/i.test(word)) return word.toLowerCase() === 'true';
+    return Number.isNaN(Number(word)) ? word : Number(word);
+  }
+
+  private readObject(): object {
+    const fields = new Map<string, unknown>();
+    while (this.take(GAP) && !this.take(OBJECT_END)) {
+      let name = String(this.read());
+      let value = this.take(COLON) ? this.read() : undefined;
+      // A name that was written twice, or words without theirs.
+      while (this.take(COLON)) {
+        if (value !== name) {
+          fields.set(name, value);
+          name = 'content';
+        }
+        value = this.read();
+      }
+      fields.set(name, value);
+    }
+    return Object.fromEntries(fields);
+  }
+
+  private readList(): unknown[] {
+    const items: unknown[] = [];
+    while (this.take(GAP) && !this.take(LIST_END)) {
+      // A bracket too many.
+      if (this.text[this.position] === '}') this.position++;
+      else items.push(this.read());
+    }
+    return items;
   }
 }
 
-/**
- * Reads a model's answer into a list, repairing as much as it can. The errors of what cannot be
- * read are written for the user.
- */
-export function robustParseToArray(text: unknown): unknown[] {
-  if (typeof text !== 'string') throw new Error('input must be a string');
-  const bare = text.replace(/```(?:json)?/gi, '').trim();
-  const intact = parseOutermostList(bare);
-  if (intact) return intact;
-
-  const repaired = fixUnescapedQuotesInJsonStrings(sanitizeAiJson(bare));
-  const list = parseOutermostList(repaired) ?? readFirstOfUnclosedList(repaired);
-  if (list) return list;
-
-  const values = scanJsonValues(repaired);
-  if (values.length === 1 && Array.isArray(values[0])) return values[0];
-  if (values.length > 0) return values;
-
-  const words = repaired.trim();
-  if (words && !/["[\]{}]/.test(words)) return [{ type: 'text', content: words }];
-  throw new Error('未解析出任何 JSON 元素');
+/** Every object and list in a text, as its writer meant it. What the text cuts off is left out. */
+export function robustParseToArray(text: string): unknown[] {
+  const values: unknown[] = [];
+  OPENING.lastIndex = 0;
+  for (let found = OPENING.exec(text); found; found = OPENING.exec(text)) {
+    const reader = new LooseReader(text, found.index);
+    values.push(reader.read());
+    OPENING.lastIndex = reader.position;
+  }
+  return values;
 }

@@ -3,7 +3,6 @@ import { useRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
-import { cn } from '@/core/app';
 import { ErrorPicture } from '@/ui/pictures';
 import { useMouseAndKeys } from './useMouseAndKeys';
 import type { CropCanvas } from './useCropEditor';
@@ -24,7 +23,7 @@ export function CropArea({ canvas, loading, children }: CropAreaProps) {
   return (
     <View
       ref={view}
-      className={cn('flex-1 overflow-hidden', !isUnreadable && 'bg-black')}
+      className="flex-1 overflow-hidden"
       onLayout={({ nativeEvent: { layout } }) =>
         onMeasure({ width: layout.width, height: layout.height })
       }

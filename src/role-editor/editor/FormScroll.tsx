@@ -1,15 +1,27 @@
-import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
-import { FORM_FRAME, type FormScrollProps } from './formScrollProps';
+import type { ReactNode } from 'react';
+import { FieldScroll } from '@/ui/kit';
 
-/** A long form, whose field in use stays above the keyboard. */
+interface FormScrollProps {
+  /** The height of what floats over the end of the form. */
+  foot: number;
+  children: ReactNode;
+}
+
+/** Cards that pass below the header keep their round corners. */
+const FRAME = {
+  marginHorizontal: 16,
+  borderTopLeftRadius: 24,
+  borderTopRightRadius: 24,
+  overflow: 'hidden',
+} as const;
+
+/** A long form. */
 export const FormScroll = ({ foot, children }: FormScrollProps) => (
-  <KeyboardAwareScrollView
-    bottomOffset={24}
-    keyboardShouldPersistTaps="handled"
+  <FieldScroll
     showsVerticalScrollIndicator={false}
-    style={[FORM_FRAME, { flex: 1 }]}
+    style={FRAME}
     contentContainerStyle={{ paddingBottom: foot }}
   >
     {children}
-  </KeyboardAwareScrollView>
+  </FieldScroll>
 );

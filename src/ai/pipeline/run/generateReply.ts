@@ -1,7 +1,7 @@
 import { changeRole, configAtom, isImmersiveRoleplayEnabled, store } from '@/core/state';
 import { toJobError } from '../../jobs/jobErrors';
 import { aiFixJson } from '../../reply/aiFixJson';
-import { readReply } from '../../reply/readReply';
+import { readReply, readStory } from '../../reply/readReply';
 import type { ParsedAiResponse } from '../../reply/replyAction';
 import { shouldExecuteBan } from '../../reply/replyBehaviours';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
@@ -77,8 +77,9 @@ async function answerWithModel(run: ReplyRun): Promise<string> {
     return reply;
   }
   if (run.isImmersive) {
-    const story = { type: 'text', content: reply.trim() };
-    await deliverActions(run, withMessageIds([story], run.jobId));
+    const content = readStory(reply);
+    if (!content) throw new Error(EMPTY_REPLY);
+    await deliverActions(run, withMessageIds([{ type: 'text', content }], run.jobId));
     return reply;
   }
 

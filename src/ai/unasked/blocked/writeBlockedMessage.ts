@@ -18,7 +18,6 @@ import { transformMessagesForAI } from '../../prompt/history/transformMessagesFo
 import { buildSystemInstruction } from '../../prompt/systemInstruction';
 import { aiFixJson } from '../../reply/aiFixJson';
 import { completeActions } from '../../reply/completeActions';
-import { formatJson } from '../../reply/formatJson';
 import { readReply } from '../../reply/readReply';
 import type { ReplyAction } from '../../reply/replyAction';
 import { storeUnaskedMessages } from '..';
@@ -65,10 +64,8 @@ async function buildRequest(
 }
 
 async function readActions(reply: string): Promise<ReplyAction[] | undefined> {
-  // With an empty list the role keeps quiet, and there is nothing to mend.
-  const isSilent = formatJson(reply).length === 0;
   const repair = () => aiFixJson(reply, store.get(configAtom));
-  return (await readReply(reply, { repair: isSilent ? undefined : repair }))?.messages;
+  return (await readReply(reply, { repair }))?.messages;
 }
 
 /** A block may have been lifted, or a role deleted, while the role was thinking. */

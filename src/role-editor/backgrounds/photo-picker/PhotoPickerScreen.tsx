@@ -1,10 +1,16 @@
-import { useFocusEffect, useNavigation } from 'expo-router';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { pickedPhotosAtom, store } from '@/core/state';
-import { Button, goBackOrToTabs, Navbar, useLeaveGuard, useToastFoot } from '@/ui/kit';
+import {
+  Button,
+  goBackOrToTabs,
+  Navbar,
+  useLeaveGuard,
+  useNoSwipeBack,
+  useToastFoot,
+} from '@/ui/kit';
 import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
 import { PillButton } from '../../crop/PillButton';
 import { PhotoPager } from './PhotoPager';
@@ -20,13 +26,8 @@ export function PhotoPickerScreen() {
   const endCrop = () => setIsCropping(false);
   // Any way back leads out of the crop editor first.
   useLeaveGuard(isCropping, endCrop);
-  const navigation = useNavigation();
-  useFocusEffect(
-    useCallback(() => {
-      // Whoever moves a picture from the edge of the screen does not mean to go back.
-      navigation.setOptions({ gestureEnabled: !isCropping });
-    }, [navigation, isCropping]),
-  );
+  // Whoever moves a picture from the edge of the screen does not mean to go back.
+  useNoSwipeBack(isCropping);
 
   const [barHeight, setBarHeight] = useState(0);
   useToastFoot(isCropping ? 0 : barHeight);
