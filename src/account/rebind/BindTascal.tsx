@@ -1,15 +1,14 @@
 import { useState, type ReactNode } from 'react';
-import { ScrollView, Text, View } from 'react-native';
-import Animated from 'react-native-reanimated';
+import { Text, View } from 'react-native';
 import { useProfile } from '@/core/profile';
 import {
   BottomSafeAreaView,
   Button,
+  FieldScroll,
   FullScreenLoading,
   Navbar,
   ThemedInput,
   ThemedText,
-  useKeyboardSpace,
   useScreenWork,
 } from '@/ui/kit';
 import { tellFailure } from '../auth/failures';
@@ -20,6 +19,8 @@ import { LinkedAccount } from './LinkedAccount';
 import { moveAccount } from './moveAccount';
 import { openTascalBackup } from './openTascal';
 import { WhereTheCodeIs } from './WhereTheCodeIs';
+
+const PAGE = { gap: 12, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
 
 function Step({ label, text, children }: { label: string; text: string; children?: ReactNode }) {
   return (
@@ -88,39 +89,34 @@ function Steps() {
   return (
     <View className="flex-1 bg-background">
       <Navbar title="tascal帳號遷移" />
-      <Animated.View className="flex-1" style={useKeyboardSpace()}>
-        <ScrollView
-          keyboardShouldPersistTaps="handled"
-          contentContainerClassName="gap-3 px-4 pb-8 pt-2"
-        >
-          <Step label="第一步：" text="將tascal升級至v1.6.3版本及以上" />
-          <Step label="第二步：" text="備份tascal聊天記錄">
-            <Button variant="linear" text="點擊前往備份" onPress={openTascalBackup} />
-          </Step>
-          <Step label="第三步：" text="獲取綁定碼（非用戶id）">
-            <WhereTheCodeIs />
-          </Step>
-          <Step label="第四步：" text="填寫綁定碼（非用戶id）">
-            {profile.uid2 ? (
-              <LinkedAccount uid={profile.uid2} />
-            ) : (
-              <CodeForm onFound={(code, owner) => setFound({ code, owner })} />
-            )}
-          </Step>
-          <View className="gap-1 px-2 pt-2">
-            <ThemedText type="moment" role="heading" className="font-bold">
-              注意
-            </ThemedText>
-            <ThemedText type="comment" className="text-text/70">
-              1. 帳號遷移後，ombrin內現有的角色人設、聊天記錄、動態、餘額將清空
-            </ThemedText>
-            <ThemedText type="comment" className="text-text/70">
-              2. 遷移操作僅可進行一次，且不可撤銷
-            </ThemedText>
-          </View>
-          <BottomSafeAreaView />
-        </ScrollView>
-      </Animated.View>
+      <FieldScroll contentContainerStyle={PAGE}>
+        <Step label="第一步：" text="將tascal升級至v1.6.3版本及以上" />
+        <Step label="第二步：" text="備份tascal聊天記錄">
+          <Button variant="linear" text="點擊前往備份" onPress={openTascalBackup} />
+        </Step>
+        <Step label="第三步：" text="獲取綁定碼（非用戶id）">
+          <WhereTheCodeIs />
+        </Step>
+        <Step label="第四步：" text="填寫綁定碼（非用戶id）">
+          {profile.uid2 ? (
+            <LinkedAccount uid={profile.uid2} />
+          ) : (
+            <CodeForm onFound={(code, owner) => setFound({ code, owner })} />
+          )}
+        </Step>
+        <View className="gap-1 px-2 pt-2">
+          <ThemedText type="moment" role="heading" className="font-bold">
+            注意
+          </ThemedText>
+          <ThemedText type="comment" className="text-text/70">
+            1. 帳號遷移後，ombrin內現有的角色人設、聊天記錄、動態、餘額將清空
+          </ThemedText>
+          <ThemedText type="comment" className="text-text/70">
+            2. 遷移操作僅可進行一次，且不可撤銷
+          </ThemedText>
+        </View>
+        <BottomSafeAreaView />
+      </FieldScroll>
       <ConfirmMoveModal
         nickname={found?.owner.nickname ?? ''}
         visible={!!found}

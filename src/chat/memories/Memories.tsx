@@ -46,7 +46,8 @@ function RoleMemories({ contact }: { contact: Contact }) {
         <View className="px-4 pt-4" style={{ paddingBottom: Math.max(bottom, 26) }}>
           <GradientButton
             text={t(isEditing ? '保存' : '编辑')}
-            disabled={isSaving || isLoading || (isEditing && !canSave)}
+            disabled={isLoading || (isEditing && !canSave)}
+            isBusy={isSaving}
             onPress={isEditing ? () => void editor.save() : editor.start}
           />
         </View>

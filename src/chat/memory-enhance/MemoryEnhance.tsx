@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { ScrollView, View } from 'react-native';
-import Animated from 'react-native-reanimated';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useRouteParams } from '@/core/routes';
 import type { Contact } from '@/model';
@@ -8,12 +7,12 @@ import { toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import {
   Button,
+  FieldScroll,
   GradientButton,
   MissingRole,
   Navbar,
   SettingGroup,
   SettingRow,
-  useKeyboardSpace,
 } from '@/ui/kit';
 import { NumberField } from './NumberField';
 import { TextRow } from './TextRow';
@@ -21,6 +20,7 @@ import { useEnhanceForm, type EnhanceFormState } from './useEnhanceForm';
 import { useSummaryRun } from './useSummaryRun';
 
 const MOST_MESSAGES = 100;
+const PAGE = { gap: 20, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
 
 /** Where the user decides how much of a chat its role remembers. */
 export function MemoryEnhance() {
@@ -40,23 +40,18 @@ function EnhanceSettings({ contact }: { contact: Contact }) {
   return (
     <>
       <Navbar transparent title={t('记忆增强设置')} />
-      <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>
-        <ScrollView
-          className="flex-1"
-          contentContainerClassName="gap-5 px-4 pb-8 pt-2"
-          keyboardShouldPersistTaps="handled"
-        >
-          <ContextGroup {...enhance} />
-          <SummaryGroup chatId={contact.id} {...enhance} />
-        </ScrollView>
-        <View className="px-4 pt-2" style={{ paddingBottom: Math.max(bottom, 26) }}>
-          <GradientButton
-            text={t('保存')}
-            disabled={!enhance.canSave}
-            onPress={() => void enhance.save()}
-          />
-        </View>
-      </Animated.View>
+      <FieldScroll contentContainerStyle={PAGE}>
+        <ContextGroup {...enhance} />
+        <SummaryGroup chatId={contact.id} {...enhance} />
+      </FieldScroll>
+      <View className="px-4 pt-2" style={{ paddingBottom: Math.max(bottom, 26) }}>
+        <GradientButton
+          text={t('保存')}
+          disabled={!enhance.canSave}
+          isBusy={enhance.isSaving}
+          onPress={() => void enhance.save()}
+        />
+      </View>
     </>
   );
 }

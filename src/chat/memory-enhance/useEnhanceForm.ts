@@ -57,7 +57,8 @@ export function useEnhanceForm(contact: Contact) {
     form,
     change,
     save,
-    canSave: hasChanges && !isSaving,
+    canSave: hasChanges,
+    isSaving,
     takeSummary(result: Pick<typeof form, 'summary' | 'lastSummaryIndex' | 'lastSummarizedAt'>) {
       change(result);
       setMadeSummary(result.summary);

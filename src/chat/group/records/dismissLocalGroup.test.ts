@@ -22,11 +22,20 @@ beforeEach(async () => {
   await MessageRepository.insert('room', { id: '1', role: 'user', content: 'hi', createdAt: 9 });
 });
 
+const gone = { message: 'ConversationNotFound' };
+
+/** The next call learns what came of the first. */
+function loseOnce(answer: object) {
+  const answers = [{ status: 0 }, answer];
+  return () => answers.shift() ?? answer;
+}
+
 test.each([
   ['the server has ended it', {}, true],
-  ['another device was quicker', { status: 404, body: { message: 'ConversationNotFound' } }, true],
+  ['another device was quicker', { status: 404, body: gone }, true],
   ['the server is down', { status: 503 }, false],
   ['nobody answers', { status: 0 }, false],
+  ['the answer is lost, and it is gone', loseOnce({ status: 404, body: gone }), true],
 ])('when %s', async (_, answer, isDismissed) => {
   serveApi({ 'POST /v1/chat/conversations/manage/dismiss': answer });
   await expect(dismissLocalGroup('local')).resolves.toBe(isDismissed);

@@ -1,4 +1,4 @@
-import { isRefused, readFailure, tellOnce } from '@/core/api';
+import { isRefused, isUnanswered, readFailure, tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -13,9 +13,13 @@ import { dismissGroup } from './groupApi';
 const isGone = (error: unknown): boolean =>
   isRefused(error, [410]) || readFailure(error).message === 'ConversationNotFound';
 
+/** Answers how it failed. Of a lost answer it is not known, and a group can be dismissed twice. */
 async function dismissOnServer(cid: string): Promise<unknown> {
   try {
-    await dismissGroup(cid);
+    await dismissGroup(cid).catch((error: unknown) => {
+      if (!isUnanswered(error)) throw error;
+      return dismissGroup(cid);
+    });
   } catch (error) {
     if (!isGone(error)) return error;
   }

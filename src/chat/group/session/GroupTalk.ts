@@ -6,6 +6,7 @@ import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { ChatGroup, LocalMessage } from '@/model';
+import { toast } from '@/platform/toast';
 import { ownsChats } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
 import { oweReply, readDueReplies, takeUnansweredReplies } from '../../session/replies/dueReplies';
@@ -23,7 +24,13 @@ import type { GroupRoundRequest, GroupRoundResult } from '../rounds';
 import { GREETING, GREETING_REQUEST } from './greetingPrompt';
 import { trackRoundFailure } from './groupTracking';
 import { showEndInList } from './preview';
-import { findMembers, getOpenGroup, readRoundContext, type RoundContext } from './readRound';
+import {
+  EmptyGroupError,
+  findMembers,
+  getOpenGroup,
+  readRoundContext,
+  type RoundContext,
+} from './readRound';
 import { RoundDebt } from './RoundDebt';
 import { RoundDelivery } from './RoundDelivery';
 
@@ -190,6 +197,10 @@ export class GroupTalk {
     }
     if (isInsufficientBalanceError(error)) {
       tellInsufficientBalance();
+      return;
+    }
+    if (error instanceof EmptyGroupError) {
+      toast.error(i18n.t('群里没有角色了，请在群聊设置中邀请'));
       return;
     }
     if (await this.isGone(error)) return;

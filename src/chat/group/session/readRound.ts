@@ -15,14 +15,19 @@ export function getOpenGroup(groupId: string): ChatGroup | undefined {
   return group?.deleted ? undefined : group;
 }
 
+/** All roles of the group were deleted, so that there is nobody to answer. */
+export class EmptyGroupError extends Error {}
+
 /** Who takes part. A group that came from the server learns it here, and keeps it. */
 export async function findMembers(group: ChatGroup): Promise<GroupMember[]> {
   if (group.members.length > 0) return group.members;
-  const found = (await readGroupMembers(group)) ?? [];
-  if (found.length > 0) {
+  const found = await readGroupMembers(group);
+  if (found?.length) {
     changeGroup(group.id, ({ members }) => (members.length > 0 ? {} : { members: found }));
   }
-  return getGroupById(group.id)?.members ?? found;
+  const members = getGroupById(group.id)?.members ?? found ?? [];
+  if (found && members.length === 0) throw new EmptyGroupError();
+  return members;
 }
 
 /** The newest messages of the store, and those on screen that could not be stored. */

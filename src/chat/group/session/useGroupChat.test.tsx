@@ -484,7 +484,8 @@ it('keeps a member who was invited while the server looked up the others', async
   expect(getGroupById(GROUP)?.members).toEqual(invited);
 });
 
-it('asks nobody who was deleted, and nothing when nobody is left', async () => {
+it('asks nobody who was deleted, and says so when nobody is left', async () => {
+  const tell = jest.spyOn(toast, 'error');
   let present = [leoIsIn];
   serveMembers(async () => present);
   const chat = await open();
@@ -500,7 +501,11 @@ it('asks nobody who was deleted, and nothing when nobody is left', async () => {
   const later = await open();
   await waitFor(() => expect(getGroupById(GROUP)?.members).toEqual([]));
   await act(async () => void later.result.current.handleSubmit('anybody?'));
-  await waitFor(() => expect(later.result.current.errorMsg).toBeTruthy());
+  await waitFor(() =>
+    expect(tell).toHaveBeenLastCalledWith(expect.stringMatching(/^There are no/)),
+  );
+  // There is nothing to try again.
+  expect(later.result.current.errorMsg).toBeNull();
   expect(jobs).toHaveLength(1);
 });
 

@@ -5,16 +5,17 @@ import { GroupMemberGrid } from './GroupMemberGrid';
 jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: { name: 'Robin' } }) }));
 
 test.each([
-  ['whose members are not known yet', 0, false],
-  ['with room', 4, true],
-  ['that is full', 5, false],
-])('a group %s', (_, count, hasRoom) => {
+  ['whose members are not known yet', 0, false, false],
+  ['whose roles were all deleted', 0, true, true],
+  ['with room', 4, true, true],
+  ['that is full', 5, true, false],
+])('a group %s', (_, count, areKnown, hasRoom) => {
   const members = Array.from({ length: count }, (__, i): GroupMember => ({
     roleId: `role-${i}`,
     name: `Role ${i}`,
   }));
   const onInvite = jest.fn();
-  render(<GroupMemberGrid members={members} onInvite={onInvite} />);
+  render(<GroupMemberGrid members={members} areKnown={areKnown} onInvite={onInvite} />);
   const invite = screen.queryByRole('button', { name: 'Invite' });
   if (invite) fireEvent.press(invite);
   expect(onInvite).toHaveBeenCalledTimes(hasRoom ? 1 : 0);

@@ -30,20 +30,21 @@ function InviteTile({ onPress }: { onPress: () => void }) {
 
 interface GroupMemberGridProps {
   members: readonly GroupMember[];
+  /** Those of a group that came from the server may not be known yet. */
+  areKnown: boolean;
   /** Lets the user choose more roles for the group, as long as it has room. */
   onInvite: () => void;
 }
 
 /** Who is in the group. The user comes last, and after them who may join. */
-export function GroupMemberGrid({ members, onInvite }: GroupMemberGridProps) {
+export function GroupMemberGrid({ members, areKnown, onInvite }: GroupMemberGridProps) {
   const { t } = useTranslation();
   const { profile } = useProfile();
   const faces = [
     ...members.map(({ roleId, name, avatar }) => ({ id: roleId, name, avatar })),
     { id: GROUP_SELF_MEMBER_ID, name: profile.name || t('我'), avatar: profile.avatar },
   ];
-  // Those of a group that came from the server may not be known yet.
-  const hasRoom = members.length > 0 && members.length < GROUP_MEMBER_LIMIT;
+  const hasRoom = areKnown && members.length < GROUP_MEMBER_LIMIT;
   const count = faces.length + Number(hasRoom);
   const mostInRow = useColumnWidth() < USUAL_WIDTH ? 3 : ONE_ROW;
   const columns = count > mostInRow ? 3 : count;

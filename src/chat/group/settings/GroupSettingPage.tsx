@@ -48,7 +48,7 @@ function Settings({ group }: { group: ChatGroup }) {
   const [isReporting, setIsReporting] = useState(false);
   useGroupPageView(id, '/chat/group/setting');
   useSwitchTracking(id);
-  useMemberRefresh(id, cid);
+  const areMembersKnown = useMemberRefresh(id, cid);
 
   const track = (content: string, type?: string) =>
     sensorTrack.click('edit_group_click', {
@@ -87,7 +87,11 @@ function Settings({ group }: { group: ChatGroup }) {
       {background ? <SettingsBackdrop background={background} /> : null}
       <Navbar transparent transparentAtAndroid title={t('群聊设置')} />
       <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
-        <GroupMemberGrid members={group.members} onInvite={invite} />
+        <GroupMemberGrid
+          members={group.members}
+          areKnown={areMembersKnown || group.members.length > 0}
+          onInvite={invite}
+        />
         <RowCard {...card}>
           <GroupIdentityRow {...row} />
         </RowCard>

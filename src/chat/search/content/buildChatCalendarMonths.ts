@@ -22,12 +22,15 @@ export const DAYS_OF_WEEK = 7;
 
 export const toDateKey = (time: Date | number): string => formatTime(new Date(time), 'YYYY-MM-DD');
 
-/** The months from the first message until today. */
+/**
+ * The months from the first message until today, or until the last message: it has the server's
+ * time, and the clock of this device may be behind.
+ */
 export function buildChatCalendarMonths(
   targets: ChatDateTarget[],
   now = Date.now(),
 ): ChatCalendarMonth[] {
-  const today = new Date(now);
+  const today = new Date(Math.max(now, targets.at(-1)?.timestamp ?? 0));
   const messageIds = new Map(targets.map(({ dateKey, messageId }) => [dateKey, messageId]));
   const [year = 0, month = 0] = (targets[0]?.dateKey ?? toDateKey(now)).split('-').map(Number);
 

@@ -8,7 +8,6 @@ import { useChatDateTargets } from '../data/useChatDateTargets';
 import { useChatSearchContext } from '../data/useChatSearchContext';
 import { useChatSearchResultNavigation } from '../data/useChatSearchResultNavigation';
 import { useChatSearchTracking } from '../data/useChatSearchTracking';
-import { ChatSearchEmptyState } from '../rows/ChatSearchEmptyState';
 import { useSearchColors } from '../rows/useSearchColors';
 import { Calendar } from './Calendar';
 import { getWeekdayNames } from './calendarNames';
@@ -38,8 +37,6 @@ export function ChatSearchDatePage() {
       <WeekdayRow />
       {isLoading && targets.length === 0 ? (
         <LoadingState />
-      ) : months.length === 0 ? (
-        <ChatSearchEmptyState message={t('暂无消息')} />
       ) : (
         <Calendar
           months={months}

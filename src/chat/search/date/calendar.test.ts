@@ -3,7 +3,11 @@ import { getDayName, getMonthName, getWeekdayNames } from './calendarNames';
 import { getMonthPlaces, getWeekOffset } from './calendarPlaces';
 
 const NOW = +new Date(2024, 5, 10, 15);
-const target = (dateKey: string) => ({ dateKey, messageId: `first of ${dateKey}`, timestamp: 0 });
+const target = (dateKey: string) => ({
+  dateKey,
+  messageId: `first of ${dateKey}`,
+  timestamp: +new Date(`${dateKey}T12:00`),
+});
 
 test('the months run from the first message until today', () => {
   const months = buildChatCalendarMonths([target('2024-05-15')], NOW);
@@ -28,7 +32,7 @@ test('the months run from the first message until today', () => {
 test.each([
   ['a chat without messages has this month', [], '2024-06'],
   ['a year ends in between', [target('2023-12-31')], '2023-12 2024-01 2024-02'],
-  ['the clock of the phone was ahead', [target('2024-07-01')], ''],
+  ['the clock of the phone is behind', [target('2024-07-01')], '2024-07'],
 ])('%s', (_, targets, keys) => {
   const months = buildChatCalendarMonths(targets, NOW).map(({ key }) => key);
   expect(months.slice(0, 3).join(' ')).toBe(keys);
