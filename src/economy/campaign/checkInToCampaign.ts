@@ -71,8 +71,6 @@ export async function checkInToCampaign(
   }
   if (hasSessionEnded()) return undefined;
 
-  await reload();
-  if (hasSessionEnded()) return undefined;
   const amount = getPirraAmount(result.reward?.items);
   toast.success(
     amount
@@ -80,5 +78,7 @@ export async function checkInToCampaign(
       : i18n.t('打卡成功'),
     { id: 'mid-autumn-checkin-success' },
   );
+  await reload();
+  if (hasSessionEnded()) return undefined;
   return getBubbleId(result.reward?.items ?? result.record?.rewardSnapshot);
 }

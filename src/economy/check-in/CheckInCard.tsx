@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
-import { PRICE_PINK, useColumnWidth } from '@/ui/kit';
+import { PRICE_PINK, ThemedActivityIndicator, useColumnWidth } from '@/ui/kit';
 import type { CheckInStatus } from './rewardDays';
 
 const coin = require('../../../assets/economy/check-in/check-in-coin.png') as number;
@@ -21,10 +21,12 @@ interface CheckInCardProps {
   /** Leans on the card's corner. */
   icon?: ReactNode;
   status: CheckInStatus;
+  /** It is being claimed. */
+  isBusy: boolean;
 }
 
 /** What one day of the track pays. */
-export function CheckInCard({ points, icon, status }: CheckInCardProps) {
+export function CheckInCard({ points, icon, status, isBusy }: CheckInCardProps) {
   const isNarrow = useColumnWidth() < NARROW;
   const coinSize = isNarrow ? 20 : 26;
   return (
@@ -44,7 +46,15 @@ export function CheckInCard({ points, icon, status }: CheckInCardProps) {
           <Text style={{ fontSize: isNarrow ? 10 : 12 }}>+</Text>
           {points}
         </Text>
-        <Image source={coin} accessibilityLabel="" style={{ width: coinSize, height: coinSize }} />
+        {isBusy ? (
+          <ThemedActivityIndicator size="small" style={{ height: coinSize }} />
+        ) : (
+          <Image
+            source={coin}
+            accessibilityLabel=""
+            style={{ width: coinSize, height: coinSize }}
+          />
+        )}
       </View>
       {icon}
     </View>

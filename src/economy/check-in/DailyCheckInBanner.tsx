@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { normalizeLanguageTag } from '@/core/i18n';
-import { Button, ThemedText } from '@/ui/kit';
+import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 
 const coin = require('../../../assets/economy/check-in/check-in-coin.png') as number;
@@ -34,6 +34,7 @@ export function DailyCheckInBanner({
   const { colorScheme } = useTheme();
   // Indonesian needs the room for its words.
   const columnWidth = normalizeLanguageTag(i18n.language) === 'ind' ? 100 : 133;
+  const label = t(checkedIn ? '已签到' : '签到');
 
   return (
     <View className="mt-3 min-h-[124px] flex-row items-center overflow-hidden rounded-[28px] pl-[22px] pr-2">
@@ -72,7 +73,8 @@ export function DailyCheckInBanner({
           style={{ position: 'absolute', top: -7, width: 133, height: 120 }}
         />
         <Button
-          text={t(checkedIn ? '已签到' : '签到')}
+          text={checkingIn ? undefined : label}
+          accessibilityLabel={label}
           disabled={checkedIn || checkingIn}
           hitSlop={4}
           className={cn(
@@ -84,7 +86,9 @@ export function DailyCheckInBanner({
             checkedIn ? 'text-text' : 'text-white',
           )}
           onPress={onCheckin}
-        />
+        >
+          <ThemedActivityIndicator size="small" color="#FFFFFF" />
+        </Button>
       </View>
       {checkedIn ? (
         <View pointerEvents="none" className="absolute inset-0 bg-white/45 dark:bg-black/35" />

@@ -85,6 +85,7 @@ export function NewUserTrack({
                 <CheckInCard
                   points={reward.points}
                   status={reward.status}
+                  isBusy={isCheckingIn && reward.status === 'next'}
                   icon={
                     reward.isLast && (
                       <Image

@@ -51,18 +51,18 @@ export async function checkInOnce(isNewUser: boolean): Promise<boolean> {
   if (hasSessionEnded()) return false;
 
   // The check-in stands. Whatever fails from here on must not look as if it did not.
-  await reloadAssets();
-  await waitBriefly(queryClient.invalidateQueries(weeklyCheckinQuery));
-  if (hasSessionEnded()) return false;
-  if (!paid) {
-    if (!isTold) tellDoneToday(API_TOAST);
-    return true;
+  if (paid) {
+    const words =
+      isNewUser && expected !== undefined
+        ? i18n.t('签到成功！获得 {{count}}×2 Pirra', { count: expected })
+        : i18n.t('签到成功！获得 {{count}} Pirra', { count: paid.rewardPoints ?? 0 });
+    // What the API client has said of a lost answer turned out to be wrong.
+    toast.success(words, isTold ? API_TOAST : undefined);
+  } else if (!isTold) {
+    tellDoneToday(API_TOAST);
   }
-  const words =
-    isNewUser && expected !== undefined
-      ? i18n.t('签到成功！获得 {{count}}×2 Pirra', { count: expected })
-      : i18n.t('签到成功！获得 {{count}} Pirra', { count: paid.rewardPoints ?? 0 });
-  // What the API client has said of a lost answer turned out to be wrong.
-  toast.success(words, isTold ? API_TOAST : undefined);
+  await reloadAssets();
+  // Not before: the track goes on to the next day, which nobody is checking in for.
+  void queryClient.invalidateQueries(weeklyCheckinQuery);
   return true;
 }

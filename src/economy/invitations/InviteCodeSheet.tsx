@@ -49,7 +49,7 @@ export function InviteCodeSheet({ claim: form }: { claim: ReturnType<typeof useC
                 </View>
               </>
             }
-            disabled={form.isClaiming}
+            isBusy={form.isClaiming}
             className="w-full py-3.5"
             textClassName="text-[18px]"
             onPress={() => void form.claim()}

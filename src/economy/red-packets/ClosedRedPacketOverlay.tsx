@@ -69,6 +69,7 @@ export function ClosedRedPacketOverlay({
           />
           <ThemedText
             numberOfLines={3}
+            allowFontScaling={false}
             color={GOLD}
             className="mt-5 text-center font-bold"
             style={styles.name}

@@ -5,6 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatExpireAt } from '@/core/i18n/timeLabels';
 import type { RedPacketAction } from '@/model';
 import { Button, ThemedText } from '@/ui/kit';
+import { FittedText } from '@/ui/kit/FittedText';
 import { RedPacketSender, type Sender } from './RedPacketSender';
 
 const paper = require('../../../assets/economy/red-packets/red-packet-model-open.png') as number;
@@ -39,7 +40,7 @@ export function OpenRedPacket({
   const isTimed = currencyType === 'timed_pirra';
   const label = isClaiming ? t('领取中...') : isClaimed ? t('已领取') : t('领取');
   return (
-    <View style={StyleSheet.absoluteFill}>
+    <View aria-hidden={isCovered} style={StyleSheet.absoluteFill}>
       <Image source={paper} accessibilityLabel="" style={StyleSheet.absoluteFill} />
       <RedPacketSender
         contact={contact}
@@ -51,6 +52,7 @@ export function OpenRedPacket({
       <View className="absolute inset-x-7 top-[142px] h-[60px] justify-center">
         <ThemedText
           numberOfLines={2}
+          allowFontScaling={false}
           color={INK}
           className="text-center font-bold"
           style={styles.blessing}
@@ -62,6 +64,7 @@ export function OpenRedPacket({
         <ThemedText
           numberOfLines={1}
           adjustsFontSizeToFit
+          allowFontScaling={false}
           className="shrink text-primary"
           style={styles.amount}
         >
@@ -74,7 +77,12 @@ export function OpenRedPacket({
             end={{ x: 1, y: 1 }}
             style={styles.badge}
           >
-            <ThemedText color="#ffffff" className="font-bold" style={styles.badgeText}>
+            <ThemedText
+              allowFontScaling={false}
+              color="#ffffff"
+              className="font-bold"
+              style={styles.badgeText}
+            >
               {t('限时Pirra')}
             </ThemedText>
           </LinearGradient>
@@ -92,18 +100,27 @@ export function OpenRedPacket({
           accessibilityLabel=""
           style={StyleSheet.absoluteFill}
         />
-        <ThemedText type="lg" color={isClaimed ? '#d25041' : '#4e4a46'} className="font-bold">
+        <FittedText
+          className="max-w-[166px] text-[18px] font-bold"
+          style={{ color: isClaimed ? '#d25041' : '#4e4a46' }}
+        >
           {label}
-        </ThemedText>
+        </FittedText>
       </Button>
       {isTimed ? (
-        <View className="absolute inset-x-4 top-[370px]">
-          <ThemedText color={QUIET_INK} className="text-center" style={styles.note}>
-            {t('限时 Pirra 过期时间为') + formatExpireAt(expireAt)}
-          </ThemedText>
-          <ThemedText color={QUIET_INK} className="text-center" style={styles.note}>
-            {t('活动期间内优先消耗限时Pirra')}
-          </ThemedText>
+        <View className="absolute inset-x-2.5 top-[370px]">
+          {[
+            t('限时 Pirra 过期时间为') + formatExpireAt(expireAt),
+            t('活动期间内优先消耗限时Pirra'),
+          ].map((note) => (
+            <FittedText
+              key={note}
+              className="text-center text-[11px] leading-[15px]"
+              style={{ color: QUIET_INK }}
+            >
+              {note}
+            </FittedText>
+          ))}
         </View>
       ) : null}
     </View>
@@ -115,5 +132,4 @@ const styles = StyleSheet.create({
   amount: { fontFamily: 'Quicksand', fontSize: 64, lineHeight: 72 },
   badge: { borderRadius: 10, paddingHorizontal: 9 },
   badgeText: { fontSize: 11, lineHeight: 20 },
-  note: { fontSize: 11, lineHeight: 15 },
 });

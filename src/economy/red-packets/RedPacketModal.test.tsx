@@ -55,13 +55,14 @@ it('is closed only by a claim of the packet that it shows', async () => {
     .mocked(redeemRedPacket)
     .mockImplementation(() => new Promise((resolve) => void ends.push(resolve)));
   render(draw());
-  act(() => jest.advanceTimersByTime(1000));
 
   for (const id of ['a', 'b']) {
     screen.rerender(draw(hold(id)));
+    // Nobody hears what is in it before it is open.
+    expect(button('领取')).toBeNull();
     fireEvent.press(button('拆开红包')!);
     // The second half of a double press lands where the seal was.
-    fireEvent.press(button('领取')!);
+    fireEvent.press(screen.getByText(i18n.t('领取'), { includeHiddenElements: true }));
     expect(button('领取中...')).toBeNull();
     act(() => jest.advanceTimersByTime(600));
     fireEvent.press(button('领取')!);

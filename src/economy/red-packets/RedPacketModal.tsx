@@ -14,9 +14,6 @@ import { Sparks } from './Sparks';
 import { redeemRedPacket } from './redeemRedPacket';
 import { trackRedPacket } from './trackRedPacket';
 
-/** The open face waits until the chat around it has been drawn. */
-const PAUSE_MS = 1000;
-
 interface RedPacketModalProps {
   visible: boolean;
   /** The role's message that holds the packet. */
@@ -36,23 +33,11 @@ export function RedPacketModal({ visible, message, contact, onClose }: RedPacket
   const [shown, setShown] = useState(message);
   if (packet && message !== shown) setShown(message);
 
-  const [isReady, setIsReady] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setIsReady(true), PAUSE_MS);
-    return () => clearTimeout(timer);
-  }, []);
-
   return (
     <OverlayModal visible={isOpen} aria-label={senderLine} onRequestClose={onClose}>
       <DimmedLayer backdropClassName="bg-black/70" onPressBackdrop={onClose} className="gap-6">
         {shown ? (
-          <Faces
-            key={shown.id}
-            message={shown}
-            contact={contact}
-            isReady={isReady}
-            onClose={onClose}
-          />
+          <Faces key={shown.id} message={shown} contact={contact} onClose={onClose} />
         ) : null}
         <Button
           accessibilityLabel={t('关闭')}
@@ -70,11 +55,10 @@ export function RedPacketModal({ visible, message, contact, onClose }: RedPacket
 
 interface FacesProps extends Pick<RedPacketModalProps, 'contact' | 'onClose'> {
   message: LocalMessage;
-  isReady: boolean;
 }
 
 /** The open face, and above it the closed one until somebody opens it. */
-function Faces({ message, contact, isReady, onClose }: FacesProps) {
+function Faces({ message, contact, onClose }: FacesProps) {
   const begin = useScreenWork();
   const [isOpened, setIsOpened] = useState(false);
   const [isClaiming, setIsClaiming] = useState(false);
@@ -97,15 +81,13 @@ function Faces({ message, contact, isReady, onClose }: FacesProps) {
   };
   return (
     <View style={styles.card}>
-      {isReady || redPacket.status === 'claimed' ? (
-        <OpenRedPacket
-          contact={contact}
-          redPacket={redPacket}
-          isCovered={!isUncovered}
-          isClaiming={isClaiming}
-          onClaim={() => void claim()}
-        />
-      ) : null}
+      <OpenRedPacket
+        contact={contact}
+        redPacket={redPacket}
+        isCovered={redPacket.status === 'issued' && !isUncovered}
+        isClaiming={isClaiming}
+        onClaim={() => void claim()}
+      />
       {redPacket.status === 'issued' ? (
         <ClosedRedPacketOverlay
           contact={contact}

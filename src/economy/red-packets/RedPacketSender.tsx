@@ -37,7 +37,12 @@ export const RedPacketSender = ({
     <View className="rounded-full" style={{ padding: 2, backgroundColor: ring }}>
       <Avatar uri={avatar} size={size} name={name} />
     </View>
-    <ThemedText type="moment" numberOfLines={1} className={textClassName}>
+    <ThemedText
+      numberOfLines={1}
+      allowFontScaling={false}
+      className={textClassName}
+      style={{ fontSize: 15, lineHeight: 22 }}
+    >
       {useSenderLine(name)}
     </ThemedText>
   </View>

@@ -96,8 +96,8 @@ export function TransferDetail() {
             <View className="gap-2 px-6 pt-2">
               <GradientButton
                 text={t('收款')}
-                disabled={isBusy}
-                slot={given === 'received' ? <ThemedActivityIndicator /> : null}
+                disabled={isBusy && given !== 'received'}
+                isBusy={given === 'received'}
                 onPress={() => void handleResponse('received')}
               />
               <Button
