@@ -181,6 +181,20 @@ it('a favourite shows at once, and is said to be one when the server has agreed'
   await waitFor(() => expect(result.current.allPosts[0]?.favorited).toBe(true));
 });
 
+it('a post that the feed has shown is there at once, until the server says that it is gone', async () => {
+  await open();
+  await waitFor(() => expect(server.count('GET /posts')).toBe(1));
+  await settle();
+  let answer = (_: unknown) => {};
+  server.answers['GET /posts/1'] = () => new Promise((_, reject) => (answer = reject));
+  const { result } = renderHook(() => useCommunityPost('1'), { wrapper });
+  expect(result.current).toMatchObject({ post: { content: 'Post 1' }, isLoading: false });
+  await settle();
+  await act(async () => answer(refusal(404)));
+  await waitFor(() => expect(result.current.post).toBeUndefined());
+  expect(result.current.isError).toBe(false);
+});
+
 it.each([
   [404, true],
   [500, false],

@@ -1,5 +1,6 @@
-import { infiniteQueryOptions, queryOptions } from '@tanstack/react-query';
-import { readFailure } from '@/core/api';
+import { infiniteQueryOptions, queryOptions, type InfiniteData } from '@tanstack/react-query';
+import { isRefused, readFailure } from '@/core/api';
+import { queryClient } from '@/core/query';
 import {
   communityKeys,
   communityPrefix,
@@ -10,6 +11,8 @@ import {
   getCommunityPost,
   getCommunityPosts,
   type CommunityOwner,
+  type CommunityPost,
+  type CommunityPostPage,
 } from '../api';
 
 const TRIES = 3;
@@ -23,8 +26,24 @@ function retry(failures: number, failure: Error): boolean {
 /** Without a network a screen says so; it does not look like an empty community. */
 const reading = { retry, networkMode: 'always', refetchOnReconnect: true } as const;
 
+const GONE = [404, 410];
+
+export const isGone = (failure: unknown): boolean => isRefused(failure, GONE);
+
 /** The screen of a post says itself that it is gone. */
-const IF_THERE = { hideErrorStatuses: [404, 410] };
+const IF_THERE = { hideErrorStatuses: GONE };
+
+/** The post that fits, from the lists which the user has seen. */
+function findListed(
+  owner: CommunityOwner,
+  fits: (post: CommunityPost) => boolean,
+): CommunityPost | undefined {
+  const prefix = communityPrefix(owner);
+  return [communityKeys.posts(prefix), communityKeys.characterPosts(prefix)]
+    .flatMap((key) => queryClient.getQueryData<InfiniteData<CommunityPostPage>>(key)?.pages ?? [])
+    .flatMap(({ items }) => items)
+    .find(fits);
+}
 
 const paging = {
   ...reading,
@@ -51,6 +70,8 @@ export const postQuery = (owner: CommunityOwner, postId: string) =>
     ...reading,
     queryKey: communityKeys.post(communityPrefix(owner), postId),
     queryFn: () => getCommunityPost(owner.botId, owner.roleId, postId, IF_THERE),
+    initialData: () => findListed(owner, ({ id }) => id === postId),
+    initialDataUpdatedAt: 0,
   });
 
 export const commentsQuery = (owner: CommunityOwner, postId: string) =>
@@ -66,6 +87,11 @@ export const characterQuery = (owner: CommunityOwner) =>
     ...reading,
     queryKey: communityKeys.character(communityPrefix(owner)),
     queryFn: () => getCommunityCharacter(owner.botId),
+    initialData: () => {
+      const author = findListed(owner, ({ author: { kind } }) => kind === 'role')?.author;
+      return author && { nickname: author.name, avatar: author.avatar };
+    },
+    initialDataUpdatedAt: 0,
   });
 
 export const characterPostsQuery = (owner: CommunityOwner) =>

@@ -38,8 +38,8 @@ export function useCommunityAuthor(roleId: string) {
     author,
     posts,
     isLoading: reads.some(({ isLoading }) => isLoading),
-    isError: (!!contact && !botId) || reads.some(({ isError }) => isError),
-    error: info.error ?? character.error ?? list.error,
+    isError: reads.some(({ isError }) => isError),
+    retry: () => reads.filter(({ isError }) => isError).forEach((read) => void read.refetch()),
     isRefreshing,
     /** Something is made in the community, if only for its feed. */
     isCommunityGenerating: generations.some(isOf(owner)) || info.data?.status === 'GENERATING',

@@ -9,7 +9,7 @@ import {
   hideCommunityPost,
   type CommunityCommentPage,
 } from '../api';
-import { commentsQuery, infoQuery, postQuery } from './communityQueries';
+import { commentsQuery, infoQuery, isGone, postQuery } from './communityQueries';
 import { joinPages } from './joinPages';
 import { COMMUNITY_COMMENT_LIMIT, getCommentsPrice } from './limits';
 import { generationsAtom, isOf, placeOrder, type Order } from './orders';
@@ -32,9 +32,10 @@ export function useCommunityPost(postId: string) {
   const comments = useInfiniteQuery({ ...commentsQuery(owner, postId), enabled });
   useRunningGeneration(owner, info.data);
 
+  const known = isGone(read.error) ? undefined : read.data;
   const post = useMemo(
-    () => read.data && { ...read.data, comments: joinPages(comments.data?.pages) },
-    [read.data, comments.data],
+    () => known && { ...known, comments: joinPages(comments.data?.pages) },
+    [known, comments.data],
   );
 
   const isOwn = (order: Order) =>
@@ -50,10 +51,16 @@ export function useCommunityPost(postId: string) {
     activeContact: contact,
     post,
     isLoading: info.isLoading || read.isLoading,
+    /** The post may be there, but could not be read. */
+    isError: read.isError && !isGone(read.error),
+    retry: () => void read.refetch(),
     isLoadingComments: comments.isLoading || comments.isFetchingNextPage,
     isGeneratingComments,
-    hasMoreComments: comments.hasNextPage,
-    canGenerateComments: !isGeneratingComments && commentCount < COMMUNITY_COMMENT_LIMIT,
+    /** Also when not even the first ones could be read. */
+    hasMoreComments: comments.hasNextPage || comments.isLoadingError,
+    /** Nobody pays for more before those that are there have been read. */
+    canGenerateComments:
+      comments.isSuccess && !isGeneratingComments && commentCount < COMMUNITY_COMMENT_LIMIT,
     commentsPrice: getCommentsPrice(commentCount),
     /** Rejects when the page cannot be read; what is loaded stays. */
     loadMoreComments: async () => {

@@ -1,8 +1,7 @@
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { View } from 'react-native';
 import { useRouteParams } from '@/core/routes';
-import { ThemedActivityIndicator } from '@/ui/kit';
-import { CommunityHeader } from '../chrome';
+import { CommunityHeader, PostsStandIn } from '../chrome';
 import { useCommunityPost } from '../data';
 import { useCommunityTracking } from '../home';
 import { PostDetail } from './PostDetail';
@@ -27,15 +26,12 @@ export function CommunityPostDetailScreen() {
   return (
     <View className="flex-1 bg-surface dark:bg-black">
       <CommunityHeader title={t('社群动态详情')} />
-      <View className="flex-1 items-center justify-center px-8">
-        {isLoading ? (
-          <ThemedActivityIndicator size="large" accessibilityLabel={t('加载中...')} />
-        ) : (
-          <Text className="text-center text-[15px] leading-[22px] text-text/70">
-            {t('这则动态已被删除')}
-          </Text>
-        )}
-      </View>
+      <PostsStandIn
+        isLoading={isLoading}
+        isError={data.isError}
+        onRetry={data.retry}
+        note={t('这则动态已被删除')}
+      />
     </View>
   );
 }

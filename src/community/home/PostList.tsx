@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, type FlatListProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -28,6 +29,35 @@ interface PostListProps extends ListParts {
   top?: number;
 }
 
+interface PostRowProps extends Pick<
+  PostListProps,
+  'toggleLike' | 'toggleFavorite' | 'sourceAuthorId' | 'showsCommunity'
+> {
+  post: CommunityPost;
+  /** Whose community it is. */
+  roleName?: string;
+  openPost: ReturnType<typeof useOpenPost>;
+  openAuthor: ReturnType<typeof useOpenAuthor>;
+}
+
+/** Drawn anew only with its own post, however often the list is. */
+const PostRow = memo(function PostRow({ post, roleName, sourceAuthorId, ...row }: PostRowProps) {
+  const { t } = useTranslation();
+  const open = () => row.openPost(post.id, sourceAuthorId);
+  return (
+    <CommunityPostCard
+      post={post}
+      mentionName={roleName}
+      communityName={row.showsCommunity ? `${roleName ?? t('角色')}${t('的社群')}` : undefined}
+      onPress={open}
+      onAuthorPress={sourceAuthorId ? undefined : row.openAuthor(post.author)}
+      onComment={open}
+      onLike={() => void row.toggleLike(post)}
+      onFavorite={() => void row.toggleFavorite(post)}
+    />
+  );
+});
+
 /** Posts as they stand on every community screen. */
 export function PostList({
   posts,
@@ -39,7 +69,6 @@ export function PostList({
   top = 0,
   ...parts
 }: PostListProps) {
-  const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const contacts = useAtomValue(contactsAtom);
   const openPost = useOpenPost();
@@ -50,6 +79,7 @@ export function PostList({
       data={posts}
       keyExtractor={({ id }) => id}
       contentContainerStyle={{ paddingTop: top, paddingBottom: bottom + 32 }}
+      windowSize={7}
       onEndReachedThreshold={0.4}
       onEndReached={() => {
         if (paging?.hasMorePosts && !paging.isLoadingMore) void paging.loadMorePosts();
@@ -57,22 +87,13 @@ export function PostList({
       ListFooterComponent={
         paging?.isLoadingMore ? <ThemedActivityIndicator size="small" className="py-4" /> : null
       }
-      renderItem={({ item: post }) => {
-        const roleName = contacts.find(({ id }) => id === post.communityId)?.name;
-        const open = () => openPost(post.id, sourceAuthorId);
-        return (
-          <CommunityPostCard
-            post={post}
-            mentionName={roleName}
-            communityName={showsCommunity ? `${roleName ?? t('角色')}${t('的社群')}` : undefined}
-            onPress={open}
-            onAuthorPress={sourceAuthorId ? undefined : openAuthor(post.author)}
-            onComment={open}
-            onLike={() => void toggleLike(post)}
-            onFavorite={() => void toggleFavorite(post)}
-          />
-        );
-      }}
+      renderItem={({ item: post }) => (
+        <PostRow
+          {...{ post, sourceAuthorId, showsCommunity, openPost, openAuthor }}
+          {...{ toggleLike, toggleFavorite }}
+          roleName={contacts.find(({ id }) => id === post.communityId)?.name}
+        />
+      )}
       {...parts}
     />
   );

@@ -1,15 +1,19 @@
 import { router } from 'expo-router';
+import { useCallback } from 'react';
 import type { CommunityAuthor } from '../api';
 import { usePressOncePerVisit } from '../chrome';
 
 /** What a press on an author does. Only roles have a page. */
 export function useOpenAuthor(): (author: CommunityAuthor) => (() => void) | undefined {
   const leaveOnce = usePressOncePerVisit();
-  return ({ id, kind }) =>
-    kind === 'role'
-      ? () =>
-          leaveOnce(() =>
-            router.push({ pathname: '/community/author/[authorId]', params: { authorId: id } }),
-          )
-      : undefined;
+  return useCallback(
+    ({ id, kind }) =>
+      kind === 'role'
+        ? () =>
+            leaveOnce(() =>
+              router.push({ pathname: '/community/author/[authorId]', params: { authorId: id } }),
+            )
+        : undefined,
+    [leaveOnce],
+  );
 }

@@ -25,7 +25,7 @@ export function CommunityWelcomeModal({ visible, onClose }: CommunityWelcomeModa
       onClose={onClose}
       className="mx-[42px] max-w-[400px]"
     >
-      <ScrollView className="shrink" contentContainerClassName="gap-3">
+      <ScrollView className="shrink grow-0" contentContainerClassName="gap-3">
         <Text role="heading" className="text-center text-[20px] font-semibold leading-7 text-text">
           {title}
         </Text>

@@ -4,13 +4,12 @@ import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
-import { CommunityGenerationState, CommunityHeader } from '../chrome';
+import { CommunityGenerationState, CommunityHeader, PostsStandIn } from '../chrome';
 import { useCommunityAuthor } from '../data';
 import { PostList, useCommunityTracking } from '../home';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal } from '../notices';
 import { CommunityProfileHero } from './CommunityProfileHero';
-import { PostsStandIn } from './PostsStandIn';
 import { useAuthorRefresh } from './useAuthorRefresh';
 
 const GROUND = 'flex-1 bg-surface dark:bg-black';
@@ -21,16 +20,17 @@ export function CommunityAuthorScreen() {
   const { colorScheme } = useTheme();
   const { authorId = '' } = useRouteParams<{ authorId: string }>();
   const data = useCommunityAuthor(authorId);
-  const { contact, author, posts, isLoading, isRefreshing, isCommunityGenerating } = data;
+  const { contact, author, posts, isRefreshing, isCommunityGenerating } = data;
+  const standing = { isLoading: data.isLoading, isError: data.isError, onRetry: data.retry };
   const tracking = useCommunityTracking('COMMUNITY_ROLE_PROFILE', contact);
   const refresh = useAuthorRefresh(data, tracking);
   const guard = useCommunityAiGuard();
 
-  if (isLoading || !author) {
+  if (!author) {
     return (
       <View className={GROUND}>
         <CommunityHeader title="" />
-        <PostsStandIn isLoading={isLoading} note={t('这个主页暂时不可用')} />
+        <PostsStandIn {...standing} note={t('这个主页暂时不可用')} />
       </View>
     );
   }
@@ -61,7 +61,7 @@ export function CommunityAuthorScreen() {
             />
           </View>
         }
-        ListEmptyComponent={<PostsStandIn note={t('这里还没有动态')} />}
+        ListEmptyComponent={<PostsStandIn {...standing} note={t('这里还没有动态')} />}
       />
       {isRefreshing ? <CommunityGenerationState /> : null}
       <CommunityAiUsageNoticeModal

@@ -5,10 +5,10 @@ import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { openChat } from '@/roles/openChat';
 import { goBackOrToTabs } from '@/ui/kit';
+import { PostsStandIn } from '../chrome';
 import { useCommunity } from '../data';
 import { PostList, useCommunityTracking } from '../home';
 import { CommunityProfileHero } from './CommunityProfileHero';
-import { PostsStandIn } from './PostsStandIn';
 import { ProfileTabs, type ProfileTab } from './ProfileTabs';
 import type { ProfileScope } from './ScopeMenu';
 
@@ -68,6 +68,8 @@ export function CommunityProfileScreen() {
         ListEmptyComponent={
           <PostsStandIn
             isLoading={isLoading}
+            isError={community.isError}
+            onRetry={() => void community.retryCommunity()}
             note={isOnPosts ? t('这里还没有动态') : t('还没有收藏的动态')}
           />
         }

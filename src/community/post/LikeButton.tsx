@@ -37,9 +37,9 @@ export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
     onLike();
   }
 
-  const primary = rgbToHex(colors.primary);
+  const empty = <CommunityLikeIcon color={FIGMA_COLOR_TOKENS[colorScheme].primeContrastDark80} />;
+  const full = <CommunityLikeIcon active color={rgbToHex(colors.primary)} />;
   const isMoving = isPlaying && !isStill;
-  const isFilled = liked || isPlaying;
   return (
     <Pressable
       role="button"
@@ -50,19 +50,17 @@ export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
       onPress={press}
     >
       <View pointerEvents="none">
-        <Animated.View style={isMoving ? OUTLINE : { opacity: isFilled ? 0 : 1 }}>
-          <CommunityLikeIcon color={FIGMA_COLOR_TOKENS[colorScheme].primeContrastDark80} />
-        </Animated.View>
-        <Animated.View
-          style={[StyleSheet.absoluteFill, isMoving ? FILL : { opacity: isFilled ? 1 : 0 }]}
-        >
-          <CommunityLikeIcon active color={primary} />
-        </Animated.View>
         {isMoving ? (
-          <Animated.View style={[StyleSheet.absoluteFill, BLOOM]}>
-            <CommunityLikeIcon active color={primary} />
-          </Animated.View>
-        ) : null}
+          <>
+            <Animated.View style={OUTLINE}>{empty}</Animated.View>
+            <Animated.View style={[StyleSheet.absoluteFill, FILL]}>{full}</Animated.View>
+            <Animated.View style={[StyleSheet.absoluteFill, BLOOM]}>{full}</Animated.View>
+          </>
+        ) : liked || isPlaying ? (
+          full
+        ) : (
+          empty
+        )}
       </View>
       <ActionCount count={likeCount} />
     </Pressable>

@@ -51,8 +51,8 @@ export function useHomeContent({ creatorId: wantedId, creatorName }: HomeAddress
     ...person,
     creatorId,
     isOwner,
-    /** False while the user may have written a bio that is not here yet. */
-    isBioKnown: !isOwner || isKnown,
+    /** False while there may be a bio that is not here yet. */
+    isBioKnown: isOwner ? isKnown : !!face.data,
     roles,
     title: person.name || givenName || creatorId,
     isLoading: readings.some(({ isLoading }) => isLoading),

@@ -7,7 +7,14 @@ import { useProfile } from '@/core/profile';
 import { getContacts } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { MODAL_TOAST } from '@/platform/toast';
-import { Button, OverlayModal, Toaster, useKeyboardSpace, useLengthLimit } from '@/ui/kit';
+import {
+  Button,
+  OverlayModal,
+  ThemedActivityIndicator,
+  Toaster,
+  useKeyboardSpace,
+  useLengthLimit,
+} from '@/ui/kit';
 import { keepFocus } from '@/ui/kit/keepFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { isStillWriting } from './isStillWriting';
@@ -46,7 +53,7 @@ export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps)
     Keyboard.dismiss();
     onComplete?.();
   };
-  const { text, canSend, setText, send } = useCommentText({
+  const { text, canSend, isSending, setText, send } = useCommentText({
     moment,
     replyTo,
     onPosted: close,
@@ -100,14 +107,17 @@ export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps)
               />
             </View>
             <Button
-              text={t('发送')}
+              text={isSending ? undefined : t('发送')}
+              accessibilityLabel={t('发送')}
               variant="secondary"
               disabled={!canSend}
-              className="min-h-11 self-end rounded-full px-5"
+              className="min-h-11 min-w-20 self-end rounded-full px-5"
               textClassName="text-[15px] leading-5"
               onPress={() => void send()}
               {...keepFocus}
-            />
+            >
+              <ThemedActivityIndicator size="small" />
+            </Button>
           </View>
         </View>
       </Animated.View>

@@ -16,16 +16,17 @@ import { toggleLike } from './toggleLike';
 
 const STEP = { duration: 125, easing: Easing.out(Easing.quad) };
 
-/** The heart swells and settles when the user gives it. */
-function useSwell(isLiked: boolean) {
+/** The heart swells and settles when the user gives it, but not when its row serves another moment. */
+function useSwell(id: string, isLiked: boolean) {
   const scale = useSharedValue(1);
-  const wasLiked = useRef(isLiked);
+  const before = useRef({ id, isLiked });
   useEffect(() => {
-    if (isLiked && !wasLiked.current) {
+    const { current } = before;
+    before.current = { id, isLiked };
+    if (isLiked && !current.isLiked && id === current.id) {
       scale.value = withSequence(withTiming(1.18, STEP), withTiming(1, STEP));
     }
-    wasLiked.current = isLiked;
-  }, [isLiked, scale]);
+  }, [id, isLiked, scale]);
   return useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
 }
 
@@ -59,7 +60,7 @@ export function MomentActions({
         className={BUTTON}
         onPress={() => toggleLike(moment)}
       >
-        <Animated.View style={useSwell(isLiked)}>
+        <Animated.View style={useSwell(moment.id, isLiked)}>
           {isLiked ? (
             <MomentLike width={18} height={16} stroke="none" />
           ) : (

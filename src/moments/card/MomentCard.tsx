@@ -45,14 +45,10 @@ export const MomentCard = memo(function MomentCard({
             {moment.content}
           </Text>
         ) : null}
-        {/* Rows that have scrolled away serve again, and each picture has its own size. */}
+        {/* Rows that have scrolled away serve again, and each picture has tries of its own. */}
         {moment.image ? <MomentPicture key={moment.id} moment={moment} /> : null}
         <MomentStatusLine moment={moment} />
-        <MomentActions
-          key={`actions ${moment.id}`}
-          moment={moment}
-          onComment={() => onCommentPress?.(moment)}
-        />
+        <MomentActions moment={moment} onComment={() => onCommentPress?.(moment)} />
       </View>
     </View>
   );

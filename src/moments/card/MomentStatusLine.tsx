@@ -10,36 +10,43 @@ const FAILURES: Partial<Record<Status, string>> = {
   [Status.FAILED]: '图片发送失败，请重试',
 };
 
-/** Whether the picture could not be posted, so that the moment can only be written again. */
-const hasFailed = ({ imageUnderstandStatus }: MomentItem): boolean =>
-  !!imageUnderstandStatus && imageUnderstandStatus in FAILURES;
+const getFailure = ({ imageUnderstandStatus: status }: MomentItem): string | undefined =>
+  status && FAILURES[status];
 
-/** How far a moment's picture has come, as long as that is worth a word. */
+/** Why a moment's picture could not be posted. */
 export function MomentStatusLine({ moment }: { moment: MomentItem }) {
   const { t } = useTranslation();
-  const { imageUnderstandStatus: status } = moment;
-  const failure = status && FAILURES[status];
-  if (!failure && status !== Status.PENDING) return null;
+  const failure = getFailure(moment);
+  if (!failure) return null;
   return (
     <View pointerEvents="none" aria-live="polite" className="mt-2 flex-row items-center gap-1.5">
-      {failure ? (
-        <AttentionBadge size={16} />
-      ) : (
-        <ThemedActivityIndicator size={14} variant="muted" />
-      )}
-      <Text
-        className={`shrink text-[13px] leading-[18px] ${failure ? DANGER_TEXT : 'text-text/70'}`}
-      >
-        {t(failure ?? '发送中...')}
-      </Text>
+      <AttentionBadge size={16} />
+      <Text className={`shrink text-[13px] leading-[18px] ${DANGER_TEXT}`}>{t(failure)}</Text>
     </View>
   );
 }
 
-/** Lies over a picture that failed and leads back to where the moment was written. */
-export function ReEditOverlay({ moment }: { moment: MomentItem }) {
+/**
+ * Lies over a picture: that it is on its way, which moves nothing when it ends, or the way back to
+ * where a moment was written that can only be written again.
+ */
+export function PictureOverlay({ moment }: { moment: MomentItem }) {
   const { t } = useTranslation();
-  if (!hasFailed(moment)) return null;
+  if (moment.imageUnderstandStatus === Status.PENDING) {
+    return (
+      <View
+        pointerEvents="none"
+        aria-live="polite"
+        className="absolute bottom-1 left-1 flex-row items-center gap-1.5 rounded-full bg-black/50 px-2.5 py-1"
+      >
+        <ThemedActivityIndicator size={12} color="#ffffff" />
+        <Text numberOfLines={1} className="shrink text-[12px] leading-4 text-white">
+          {t('发送中...')}
+        </Text>
+      </View>
+    );
+  }
+  if (!getFailure(moment)) return null;
   return (
     <Pressable
       accessibilityRole="button"

@@ -1,44 +1,43 @@
 import type { ImageContentFit } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { Text, View, type DimensionValue } from 'react-native';
+import type { MomentItem } from '@/model';
 import { ResetSvg } from '@/ui/icons';
 import { Button, ImageWithPreview, usePictureTries } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
+import { keepPictureSize, toMomentPictureUri } from '../store';
 
 interface UploadedPictureProps {
-  uri: string;
+  moment: MomentItem;
   size: { width: DimensionValue; height?: number; aspectRatio?: number };
   contentFit: ImageContentFit;
-  onSize: (size: { width: number; height: number }) => void;
 }
 
 /** A moment's picture on a ground of its own, or the way to another try when it does not load. */
-export function UploadedPicture({ uri, size, contentFit, onSize }: UploadedPictureProps) {
+export function UploadedPicture({ moment, size, contentFit }: UploadedPictureProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { tries, hasFailed, fail, tryAgain } = usePictureTries();
   return (
     <View className="overflow-hidden rounded-2xl bg-surface-muted" style={size}>
       {hasFailed ? (
-        <Button className="h-full w-full flex-col gap-2 px-4" onPress={tryAgain}>
+        <Button className="h-full w-full gap-2 px-4" onPress={tryAgain}>
           <ResetSvg size={20} color={rgbToHex(colors.textMuted)} />
-          <Text className="text-center text-[13px] leading-[18px] text-text/70">
+          <Text className="shrink text-[13px] leading-[18px] text-text/70">
             {t('加载失败，点击重试')}
           </Text>
         </Button>
       ) : (
         <ImageWithPreview
           key={tries}
-          source={uri}
+          source={toMomentPictureUri(moment.image)}
           style={size}
           contentFit={contentFit}
           cachePolicy="memory-disk"
           priority="high"
           transition={0}
           onError={fail}
-          onLoad={({ source: { width, height } }) => {
-            if (width > 0 && height > 0) onSize({ width, height });
-          }}
+          onLoad={({ source }) => keepPictureSize(moment, source)}
         />
       )}
     </View>

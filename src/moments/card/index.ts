@@ -2,7 +2,7 @@ export { CommentInput } from './CommentInput';
 export { MomentActions } from './MomentActions';
 export { MomentAuthor } from './MomentAuthor';
 export { MomentCard } from './MomentCard';
-export { MomentStatusLine, ReEditOverlay } from './MomentStatusLine';
+export { MomentStatusLine, PictureOverlay } from './MomentStatusLine';
 export { UploadedPicture } from './UploadedPicture';
 export { useUserInfo } from './userInfo';
 export { useTimeAgo } from './useTimeAgo';

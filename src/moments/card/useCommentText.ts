@@ -61,6 +61,7 @@ export function useCommentText({ moment, replyTo, onPosted }: CommentTextInput) 
   return {
     text,
     canSend: words.length > 0 && !isSending,
+    isSending,
     // What is being checked is what will be posted.
     setText: (next: string) => {
       if (!isBusy.current) setText(next);

@@ -23,7 +23,8 @@ jest.mock('expo-router', () => ({
 jest.mock('@/core/balance', () => ({ hasMoreThan: jest.fn() }));
 jest.mock('@/core/media/localFiles', () => ({
   checkLocalImage: jest.fn(),
-  getLocalFilePrefix: (name?: string) => name && `documents/${name}`,
+  getLocalFilePrefix: (name?: string) =>
+    name?.startsWith('https:') ? name : name && `documents/${name}`,
   saveToLocalFile: jest.fn(),
 }));
 jest.mock('@/core/media/redrawPhoto', () => ({
@@ -40,7 +41,11 @@ jest.mock('@/platform/files', () => ({
     download: jest.fn(async () => ({ status: 200 })),
   },
 }));
-jest.mock('@/platform/images', () => ({ pickImages: jest.fn(), releaseImage: jest.fn() }));
+jest.mock('@/platform/images', () => ({
+  getPixelSize: async () => ({ width: 4, height: 3 }),
+  pickImages: jest.fn(),
+  releaseImage: jest.fn(),
+}));
 jest.mock('../store/imageUnderstanding', () => ({ processImageUnderstanding: jest.fn() }));
 
 const UPLOADED = 'https://pictures.test/k.jpg';
@@ -108,7 +113,12 @@ test('a picture with a line is posted and uploaded once, and leaves nothing behi
 
   const moments = store.get(momentsAtom);
   expect(moments).toMatchObject([
-    { userId: 'anna', content: 'First snow', image: UPLOADED, imageUnderstandStatus: 'pending' },
+    {
+      userId: 'anna',
+      content: 'First snow',
+      image: `${UPLOADED}#4x3`,
+      imageUnderstandStatus: 'pending',
+    },
   ]);
   expect(processImageUnderstanding).toHaveBeenCalledWith(moments[0]?.id, { key: 'k.jpg' });
   expect(checkImage).toHaveBeenCalledTimes(1);
@@ -117,7 +127,7 @@ test('a picture with a line is posted and uploaded once, and leaves nothing behi
 });
 
 test('a picture that is in the web already is fetched for its check, and not kept', async () => {
-  store.set(momentDraftAtom, { content: '', image: UPLOADED, visibility: 'public' });
+  store.set(momentDraftAtom, { content: '', image: `${UPLOADED}#4x3`, visibility: 'public' });
   open();
   await post();
   await waitFor(() => expect(store.get(momentsAtom)).toHaveLength(1));

@@ -2,6 +2,7 @@ import { sensorTrack } from '@/core/analytics';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
+import { getImageDimensions } from '@/core/media';
 import { checkText } from '@/core/moderation';
 import { getUserId } from '@/core/profile';
 import { checkImage, type CheckedImage } from '@/core/uploads';
@@ -13,7 +14,9 @@ import {
   forgetMomentPicture,
   keepPost,
   processImageUnderstanding,
+  readPictureSize,
   toMomentPictureUri,
+  withPictureSize,
 } from '../store';
 import { isWebAddress } from '../store/keepPicture';
 import { clearDraft, type MomentContent } from './momentDraft';
@@ -21,16 +24,25 @@ import { clearDraft, type MomentContent } from './momentDraft';
 type PostOutcome = 'posted' | 'text refused' | 'picture refused';
 
 /** A phone uploads only what it has, and a moment written again may have its picture in the web. */
-async function checkPicture(stored: string): Promise<CheckedImage> {
-  if (!isWebAddress(stored)) return checkImage(toMomentPictureUri(stored) ?? '');
+async function checkStored(stored: string): Promise<CheckedImage> {
+  const uri = toMomentPictureUri(stored) ?? '';
+  if (!isWebAddress(stored)) return checkImage(uri);
   const copy = `${files.cacheDirectory}${createId()}.jpg`;
   try {
-    const { status } = await files.download(stored, copy);
+    const { status } = await files.download(uri, copy);
     if (status !== 200) throw new Error('The picture could not be downloaded');
     return await checkImage(copy);
   } finally {
     files.delete(copy).catch(() => undefined);
   }
+}
+
+/** A size that cannot be read here is learned when the picture is shown. */
+async function checkPicture(stored: string): Promise<CheckedImage> {
+  const checked = await checkStored(stored);
+  const measure = () => getImageDimensions(toMomentPictureUri(stored) ?? '');
+  const size = readPictureSize(stored) ?? (await measure().catch(() => undefined));
+  return size ? { ...checked, imageUrl: withPictureSize(checked.imageUrl, size) } : checked;
 }
 
 /** Has text and picture checked and puts them into the feed. Rejects when that cannot be done. */

@@ -1,26 +1,22 @@
-import { useState } from 'react';
 import { View } from 'react-native';
 import type { MomentItem } from '@/model';
-import { ReEditOverlay, UploadedPicture } from '../card';
-import { toMomentPictureUri } from '../store';
+import { PictureOverlay, UploadedPicture } from '../card';
+import { readPictureSize } from '../store';
 
-/** Width to height, until the picture has told its own. */
-const FIRST_RATIO = 16 / 9;
+/** Of a picture that has not told its size yet. */
+const USUAL_SIZE = { width: 16, height: 9 };
 
 /** A moment's picture, as wide as the screen allows. */
 export function DetailPicture({ moment }: { moment: MomentItem }) {
-  const [ratio, setRatio] = useState(FIRST_RATIO);
-  const uri = toMomentPictureUri(moment.image);
-  if (!uri) return null;
+  const { width, height } = readPictureSize(moment.image) ?? USUAL_SIZE;
   return (
     <View className="mt-3">
       <UploadedPicture
-        uri={uri}
-        size={{ width: '100%', aspectRatio: ratio }}
+        moment={moment}
+        size={{ width: '100%', aspectRatio: width / height }}
         contentFit="cover"
-        onSize={({ width, height }) => setRatio(width / height)}
       />
-      <ReEditOverlay moment={moment} />
+      <PictureOverlay moment={moment} />
     </View>
   );
 }

@@ -14,7 +14,7 @@ export function Likers({ likes }: { likes: readonly string[] }) {
         <MomentLike stroke="none" />
       </View>
       <Text className="shrink text-[14px] leading-5 text-text">
-        {likes.map((id) => getUser(id).name).join('、')}
+        {likes.map((id) => getUser(id).name).join(t('、'))}
         <Text className="text-text/70">{` ${t('等{{count}}人赞了', { count: likes.length })}`}</Text>
       </Text>
     </View>

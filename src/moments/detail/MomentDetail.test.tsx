@@ -49,7 +49,7 @@ afterAll(() => queryClient.clear());
 test('comments stand by time; a press answers those of others and offers to delete the own', () => {
   const texts = screen.getAllByText(/^words/).map(({ props }) => props.children as string);
   expect(texts).toEqual(['words early', 'words late']);
-  expect(screen.getByText(/^Noa、/)).toBeTruthy();
+  expect(screen.getByText(/^Noa, /)).toBeTruthy();
 
   fireEvent.press(screen.getByText('words late'));
   expect(screen.getByPlaceholderText('Reply to Noa...')).toBeTruthy();

@@ -3,6 +3,7 @@ import { FlatList, Pressable, Text, View } from 'react-native';
 import type { Contact } from '@/model';
 import { Selected, UnSelected } from '@/ui/icons';
 import { Avatar, BottomSafeAreaView, Button, EmptyState, goBackOrToTabs, Navbar } from '@/ui/kit';
+import { ChatsPicture, SearchPicture } from '@/ui/pictures';
 import { SearchField } from './SearchField';
 import { useFriendChoice } from './useFriendChoice';
 
@@ -69,7 +70,11 @@ export function FriendsSelection() {
           />
         )}
         ListEmptyComponent={
-          <EmptyState hideDescription title={t(search ? '没有找到匹配的好友' : '暂无好友')} />
+          <EmptyState
+            hideDescription
+            pic={search ? <SearchPicture /> : <ChatsPicture />}
+            title={t(search ? '没有找到匹配的好友' : '暂无好友')}
+          />
         }
       />
       <View className="px-4 pb-3 pt-2">

@@ -68,6 +68,7 @@ const renderHost = () =>
   );
 const getMoment = () => store.get(momentsAtom)[0];
 const press = (text: string) => fireEvent.press(screen.getByText(text));
+const send = () => fireEvent.press(screen.getByLabelText('Send'));
 
 beforeEach(() => {
   jest.clearAllMocks();
@@ -82,13 +83,13 @@ describe('a comment', () => {
     renderHost();
     press('other comment');
     fireEvent.changeText(screen.getByDisplayValue(''), '  So true ');
-    press('Send');
-    press('Send');
+    send();
+    send();
     await waitFor(() => expect(succeed).toHaveBeenCalledWith('Reply posted', { duration: 1000 }));
     expect(getMoment()!.comments.slice(2)).toEqual([
       expect.objectContaining({ userId: 'anna', content: 'So true', replyTo: 'by noa' }),
     ]);
-    expect(screen.queryByText('Send')).toBeNull();
+    expect(screen.queryByLabelText('Send')).toBeNull();
   });
 
   test('that is refused stays in its field', async () => {
@@ -96,7 +97,7 @@ describe('a comment', () => {
     renderHost();
     press('comment');
     fireEvent.changeText(screen.getByDisplayValue(''), 'Rude');
-    press('Send');
+    send();
     await waitFor(() => expect(fail).toHaveBeenCalledTimes(1));
     expect(screen.getByDisplayValue('Rude')).toBeTruthy();
     expect(getMoment()!.comments).toHaveLength(2);
@@ -111,7 +112,7 @@ describe('a comment', () => {
     renderHost();
     press('comment');
     fireEvent.changeText(screen.getByDisplayValue(''), 'First');
-    press('Send');
+    send();
     fireEvent.press(screen.getByLabelText('Close'));
     press('other comment');
     fireEvent.changeText(screen.getByDisplayValue(''), 'Second');
@@ -130,8 +131,8 @@ describe('a comment', () => {
     renderHost();
     press('comment');
     fireEvent.changeText(screen.getByDisplayValue(''), 'Late');
-    await act(async () => press('Send'));
-    expect(screen.queryByText('Send')).toBeNull();
+    await act(async () => send());
+    expect(screen.queryByLabelText('Send')).toBeNull();
     expect(succeed).not.toHaveBeenCalled();
   });
 

@@ -15,6 +15,7 @@ import { i18n } from '@/core/i18n';
 import { changeMoments, momentsAtom, store } from '@/core/state';
 import { QINIU_URLS, type StoredFile } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
+import { toMomentPictureUri } from './keepPicture';
 
 /** The moderation refused the picture. */
 const PICTURE_REFUSED = 1205;
@@ -100,7 +101,7 @@ async function beginAgain({ id, image = '' }: MomentItem): Promise<void> {
     writerOf(id)({ imageUnderstandStatus: Status.FAILED });
     return;
   }
-  const file = { key: image.slice(QINIU_URLS.length) };
+  const file = { key: toMomentPictureUri(image)!.slice(QINIU_URLS.length) };
   // The moment itself says how it ended.
   await processImageUnderstanding(id, file).catch(() => undefined);
 }

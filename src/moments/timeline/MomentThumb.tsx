@@ -3,7 +3,7 @@ import type { MomentItem } from '@/model';
 import { ImageWithPreview, usePictureTries } from '@/ui/kit';
 import { toMomentPictureUri } from '../store';
 
-const SIDE = 84;
+const SQUARE = { width: 84, height: 84 };
 
 /** What a notice is about: the moment's picture, else how it begins. */
 export function MomentThumb({ moment }: { moment?: MomentItem }) {
@@ -11,21 +11,22 @@ export function MomentThumb({ moment }: { moment?: MomentItem }) {
   const { tries, hasFailed, fail } = usePictureTries();
   if (uri && !hasFailed) {
     return (
-      <ImageWithPreview
-        key={tries}
-        source={uri}
-        onError={fail}
-        contentFit="cover"
-        className="bg-surface-muted"
-        style={{ width: SIDE, height: SIDE, borderRadius: 14 }}
-      />
+      <View className="overflow-hidden rounded-[14px] bg-surface-muted">
+        <ImageWithPreview
+          key={tries}
+          source={uri}
+          onError={fail}
+          contentFit="cover"
+          style={SQUARE}
+        />
+      </View>
     );
   }
   return (
     <View
       pointerEvents="none"
       className="justify-center rounded-[14px] bg-primary/10 p-2"
-      style={{ width: SIDE, height: SIDE }}
+      style={SQUARE}
     >
       <Text numberOfLines={3} className="text-[12px] leading-[17px] text-text/80">
         {moment?.content}

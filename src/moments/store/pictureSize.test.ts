@@ -1,0 +1,23 @@
+import { momentsAtom, store } from '@/core/state';
+import type { MomentItem } from '@/model';
+import { keepPictureSize, readPictureSize, toMomentPictureUri } from '.';
+
+jest.mock('expo-router', () => ({ router: {} }));
+
+const ADDRESS = 'https://pictures.test/snow.jpg';
+
+test.each([
+  ['of the web', ADDRESS, { width: 1600.4, height: 1200 }, { width: 1600, height: 1200 }],
+  ['without a size', ADDRESS, { width: 0, height: 0 }, undefined],
+  ['of this device', 'snow.jpg', { width: 4, height: 3 }, undefined],
+])(
+  'a picture %s is shown from the same address once its size is known',
+  (_, image, size, known) => {
+    store.set(momentsAtom, [{ id: 'm', image } as MomentItem]);
+    const getMoment = () => store.get(momentsAtom)[0]!;
+    const before = toMomentPictureUri(image);
+    for (let load = 0; load < 2; load += 1) keepPictureSize(getMoment(), size);
+    expect(readPictureSize(getMoment().image)).toEqual(known);
+    expect(toMomentPictureUri(getMoment().image)).toBe(before);
+  },
+);
