@@ -54,7 +54,16 @@ export default ts.config(
   {
     files: ['src/**/*.ts', 'src/**/*.tsx'],
     ignores: ['**/*.test.ts', '**/*.test.tsx'],
-    rules: { 'house/no-late-steps': 'error' },
+    rules: {
+      'house/no-late-steps': 'error',
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: "CallExpression[callee.property.name='setOptions']",
+          message: 'It ends the app on a screen that is kept ready: "useNoSwipeBack" looks first.',
+        },
+      ],
+    },
   },
   {
     files: [

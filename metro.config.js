@@ -17,12 +17,13 @@ const UNUSED = [
 ];
 
 const drawing = path.join(__dirname, 'src', 'platform', 'drawing');
-/** What libraries get from the app itself in browsers: who asks, for what, and what is there. */
+/** What libraries get from the app itself: who asks, for what, what is there, and whether on phones too. */
 const OWN = [
   [/./, /^react-native-css-interop\/jsx-runtime$/, 'jsxRuntime.ts'],
   [/./, /^@babel\/runtime\/helpers\/objectSpread2$/, 'spread.js'],
   [/[\\/]flash-list[\\/]/, /\/measureLayout$/, 'measureLayout.ts'],
-].map(([askers, wanted, file]) => [askers, wanted, path.join(drawing, file)]);
+  [/[\\/]flash-list[\\/]/, /\/RecyclerViewManager$/, 'RecyclerViewManager.ts', true],
+];
 
 const { resolveRequest } = config.resolver;
 config.resolver.resolveRequest = (context, name, platform) => {
@@ -30,9 +31,13 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (UNUSED.some(([askers, unused]) => unused.test(name) && askers.test(asker))) {
     return { type: 'empty' };
   }
-  const isOpen = platform === 'web' && !asker.startsWith(drawing);
-  const own = isOpen && OWN.find(([askers, wanted]) => wanted.test(name) && askers.test(asker));
-  if (own) return { type: 'sourceFile', filePath: own[2] };
+  const own = OWN.find(
+    ([askers, wanted, , onPhones]) =>
+      (onPhones || platform === 'web') && wanted.test(name) && askers.test(asker),
+  );
+  if (own && !asker.startsWith(drawing)) {
+    return { type: 'sourceFile', filePath: path.join(drawing, own[2]) };
+  }
   return (resolveRequest ?? context.resolveRequest)(context, name, platform);
 };
 

@@ -220,7 +220,7 @@ export class User {
   }
 
   /** Presses a field, if it has not the keyboard already, and writes into it. */
-  async type(name: Name, text: string): Promise<void> {
+  async type(name: Name, wanted: string): Promise<void> {
     const { screen } = this.phone;
     const there = await this.find(name);
     assert(isInput(there), `${name} is no field but a ${there.name}`);
@@ -228,6 +228,7 @@ export class User {
       await this.press(name);
     }
     const field = await this.writesIn(name);
+    const text = wanted.slice(0, field.props.maxLength);
     field.props.text = text;
     screen.tree.send(field, 'topChange', { text, eventCount: ++this.edits });
     await pause(30);

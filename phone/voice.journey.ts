@@ -23,5 +23,12 @@ export default {
     await user.back();
     await user.find('Moments');
     await user.hearsNothing();
+
+    // The screen that is left there waits for the next chat.
+    await user.press('Noa');
+    await user.press('Voice input');
+    await user.back();
+    await user.press('Noa');
+    await user.find('Hold to talk');
   },
 } satisfies Journey;

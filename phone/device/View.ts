@@ -9,6 +9,8 @@ export interface View {
   handle: object;
   children: View[];
   frame?: Frame;
+  /** Its corner, as if nothing had been scrolled or moved. */
+  laidOut?: Point;
 }
 
 export interface Frame {
@@ -23,6 +25,7 @@ export interface Point {
   y: number;
 }
 
+export const CORNER: Point = { x: 0, y: 0 };
 export const SIZE = { width: 390, height: 844 };
 /** Without bars, pictures lie exactly on those of a browser. */
 const hasBars = !process.env.FLAT;

@@ -55,8 +55,8 @@ export function createKeyboard(
   }
 
   async function move(up: boolean, isOtherField = false): Promise<void> {
-    // An iPhone announces its keyboard anew to each field.
-    if (up === isUp && !(isOtherField && platform === 'ios')) return;
+    const isChange = up !== isUp;
+    if (!isChange && !isOtherField) return;
     isUp = up;
     const own = ++change;
     const [from, to] = up ? [0, HEIGHT] : [HEIGHT, 0];
@@ -81,7 +81,8 @@ export function createKeyboard(
     tell('topKeyboardMove', state);
     tell('topKeyboardMoveEnd', state);
     emit(`KeyboardController::keyboardDid${word}`, state);
-    emit(`keyboardDid${word}`, event);
+    // An iPhone announces its keyboard anew to each field; on Android only the library does so.
+    if (isChange || platform === 'ios') emit(`keyboardDid${word}`, event);
     if (platform === 'ios') emit('keyboardDidChangeFrame', event);
   }
 

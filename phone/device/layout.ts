@@ -1,5 +1,7 @@
-import { now, setImmediate } from './node';
+import { setImmediate } from './node';
+import { createScrolling } from './scrolling';
 import {
+  CORNER,
   INSETS,
   SIZE,
   isInput,
@@ -14,9 +16,6 @@ import type { ViewTree } from './ViewTree';
 import type { Node as Box, Yoga } from './yoga';
 
 export type Measure = (view: View, most: number) => { width: number; height: number };
-
-/** In milliseconds: a finger that comes this soon after a list has moved only stops it. */
-const STOPS = 50;
 
 const LETTER = 0.55;
 const WIDE = /[\u1100-\u115f\u2e80-\u9fff\uac00-\ud7a3\uf900-\ufaff\uff00-\uff60]/g;
@@ -60,9 +59,8 @@ const isSame = (one: Frame | undefined, other: Frame): boolean =>
 
 /** Where each view stands: worked out by the phone's own layout engine, only the letters are a guess. */
 export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure = guessText) {
-  const scrolled = new Map<number, Point>();
+  const scrolling = createScrolling(tree);
   let isStanding = false;
-  let movedAt = -Infinity;
   let waiting: (() => void)[] = [];
 
   function build(view: View): Box {
@@ -99,19 +97,19 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure = 
     }
   }
 
-  function place(view: View, box: Box, left: number, above: number): void {
+  function place(view: View, box: Box, { x: left, y: above }: Point, parent: Point): void {
     const { left: x, top: y, width, height } = box.getComputedLayout();
     const before = view.frame;
     if (isWindow(view)) [left, above] = [-x, -y];
     const moved = movedBy(view);
-    view.frame = { x: left + x + moved.x, y: above + y + moved.y, width, height };
+    const frame = { x: left + x + moved.x, y: above + y + moved.y, width, height };
+    const laidOut = { x: parent.x + x, y: parent.y + y };
+    Object.assign(view, { frame, laidOut });
     announce(view, before, { x, y, width, height });
-    if (isText(view)) return placeWords(view, view.frame);
-    const from = scrolled.get(view.tag) ?? view.props.contentOffset ?? { x: 0, y: 0 };
-    const { frame } = view;
-    view.children.forEach((child, index) =>
-      place(child, box.getChild(index), frame.x - from.x, frame.y - from.y),
-    );
+    if (isText(view)) return placeWords(view, frame);
+    const from = scrolling.settle(view, box);
+    const corner = { x: frame.x - from.x, y: frame.y - from.y };
+    view.children.forEach((child, index) => place(child, box.getChild(index), corner, laidOut));
   }
 
   /** Where exactly a word of a text stands, nobody knows here. */
@@ -129,7 +127,7 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure = 
       const top = yoga.box(SIZE);
       views.forEach((view, index) => top.insertChild(build(view), index));
       top.calculateLayout(SIZE.width, SIZE.height);
-      views.forEach((view, index) => place(view, top.getChild(index), 0, 0));
+      views.forEach((view, index) => place(view, top.getChild(index), CORNER, CORNER));
       top.freeRecursive();
     }
     const events = waiting;
@@ -144,41 +142,17 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure = 
   };
 
   function scroll(list: View, to: Point): void {
-    const view = tree.current(list);
-    const { height, width } = frameOf(view);
-    const frames = view.children.map(frameOf);
-    const contentSize = {
-      width: Math.max(0, ...frames.map((frame) => frame.width)),
-      height: Math.max(0, ...frames.map((frame) => frame.height)),
-    };
-    const contentOffset = {
-      x: Math.max(0, Math.min(to.x, contentSize.width - width)),
-      y: Math.max(0, Math.min(to.y, contentSize.height - height)),
-    };
-    scrolled.set(view.tag, contentOffset);
+    layOut();
+    scrolling.scroll(tree.current(list), to);
     isStanding = false;
-    const event = {
-      contentOffset,
-      contentSize,
-      layoutMeasurement: { width, height },
-      contentInset: { top: 0, left: 0, bottom: 0, right: 0 },
-      zoomScale: 1,
-      // Otherwise a list that moves by itself would take the finger away from what it holds.
-      responderIgnoreScroll: true,
-    };
-    setImmediate(() => {
-      tree.send(view, 'topScroll', event);
-      tree.send(view, 'topMomentumScrollEnd', event);
-      movedAt = now();
-    });
   }
 
   return {
     frameOf,
     layOut,
     scroll,
-    hasJustScrolled: (): boolean => now() - movedAt < STOPS,
-    scrolledTo: (view: View): Point => scrolled.get(view.tag) ?? { x: 0, y: 0 },
+    hasJustScrolled: scrolling.hasJustScrolled,
+    scrolledTo: scrolling.scrolledTo,
     /** Something has changed: the next question is answered anew. */
     spoil: () => void (isStanding = false),
   };

@@ -1,6 +1,6 @@
 import type { Layout } from './layout';
 import { setImmediate } from './node';
-import { textOf, type View } from './View';
+import { CORNER, textOf, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
 type Answer = (...place: number[]) => void;
@@ -31,8 +31,10 @@ export function createRenderer(
       answer(x, y, width, height);
     },
     measureLayout: (view: View, from: View, _fail: () => void, answer: Answer) => {
-      const [inner, outer] = [frameOf(view), frameOf(from)];
-      answer(inner.x - outer.x, inner.y - outer.y, inner.width, inner.height);
+      const { width, height } = frameOf(view);
+      // Unlike the others, it leaves out how far something was scrolled or moved.
+      const [inner = CORNER, outer = CORNER] = [view, from].map((one) => tree.current(one).laidOut);
+      answer(inner.x - outer.x, inner.y - outer.y, width, height);
     },
     getBoundingClientRect: (view: View) => {
       const { x, y, width, height } = frameOf(view);

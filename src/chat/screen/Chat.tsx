@@ -97,11 +97,19 @@ export function Chat() {
           onEasterEggTrigger={easterEgg.trigger}
         />
       </AvoidingViewChat>
-      <MessageEditor editMessage={chat.editMessage} />
-      {isPainted ? dialogs : null}
-      {isPainted ? <ChatServices chat={chat} contact={contact} from={from} /> : null}
-      <ErrorModal msg={chat.errorMsg} handleGenerate={chat.tryAgain} onClose={chat.clearErrorMsg} />
-      <AuditErrorModal msg={chat.auditErrorMsg} onClose={chat.clearErrorMsg} />
+      {isPainted ? (
+        <>
+          {dialogs}
+          <MessageEditor editMessage={chat.editMessage} />
+          <ErrorModal
+            msg={chat.errorMsg}
+            handleGenerate={chat.tryAgain}
+            onClose={chat.clearErrorMsg}
+          />
+          <AuditErrorModal msg={chat.auditErrorMsg} onClose={chat.clearErrorMsg} />
+          <ChatServices chat={chat} contact={contact} from={from} />
+        </>
+      ) : null}
       {easterEgg.overlay}
     </ChatBackground>
   );

@@ -22,7 +22,7 @@ test.each([
   [
     'a text in another one',
     jsx(Text, { children: said }),
-    /<span class="text small">You have 3<\/span>/,
+    /<div dir="auto" class="text small">You have 3<\/div>/,
   ],
   [
     'what can be pressed',

@@ -1,9 +1,8 @@
-import { createElement, use, type ComponentType, type Key } from 'react';
+import type { ComponentType, Key } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import * as withClassNames from 'react-native-css-interop/jsx-runtime';
 import * as plainly from 'react/jsx-runtime';
-import TextAncestorContext from 'react-native-web/dist/exports/Text/TextAncestorContext';
-import { toPlain, type Plain } from './pageElements';
+import { toPlain } from './pageElements';
 
 /*
  * How the app's elements come to be in a browser. Most views and texts only hold, colour and say
@@ -13,13 +12,7 @@ import { toPlain, type Plain } from './pageElements';
 
 type Props = Record<string, unknown>;
 
-/** A text without others in it. Within another one it goes on in the same line. */
-function PlainText(plain: Plain) {
-  return use(TextAncestorContext)
-    ? createElement('span', plain)
-    : createElement('div', { dir: 'auto', ...plain });
-}
-
+/** No other text in it. */
 const isSaid = (children: unknown): boolean =>
   children == null ||
   typeof children === 'string' ||
@@ -41,7 +34,7 @@ function draw(type: unknown, props: Props, key?: Key) {
     if (plain) return plainly.jsx('div', plain, key);
   } else if (type === Text && isSaid(props.children)) {
     const plain = toPlain('text', props);
-    if (plain) return plainly.jsx(PlainText, plain, key);
+    if (plain) return plainly.jsx('div', { dir: 'auto', ...plain }, key);
   }
   if ((type === View || type === Text || type === Pressable) && typeof props.style !== 'function') {
     const { className, ...rest } = props;

@@ -1,4 +1,4 @@
-import { useState, type ReactNode } from 'react';
+import { memo, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
@@ -31,7 +31,12 @@ interface NavbarProps {
   backIconColor?: string;
 }
 
-function BackButton({ onPress, color }: { onPress?: () => void; color: string }) {
+interface BackButtonProps {
+  onPress?: () => void;
+  color: string;
+}
+
+const BackButton = memo(function BackButton({ onPress, color }: BackButtonProps) {
   const { t } = useTranslation();
   return (
     <Button
@@ -42,7 +47,7 @@ function BackButton({ onPress, color }: { onPress?: () => void; color: string })
       <ChevronBack size={24} color={color} />
     </Button>
   );
-}
+});
 
 /** The header of stacked screens. */
 export function Navbar({

@@ -10,7 +10,8 @@ export const ThemedSwitch = (props: ThemedSwitchProps) => {
       {...{ value, onValueChange, disabled, accessibilityLabel }}
       trackColor={useTrackColors(props)}
       thumbColor="#ffffff"
-      style={{ transform: [{ scale: 0.8 }] }}
+      // An iPhone's would hang at the top of its row.
+      style={{ alignSelf: 'center', transform: [{ scale: 0.8 }] }}
     />
   );
 };

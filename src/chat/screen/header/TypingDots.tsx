@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { StyleSheet } from 'react-native';
 import Animated, { useReducedMotion, type CSSAnimationKeyframes } from 'react-native-reanimated';
 
@@ -20,7 +21,7 @@ interface TypingDotsProps {
 }
 
 /** Three dots that beat one after another: somebody is writing. They make room for themselves. */
-export function TypingDots({ isTyping, color }: TypingDotsProps) {
+export const TypingDots = memo(function TypingDots({ isTyping, color }: TypingDotsProps) {
   const isStill = useReducedMotion();
   return (
     <Animated.View
@@ -54,7 +55,7 @@ export function TypingDots({ isTyping, color }: TypingDotsProps) {
       ))}
     </Animated.View>
   );
-}
+});
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row' },

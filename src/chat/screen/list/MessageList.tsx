@@ -25,12 +25,15 @@ import { OlderMessages } from './OlderMessages';
 import { MarkedRow } from './MarkedRow';
 import { OwnRow, type GetRowFacts } from './OwnRow';
 import { canFavoriteMessage, getDelivery, getRows, showsDay } from './rowFlags';
-import { useDrawDistance } from './useDrawDistance';
+import { useFirstRows } from './useFirstRows';
 import { useFollowHeight } from './useFollowHeight';
 import { useListSpace } from './useListSpace';
 import { useOpenAtMessage } from './useOpenAtMessage';
 import { useReadingOrder } from './useReadingOrder';
 
+const SIDE = 10;
+/** How far beyond the rows in view others are drawn, in screens, once those in view are there. */
+const OUT_OF_SIGHT = 1.5;
 const NEAR_EDGE = 0.2;
 const SHORT_TOLERANCE = 10;
 
@@ -154,7 +157,7 @@ export function MessageList({
   const isShort = useRef(false);
   const isPainted = useIsPainted(rows.length > 0);
   useArrivals(isPainted);
-  const drawn = useDrawDistance(isPainted || targetId !== undefined);
+  const firstRows = useFirstRows(SIDE);
   const heldBack = messages.length - rows.length;
   const last = messages.at(-1);
   const lastOwn = messages.findLastIndex(({ role }) => role === 'user');
@@ -213,7 +216,8 @@ export function MessageList({
         ref={ref}
         style={isJumping ? styles.unseen : undefined}
         data={data}
-        {...drawn}
+        drawDistance={isPainted || targetId !== undefined ? OUT_OF_SIGHT * height : 0}
+        overrideProps={firstRows}
         renderItem={renderItem}
         keyExtractor={getKey}
         getItemType={getType}
@@ -242,7 +246,7 @@ export function MessageList({
           />
         }
         ListFooterComponent={<ListEnd space={space.bottom} isLoading={chat.loadNewerLoading} />}
-        contentContainerStyle={{ paddingHorizontal: 10, paddingTop: space.top }}
+        contentContainerStyle={{ paddingHorizontal: SIDE, paddingTop: space.top }}
         scrollIndicatorInsets={space.covered}
         automaticallyAdjustsScrollIndicatorInsets={false}
         scrollsToTop={false}

@@ -1,5 +1,3 @@
-import { useLayoutState } from '@shopify/flash-list';
-import { useLayoutEffect } from 'react';
 import { View } from 'react-native';
 import type { LocalMessage } from '@/model';
 
@@ -9,10 +7,5 @@ import type { LocalMessage } from '@/model';
  */
 export const LAST_ROW: LocalMessage = { id: 'end', role: 'system', content: '', createdAt: 0 };
 
-/** Once it stands, the list looks at once for what is to be drawn above it. */
-export function LastRow() {
-  const [, setStands] = useLayoutState(false);
-  useLayoutEffect(() => setStands(true), [setStands]);
-  // The list leaves out rows without a height.
-  return <View style={{ height: 1 }} />;
-}
+/** The list leaves out rows without a height. */
+export const LastRow = () => <View style={{ height: 1 }} />;

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { EVENTS, listen, startSessionWork } from '@/core/events';
-import { activeChatContactIdAtom, store } from '@/core/state';
+import { activeChatContactIdAtom, getContacts, store } from '@/core/state';
 import type { Contact } from '@/model';
 import { isDatabaseInitialized } from '@/store';
 import { refreshPreviews } from './refreshPreviews';
@@ -10,6 +10,15 @@ function catchUp(isAffected: (contact: Contact) => boolean): void {
   void refreshPreviews({ isAffected, isCurrent: () => !isOutlived(), onlyNewer: true });
 }
 
+/** Of an answer that the end of the app cut off, the list may know nothing yet, or half of it. */
+function catchUpWithAnswers(): void {
+  const newest = Math.max(...getContacts().map(({ lastMessageTime = 0 }) => lastMessageTime));
+  catchUp(
+    ({ lastMessageRole, lastMessageTime }) =>
+      lastMessageRole === 'user' || lastMessageTime === newest,
+  );
+}
+
 /**
  * An open chat keeps its own preview, from the messages that it shows. An answer that came further
  * down joins the list when the chat is left, and one that the end of the app cut off at the next
@@ -17,7 +26,6 @@ function catchUp(isAffected: (contact: Contact) => boolean): void {
  */
 export function usePreviewsOfLeftChats(): void {
   useEffect(() => {
-    const catchUpWithAnswers = () => catchUp(({ lastMessageRole }) => lastMessageRole === 'user');
     if (isDatabaseInitialized()) catchUpWithAnswers();
     let openId = store.get(activeChatContactIdAtom);
     const stops = [

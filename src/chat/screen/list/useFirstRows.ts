@@ -1,0 +1,16 @@
+import { useMemo } from 'react';
+import { useWindowDimensions } from 'react-native';
+import type { FirstRows } from '@/platform/drawing/RecyclerViewManager';
+
+/** Fill a phone's screen below the header and above the composer. Low ones get company at once. */
+const ABOVE_LAST = 9;
+
+/** What the list is told beforehand, so that its first rows are drawn all at once. */
+export function useFirstRows(padding: number) {
+  const { width, height } = useWindowDimensions();
+  return useMemo(() => {
+    const size = { width: width - 2 * padding, height };
+    const firstRows: FirstRows = { size, above: ABOVE_LAST };
+    return { firstRows, initialDrawBatchSize: ABOVE_LAST + 1 };
+  }, [width, height, padding]);
+}
