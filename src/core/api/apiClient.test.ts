@@ -9,6 +9,7 @@ import { i18n } from '../i18n';
 import {
   apiClient,
   isRefreshFailureHandled,
+  isUnanswered,
   onSessionExpired,
   SERVER_TROUBLE,
   type ApiFailure,
@@ -25,7 +26,13 @@ interface Received {
   headers: IncomingHttpHeaders;
   body: string;
 }
-type Reply = { status?: number; headers?: Record<string, string>; body?: unknown } | 'hang up';
+type Reply =
+  { status?: number; headers?: Record<string, string>; body?: unknown; text?: string } | 'hang up';
+/** What a hotel's Wi-Fi says to everything. */
+const WEB_PAGE: Reply = {
+  headers: { 'Content-Type': 'text/html' },
+  text: '\n<html>Welcome</html>',
+};
 
 const received: Received[] = [];
 let reply: (request: Received) => Reply | Promise<Reply>;
@@ -53,7 +60,7 @@ beforeAll(async () => {
         'Content-Type': 'application/json',
         ...answer.headers,
       });
-      response.end(JSON.stringify(answer.body ?? {}));
+      response.end(answer.text ?? JSON.stringify(answer.body ?? {}));
     });
   });
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
@@ -206,6 +213,7 @@ describe('a session whose tokens cannot be refreshed', () => {
   test.each<[string, Reply]>([
     ['the server is unwell', { status: 502 }],
     ['no reply comes', 'hang up'],
+    ['a web page comes instead', WEB_PAGE],
   ])('goes on when %s', async (_, answer) => {
     jest.spyOn(console, 'error').mockImplementation();
     reply = acceptOnly('new', answer);
@@ -295,6 +303,13 @@ describe('a failed call', () => {
     const response = { status: 410, success: false, hasDeletedOnServer: true };
     expect(failure).toMatchObject({ response });
     expect(toast.error).not.toHaveBeenCalled();
+  });
+
+  test('has not reached the server when a web page comes in place of the reply', async () => {
+    reply = () => WEB_PAGE;
+    expect(isUnanswered(await failureOf(apiClient.delete('/v1/a')))).toBe(true);
+    reply = () => ({ text: 'ok' });
+    expect(await apiClient.delete('/v1/a')).toBe('ok');
   });
 
   test('is tried again without a reply, if it only reads and there is a network', async () => {

@@ -10,12 +10,23 @@ export type Update<T> = T | ((current: T) => T);
 /** An atom that keeps its value as JSON text under one key. `RESET` restores the default. */
 export type PersistedAtom<T> = WritableAtom<T, [Update<T> | typeof RESET], void>;
 
-/** The decoded value under a key, or the fallback when nothing usable is stored. */
+/** A list is no record, and where null is the default anything may be stored. */
+const isOfKind = (value: unknown, example: unknown): boolean =>
+  example === null ||
+  (value !== null &&
+    typeof value === typeof example &&
+    Array.isArray(value) === Array.isArray(example));
+
+/**
+ * The decoded value under a key, or the fallback when nothing usable is stored: what a screen cannot
+ * draw would keep its user out at every start.
+ */
 export function readStoredJson<T>(key: string, fallback: T): T {
   const text = SyncStorage.getItem(key);
   if (text === null) return fallback;
   try {
-    return JSON.parse(text) as T;
+    const stored: unknown = JSON.parse(text);
+    return isOfKind(stored, fallback) ? (stored as T) : fallback;
   } catch {
     return fallback;
   }

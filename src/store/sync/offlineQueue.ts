@@ -41,10 +41,7 @@ export type QueuedSend = Extract<OfflineQueueItem, { type: 'send' }>;
 
 /** Oldest first. A sign-out leaves the queue alone, so it may hold entries of several accounts. */
 export const OfflineQueue = {
-  getQueue(): OfflineQueueItem[] {
-    const stored = readStoredJson<unknown>(KEY, []);
-    return Array.isArray(stored) ? stored : [];
-  },
+  getQueue: () => readStoredJson<OfflineQueueItem[]>(KEY, []),
 
   /** Earlier versions did not note whose an entry is. */
   getOwn: (userId: string): OfflineQueueItem[] =>

@@ -130,6 +130,13 @@ it.each<[string, () => void, string[], number]>([
   chat.close();
 });
 
+it('tells the list of chats at once, since a reload that ends a call ends the open chat too', () => {
+  const chat = openChat();
+  store.set(callParamsAtom, call);
+  expect(getContacts()[0]).toMatchObject({ lastMessageType: 'call_record' });
+  chat.close();
+});
+
 it("keeps the answer to a role's transfer whole, whatever ends the app in the next moment", async () => {
   const question = { ...packet, content: JSON.stringify(transferAction) };
   await MessageRepository.insert('chat', question);

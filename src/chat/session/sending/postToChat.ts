@@ -38,9 +38,8 @@ export function postToChat(
   const messages = showOwnMessages(chat, contents, { contact, syncStatus: 'pending' });
   const stored = store(chat, messages);
   if (owesReply) oweReply(chatId, messages);
-  // An open chat keeps its line in the list of chats itself.
-  if (!chat.isCurrent())
-    changeRole(chatId, getLastMessageInfo(messages, { contact }).lastMsg ?? {});
+  // An open chat writes its preview a moment later, which a reload in a call above it does not grant.
+  changeRole(chatId, getLastMessageInfo(messages, { contact }).lastMsg ?? {});
   if (type) messages.forEach((message) => trackSendMessage(message, type, contact));
   return { messages, stored };
 }

@@ -52,14 +52,12 @@ export class Line {
       await this.dawdle();
       const fate = this.chooseFate();
       if (fate === 'is lost') return breakOff(request, response);
-      const pass = () =>
-        fetch(this.backendUrl + request.url, {
-          method: request.method,
-          headers: headersOf(request),
-          body: chunks.length ? Buffer.concat(chunks) : undefined,
-        });
-      // On a busy machine the backend has closed a connection that seems to be open.
-      const reply = await pass().catch(pass);
+      const reply = await fetch(this.backendUrl + request.url, {
+        method: request.method,
+        // On a busy machine the backend has closed a connection that was kept, and seems to be open.
+        headers: { ...headersOf(request), connection: 'close' },
+        body: chunks.length ? Buffer.concat(chunks) : undefined,
+      });
       const body = Buffer.from(await reply.arrayBuffer());
       await this.dawdle();
       if (fate === 'loses its answer' || !this.isUp) return breakOff(request, response);

@@ -102,6 +102,10 @@ export const edit = (id: string, content: string): Promise<void> =>
 
 export const remove = (id: string): void => deleteMessage(chat!, id);
 
+/** Pictures and what was taken back have no words that could be changed. */
+export const isEditable = ({ content }: LocalMessage): boolean =>
+  readContent(content).type === 'text';
+
 /** Answers whether the server has taken the message back. */
 export const recall = async (id: string): Promise<boolean> =>
   (await recallMessage(chat!, id)) !== null;

@@ -75,7 +75,7 @@ export async function play(
       const words = `picture ${count}`;
       model.write(device.showPicture(words), words, ['', words]);
     } else if (dice < 54) {
-      if (!message || words === TAKEN_BACK) return;
+      if (!message || !device.isEditable(message)) return;
       const times = random() < 0.4 ? 2 : 1;
       for (let i = 0; i < times; i += 1) {
         if (i > 0) await pause(random() * 5);

@@ -27,6 +27,7 @@ jest.mock('@/core/diagnostics', () => ({
  */
 const [FIRST = 1, LAST = FIRST] = (process.env.TWO_DEVICES ?? '1-24').split('-').map(Number);
 const STEPS = Number(process.env.TWO_DEVICES_STEPS ?? 25);
+const DAY = 24 * 60 * 60 * 1000;
 
 let backend: TestBackend;
 const devices: (typeof deviceModule)[] = [];
@@ -54,8 +55,8 @@ async function playSeed(seed: number): Promise<string[]> {
   const random = createRandom(seed);
   const email = `seed-${seed}@example.com`;
   const players: Player[] = [];
-  // Up to ten minutes apart, and sometimes right.
-  for (const clock of clocks) clock.error = random() < 0.3 ? 0 : (random() - 0.5) * 600_000;
+  // Up to a day apart, and sometimes right.
+  for (const clock of clocks) clock.error = random() < 0.3 ? 0 : (random() - 0.5) * DAY;
   for (const [i, device] of devices.entries()) {
     const line = new Line(backend.url, createRandom(seed * 10 + i));
     players.push({ name: i ? 'tablet' : 'phone', device, line });
