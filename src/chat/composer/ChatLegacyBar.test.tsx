@@ -14,6 +14,7 @@ import {
 import type { QuotedMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { ThemeProvider } from '@/ui/theme';
+import { ChatGlassBar } from './ChatGlassBar';
 import { ChatLegacyBar } from './ChatLegacyBar';
 import type { ChatBarHandle, ChatBarProps } from './types';
 
@@ -21,18 +22,24 @@ let mockPath = '/chat';
 jest.mock('expo-router', () => ({
   ...jest.requireActual('expo-router'),
   usePathname: () => mockPath,
-  useNavigation: () => ({
-    getState: () => ({ routeNames: ['chat/index', 'gift-shop/index'] }),
-    setOptions: () => undefined,
-  }),
+  // A screen that is kept ready has no options.
+  useNavigation: () => ({ getState: () => ({ routeNames: ['chat/index', 'gift-shop/index'] }) }),
   useFocusEffect: () => undefined,
 }));
 jest.mock('@/core/balance', () => ({
   useAssets: () => ({ assets: { asset: { balance: 7 } }, balance: 7 }),
 }));
 jest.mock('@/platform/audio', () => ({ microphone: { isAllowed: async () => false } }));
-const mockDrawPill = jest.fn(() => null);
-jest.mock('./bar/ModelPill', () => ({ ModelPill: () => mockDrawPill() }));
+jest.mock('./bar/ModelPill', () => ({ ModelPill: () => null }));
+const mockDraw = jest.fn();
+jest.mock('@/ui/kit/Button', () => {
+  const { Button } = jest.requireActual('@/ui/kit/Button');
+  const Counted = (props: object) => {
+    mockDraw();
+    return <Button {...props} />;
+  };
+  return { Button: Counted };
+});
 jest.mock('./stickers/StickerPicker', () => ({
   StickerPicker: ({ onSendSticker }: { onSendSticker: (sticker: object) => void }) => {
     const { Text: Sticker } = jest.requireActual('react-native');
@@ -108,14 +115,40 @@ test.each([
 
 test('what is typed draws no more than the field, and can be sent', () => {
   const { handleSubmit } = open();
-  mockDrawPill.mockClear();
   write('h');
+  mockDraw.mockClear();
   write('hello');
   expect(field().props.value).toBe('hello');
-  expect(mockDrawPill).not.toHaveBeenCalled();
+  expect(mockDraw).not.toHaveBeenCalled();
   fireEvent.press(screen.getByText(i18n.t('发送')));
   expect(handleSubmit).toHaveBeenCalledTimes(1);
   expect(screen.queryByText(i18n.t('发送'))).toBeNull();
+});
+
+test.each([
+  ['legacy', ChatLegacyBar],
+  ['glass', ChatGlassBar],
+])('another role finds the %s controls as they are, and they serve it', (_, Bar) => {
+  const handlers = { handleSendSticker: jest.fn(), handleSendRecognition: jest.fn() };
+  const draw = (chatId: string, onPanelOpen?: () => void) => (
+    <ThemeProvider>
+      <Bar
+        {...handlers}
+        chatId={chatId}
+        draft={atom('')}
+        onFocus={jest.fn()}
+        onPanelOpen={onPanelOpen}
+        handleSubmit={jest.fn()}
+      />
+    </ThemeProvider>
+  );
+  render(draw('noa'));
+  mockDraw.mockClear();
+  const onPanelOpen = jest.fn();
+  screen.rerender(draw('mia', onPanelOpen));
+  expect(mockDraw).not.toHaveBeenCalled();
+  press('表情');
+  expect(onPanelOpen).toHaveBeenCalledTimes(1);
 });
 
 test('a text that is too long stays', async () => {
@@ -160,7 +193,7 @@ test('stickers need a pause between them', () => {
   expect(handleSendSticker).toHaveBeenCalledTimes(2);
 });
 
-test('a panel ends the voice mode', () => {
+test('the voice mode can be kept ready for the next chat, and a panel ends it', () => {
   const onPanelOpen = jest.fn();
   open({ onPanelOpen, handleSendSticker: jest.fn(), handleSendRecognition: jest.fn() });
   press('语音输入');

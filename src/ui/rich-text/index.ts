@@ -1,1 +1,2 @@
 export { RichText } from './RichText';
+export { toPlainText } from './parseRichText';

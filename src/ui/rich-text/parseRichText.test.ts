@@ -1,4 +1,4 @@
-import { parseRichText } from './parseRichText';
+import { parseRichText, toPlainText } from './parseRichText';
 
 const write = (content: string) => parseRichText(content).map((run) => `${run.type}:${run.text}`);
 
@@ -13,4 +13,10 @@ test.each([
   ['', []],
 ])('%s', (content, runs) => {
   expect(write(content)).toEqual(runs);
+});
+
+test('what cannot be bold has no marks', () => {
+  expect(toPlainText("**So** <a href='https://a.example'>there</a>, 2 * 3 * 4")).toBe(
+    'So there, 2 * 3 * 4',
+  );
 });

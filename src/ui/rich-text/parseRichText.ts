@@ -24,3 +24,9 @@ export function parseRichText(content: string): RichTextRun[] {
   if (end < content.length) runs.push({ type: 'text', text: content.slice(end) });
   return runs;
 }
+
+/** The words alone, for where nothing can be bold. */
+export const toPlainText = (content: string): string =>
+  parseRichText(content)
+    .map(({ text }) => text)
+    .join('');

@@ -64,7 +64,13 @@ export function ChatActionMenu({ contactId, tiles, onImageSelected }: ChatAction
                 </View>
                 {/* A browser keeps a text of its own no wider than the tile. */}
                 <View className="w-[84px]">
-                  <ThemedText type="sm" numberOfLines={2} className="text-center text-text/80">
+                  <ThemedText
+                    type="sm"
+                    numberOfLines={2}
+                    // In larger letters a single word would break.
+                    maxFontSizeMultiplier={1.3}
+                    className="text-center text-text/80"
+                  >
                     {t(tile.label)}
                   </ThemedText>
                 </View>

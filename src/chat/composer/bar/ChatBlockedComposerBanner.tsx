@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { AdaptiveGlass, ThemedText } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
+import { textSize } from '@/ui/theme/textSize';
 
 export type BannerVariant = 'audit' | 'glass' | 'legacy';
 
@@ -30,7 +31,7 @@ export function ChatBlockedComposerBanner({
     <ThemedText
       type="sm"
       className={cn('text-center', variant === 'audit' ? 'text-primary' : 'text-primary/80')}
-      style={{ lineHeight: 16 }}
+      style={{ lineHeight: textSize(16) }}
     >
       {text}
     </ThemedText>

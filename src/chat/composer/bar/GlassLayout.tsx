@@ -11,6 +11,7 @@ import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
 import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
 import { DraftField } from '../field/DraftField';
+import { getFieldHeight } from '../field/fieldHeight';
 import { PanelBox } from '../panels/PanelBox';
 import { VoiceInput, VoiceWarningBox } from '../voice';
 import { BarButton } from './BarButton';
@@ -50,7 +51,7 @@ function GlassCircle({ tintColor, children }: { tintColor?: string; children: Re
   );
 }
 
-const ICON = { width: 28, height: 28 };
+const ICON_SIZE = 28;
 
 function InputSurface({ bar }: { bar: ChatBarModel }) {
   const { t } = useTranslation();
@@ -69,20 +70,19 @@ function InputSurface({ bar }: { bar: ChatBarModel }) {
         </View>
       ) : (
         <View className="flex-row items-end">
-          {/* Four lines. */}
-          <View className="max-h-[106px] flex-1 flex-row">
+          <View className="flex-1 flex-row" style={{ maxHeight: getFieldHeight(4) }}>
             <DraftField {...bar.fieldProps} />
           </View>
           <ParenthesesButton onPress={bar.addParentheses} />
           {bar.toggleStickers ? (
             <BarButton
               label={t('表情')}
+              icon={ChatBarSmileIcon}
+              size={ICON_SIZE}
               isOpen={bar.panels.requested === 'sticker'}
               className="w-10"
               onPress={bar.toggleStickers}
-            >
-              <ChatBarSmileIcon {...ICON} />
-            </BarButton>
+            />
           ) : null}
         </View>
       )}
@@ -90,23 +90,25 @@ function InputSurface({ bar }: { bar: ChatBarModel }) {
   );
 }
 
+const SendArrow = () => (
+  <Icon width={24} view={[24, 24]}>
+    <Path
+      d="M12 19V5.5M6 11l6-6 6 6"
+      stroke="#ffffff"
+      strokeWidth={2}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+    />
+  </Icon>
+);
+
 function LastControl({ bar }: { bar: ChatBarModel }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   if (useCanSend(bar)) {
     return (
       <GlassCircle tintColor={rgbToRgba(colors.primary, 0.9)}>
-        <BarButton label={t('发送')} onPress={bar.send}>
-          <Icon width={24} view={[24, 24]}>
-            <Path
-              d="M12 19V5.5M6 11l6-6 6 6"
-              stroke="#ffffff"
-              strokeWidth={2}
-              strokeLinecap="round"
-              strokeLinejoin="round"
-            />
-          </Icon>
-        </BarButton>
+        <BarButton label={t('发送')} icon={SendArrow} onPress={bar.send} />
       </GlassCircle>
     );
   }
@@ -116,11 +118,11 @@ function LastControl({ bar }: { bar: ChatBarModel }) {
       <GlassCircle>
         <BarButton
           label={t('更多功能')}
+          icon={ChatBarAddIcon}
+          size={ICON_SIZE}
           isOpen={bar.panels.requested === 'action'}
           onPress={bar.toggleActions}
-        >
-          <ChatBarAddIcon {...ICON} />
-        </BarButton>
+        />
       </GlassCircle>
       {bar.hasActionDot ? (
         <RedDot type="community" className="absolute right-[3px] top-0.5" />
@@ -155,8 +157,8 @@ function Panel({ bar }: { bar: ChatBarModel }) {
 /** Translucent circles around a rounded field, which float over the list. */
 export function GlassLayout({ bar }: { bar: ChatBarModel }) {
   const { switchMode, panels, blockedStatusText } = bar;
+  const { t } = useTranslation();
   const { colors } = useTheme();
-  const icon = { ...ICON, color: rgbToHex(colors.actionIcon) };
   return (
     <View pointerEvents="box-none" className="pt-2" style={{ paddingBottom: bar.bottomSpace }}>
       {panels.mounted === 'action' ? <ActionBackdrop bar={bar} /> : null}
@@ -182,9 +184,13 @@ export function GlassLayout({ bar }: { bar: ChatBarModel }) {
       >
         {switchMode ? (
           <GlassCircle>
-            <BarButton label={switchMode.label} onPress={switchMode.press}>
-              {bar.isVoice ? <ChatBarTextIcon {...icon} /> : <ChatBarVoiceIcon {...icon} />}
-            </BarButton>
+            <BarButton
+              label={bar.isVoice ? t('切换到文字输入') : t('语音输入')}
+              icon={bar.isVoice ? ChatBarTextIcon : ChatBarVoiceIcon}
+              size={ICON_SIZE}
+              color={rgbToHex(colors.actionIcon)}
+              onPress={switchMode}
+            />
           </GlassCircle>
         ) : null}
         <InputSurface bar={bar} />

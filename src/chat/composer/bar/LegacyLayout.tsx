@@ -11,7 +11,7 @@ import { DraftField } from '../field/DraftField';
 import { PanelBox } from '../panels/PanelBox';
 import { VoiceInput, VoiceWarningBox } from '../voice';
 import { BarButton } from './BarButton';
-import { LEGACY_SWITCH_MARGIN, LEGACY_SWITCH_MARGIN_BLOCKED } from './legacyPlaces';
+import { LEGACY_SWITCH_MARGIN } from './legacyPlaces';
 import { ModelPill } from './ModelPill';
 import { PanelContent } from './PanelContent';
 import { ParenthesesButton } from './ParenthesesButton';
@@ -23,7 +23,7 @@ import { useLongText } from './useLongText';
 function Row({ bar }: { bar: ChatBarModel }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const icon = { color: rgbToHex(colors.actionIcon) };
+  const color = rgbToHex(colors.actionIcon);
   const { switchMode, toggleStickers, panels } = bar;
   const { isLong, measure } = useLongText();
   const isHigh = isLong && !bar.isVoice;
@@ -33,9 +33,13 @@ function Row({ bar }: { bar: ChatBarModel }) {
       pointerEvents={bar.isBlocked ? 'none' : 'auto'}
     >
       {switchMode ? (
-        <BarButton label={switchMode.label} className="-ml-1.5 w-10" onPress={switchMode.press}>
-          {bar.isVoice ? <ChatBarTextIcon {...icon} /> : <ChatBarVoiceIcon {...icon} />}
-        </BarButton>
+        <BarButton
+          label={bar.isVoice ? t('切换到文字输入') : t('语音输入')}
+          icon={bar.isVoice ? ChatBarTextIcon : ChatBarVoiceIcon}
+          color={color}
+          className="-ml-1.5 w-10"
+          onPress={switchMode}
+        />
       ) : null}
       {bar.isVoice ? (
         <View className="mx-1 flex-1 flex-row">
@@ -53,12 +57,12 @@ function Row({ bar }: { bar: ChatBarModel }) {
         {toggleStickers ? (
           <BarButton
             label={t('表情')}
+            icon={ChatBarSmileIcon}
+            color={color}
             isOpen={panels.requested === 'sticker'}
             className="w-10"
             onPress={toggleStickers}
-          >
-            <ChatBarSmileIcon {...icon} />
-          </BarButton>
+          />
         ) : null}
         <LastControl bar={bar} />
       </View>
@@ -83,15 +87,17 @@ function LastControl({ bar }: { bar: ChatBarModel }) {
   }
   if (!bar.toggleActions) return null;
   return (
-    <BarButton
-      label={t('更多功能')}
-      isOpen={bar.panels.requested === 'action'}
-      className="-mr-1.5 w-10"
-      onPress={bar.toggleActions}
-    >
-      <ChatBarAddIcon color={rgbToHex(colors.actionIcon)} />
+    <View className="-mr-1.5">
+      <BarButton
+        label={t('更多功能')}
+        icon={ChatBarAddIcon}
+        color={rgbToHex(colors.actionIcon)}
+        isOpen={bar.panels.requested === 'action'}
+        className="w-10"
+        onPress={bar.toggleActions}
+      />
       {bar.hasActionDot ? <RedDot type="community" className="absolute right-1 top-1.5" /> : null}
-    </BarButton>
+    </View>
   );
 }
 
@@ -99,53 +105,50 @@ function LastControl({ bar }: { bar: ChatBarModel }) {
 export function LegacyLayout({ bar }: { bar: ChatBarModel }) {
   const { colors } = useTheme();
   const { panels, blockedStatusText } = bar;
-  const margin = blockedStatusText ? LEGACY_SWITCH_MARGIN_BLOCKED : LEGACY_SWITCH_MARGIN;
   return (
     <View className="z-10">
       {blockedStatusText ? (
         <ChatBlockedComposerBanner text={blockedStatusText} bottomInset={0} />
       ) : null}
-      <View>
-        <RnBlurView
-          intensity={100}
-          backgroundColor={rgbToRgba(colors.surface, 0.6)}
-          className="pt-3"
-          style={{ paddingBottom: bar.bottomSpace }}
-        >
-          <View className="px-3">
-            <QuotedMessagePreview
-              quotedMessage={bar.quotedMessage}
-              appearance="legacy"
-              onClearQuote={bar.onClearQuote}
-            />
-            <Row bar={bar} />
-            <TextLength draft={bar.draft} />
-          </View>
-          {panels.mounted ? (
-            <PanelBox panels={panels} bottomSpace={bar.bottomSpace}>
-              {panels.mounted === 'action' ? (
-                <View className="px-4 pt-2">
+      <RnBlurView
+        intensity={100}
+        backgroundColor={rgbToRgba(colors.surface, 0.6)}
+        className="pt-3"
+        style={{ paddingBottom: bar.bottomSpace }}
+      >
+        <View className="px-3">
+          <QuotedMessagePreview
+            quotedMessage={bar.quotedMessage}
+            appearance="legacy"
+            onClearQuote={bar.onClearQuote}
+          />
+          <Row bar={bar} />
+          <TextLength draft={bar.draft} />
+        </View>
+        {panels.mounted ? (
+          <PanelBox panels={panels} bottomSpace={bar.bottomSpace}>
+            {panels.mounted === 'action' ? (
+              <View className="px-4 pt-2">
+                <PanelContent bar={bar} />
+              </View>
+            ) : (
+              <View className="pt-2.5">
+                <View style={{ backgroundColor: rgbToHex(colors.chatBackground) }}>
                   <PanelContent bar={bar} />
                 </View>
-              ) : (
-                <View className="pt-2.5">
-                  <View style={{ backgroundColor: rgbToHex(colors.chatBackground) }}>
-                    <PanelContent bar={bar} />
-                  </View>
-                </View>
-              )}
-            </PanelBox>
-          ) : null}
-        </RnBlurView>
-        {/* Over the end of the list, which leaves room for it. */}
-        <View
-          pointerEvents="box-none"
-          className="absolute inset-x-2 bottom-full"
-          style={{ marginBottom: margin }}
-        >
-          {bar.hasModelPill ? <ModelPill /> : null}
-          {bar.isVoice ? <VoiceWarningBox warningInfo={bar.voiceHint} /> : null}
-        </View>
+              </View>
+            )}
+          </PanelBox>
+        ) : null}
+      </RnBlurView>
+      {/* Over the end of the list, which leaves room for it. */}
+      <View
+        pointerEvents="box-none"
+        className="absolute inset-x-2 bottom-full"
+        style={{ marginBottom: LEGACY_SWITCH_MARGIN }}
+      >
+        {bar.hasModelPill ? <ModelPill /> : null}
+        {bar.isVoice ? <VoiceWarningBox warningInfo={bar.voiceHint} /> : null}
       </View>
     </View>
   );

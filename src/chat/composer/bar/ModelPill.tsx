@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { configAtom, useAtomValue } from '@/core/state';
 import {
@@ -12,7 +12,7 @@ import {
 import { SheetAbove } from '../SheetAbove';
 
 /** Says which AI model answers, and lets the user choose another one. */
-export function ModelPill() {
+export const ModelPill = memo(() => {
   const { routingKey } = useAtomValue(configAtom);
   const [isOpen, setIsOpen] = useState(false);
   const { data: models } = useQuery({
@@ -32,4 +32,5 @@ export function ModelPill() {
       </SheetAbove>
     </>
   );
-}
+});
+ModelPill.displayName = 'ModelPill';

@@ -5,6 +5,7 @@ import type { StickerItem } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
 import { inputModeAtom, useAtom } from '@/core/state';
 import type { UserVoiceAction } from '@/model';
+import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 import { checkEasterEgg } from '../../easter-eggs/checkEasterEgg';
 import { useActionTiles } from '../actions/useActionTiles';
 import { useComposerText } from '../field/useComposerText';
@@ -108,6 +109,51 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
     return props.blockedByUser ? t('如需继续对话，可将对方移出黑名单') : t('输入消息...');
   };
 
+  /** The same ones for every role and text, so that no control is drawn again for them. */
+  const handlers = useSteadyHandlers({
+    send,
+    switchMode:
+      handleSendRecognition &&
+      (() => {
+        setVoiceHint(null);
+        setWantsField(isVoice);
+        setInputMode(isVoice ? 'text' : 'voice');
+        if (!isVoice) panels.show(null);
+      }),
+    addParentheses() {
+      sensorTrack.click('add_emote_click');
+      writing.field.current?.focus();
+      writing.insert('（）', 1);
+    },
+    toggleStickers:
+      handleSendSticker &&
+      (() => {
+        togglePanel('sticker');
+        sensorTrack.click('chat_emoji_click', trackContext);
+      }),
+    toggleActions:
+      renderActionMenu || tiles.length > 0
+        ? () => {
+            if (panels.requested !== 'action') sensorTrack.click('chat_menu_click', trackContext);
+            togglePanel('action');
+          }
+        : undefined,
+  });
+  const fieldHandlers = useSteadyHandlers({
+    onChangeText: writing.change,
+    onMoveCursor: writing.moveCursor,
+    onSubmit: send,
+    onFocus() {
+      if (isBlocked) return;
+      panels.show(null);
+      props.onFocus();
+    },
+    onBlur() {
+      if (!isBlurByPanel.current) props.onBlur?.();
+      isBlurByPanel.current = false;
+    },
+  });
+
   return {
     chatId,
     draft,
@@ -115,19 +161,11 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
     blockedStatusText: props.blockedStatusText,
     quotedMessage: quotedMessage ?? undefined,
     onClearQuote: props.onClearQuote,
+    ...handlers,
 
     isVoice,
     voiceHint,
     setVoiceHint,
-    switchMode: handleSendRecognition && {
-      label: isVoice ? t('切换到文字输入') : t('语音输入'),
-      press() {
-        setVoiceHint(null);
-        setWantsField(isVoice);
-        setInputMode(isVoice ? 'text' : 'voice');
-        if (!isVoice) panels.show(null);
-      },
-    },
     async sendVoice(action: UserVoiceAction) {
       const answer = await handleSendRecognition?.({
         ...action,
@@ -137,42 +175,19 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
       return answer;
     },
 
-    send,
-    addParentheses() {
-      sensorTrack.click('add_emote_click');
-      writing.field.current?.focus();
-      writing.insert('（）', 1);
-    },
     fieldProps: {
+      ...fieldHandlers,
       ref: writing.field,
       draft,
       onMentionTrigger: props.onMentionTrigger,
-      onChangeText: writing.change,
       selection: writing.selection,
-      onMoveCursor: writing.moveCursor,
-      onSubmit: send,
       autoFocus: wantsField,
       placeholder: placeholder(),
-      onFocus() {
-        if (isBlocked) return;
-        panels.show(null);
-        props.onFocus();
-      },
-      onBlur() {
-        if (!isBlurByPanel.current) props.onBlur?.();
-        isBlurByPanel.current = false;
-      },
     },
 
     bottomSpace,
     panels,
     hasModelPill: !isKeyboardOpen && !isVoice && !panels.mounted,
-    toggleStickers:
-      handleSendSticker &&
-      (() => {
-        togglePanel('sticker');
-        sensorTrack.click('chat_emoji_click', trackContext);
-      }),
     sendSticker(sticker: StickerItem) {
       const now = performance.now();
       if (now - lastStickerAt.current < STICKER_PAUSE_MS) return;
@@ -184,13 +199,6 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
 
     tiles,
     renderActionMenu,
-    toggleActions:
-      renderActionMenu || tiles.length > 0
-        ? () => {
-            if (panels.requested !== 'action') sensorTrack.click('chat_menu_click', trackContext);
-            togglePanel('action');
-          }
-        : undefined,
     hasActionDot: !renderActionMenu && tiles.some(({ hasDot }) => hasDot),
     sendPicture(uri: string) {
       handleSendImage?.(uri, quotedMessage ?? undefined);

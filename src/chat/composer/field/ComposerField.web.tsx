@@ -6,7 +6,8 @@ import {
   type TextInputKeyPressEventData,
 } from 'react-native';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { FIELD_SHAPE, type ComposerFieldProps } from './composerFieldProps';
+import { FIELD_SHAPE, MOST_LINES, type ComposerFieldProps } from './composerFieldProps';
+import { getFieldHeight } from './fieldHeight';
 
 /** Enter also chooses a word of an input method, which must not send. */
 function isSendKey({ key, shiftKey, isComposing, keyCode }: KeyboardEvent): boolean {
@@ -27,7 +28,7 @@ export function ComposerField({ onMoveCursor, onSubmit, ...field }: ComposerFiel
   };
 
   return (
-    <View className="max-h-[127px] flex-1 overflow-hidden">
+    <View className="flex-1 overflow-hidden" style={{ maxHeight: getFieldHeight(MOST_LINES) }}>
       <Text aria-hidden className={`invisible ${FIELD_SHAPE}`}>
         {`${field.value}\u200b`}
       </Text>

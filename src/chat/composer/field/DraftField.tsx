@@ -1,8 +1,11 @@
 import type { PrimitiveAtom } from 'jotai';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { memo, useEffect, useEffectEvent, useRef } from 'react';
 import { useAtomValue } from '@/core/state';
 import { ComposerField } from './ComposerField';
 import type { ComposerFieldProps } from './composerFieldProps';
+
+/** Another role's text is mostly as empty as the one before. */
+const Field = memo(ComposerField);
 
 interface DraftFieldProps extends Omit<ComposerFieldProps, 'value'> {
   draft: PrimitiveAtom<string>;
@@ -14,7 +17,7 @@ interface DraftFieldProps extends Omit<ComposerFieldProps, 'value'> {
 export function DraftField({ draft, onMentionTrigger, ...field }: DraftFieldProps) {
   const text = useAtomValue(draft);
   useMentionTrigger(text, onMentionTrigger);
-  return <ComposerField {...field} value={text} />;
+  return <Field {...field} value={text} />;
 }
 
 /** Deleting back to an "@" is no call for a list of members. */

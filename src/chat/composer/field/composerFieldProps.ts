@@ -21,13 +21,12 @@ export interface ComposerFieldProps {
   placeholder: string;
 }
 
-/** The height of a line, and what is free above the first and below the last one. */
-export const FIELD_LINE = 21;
-export const FIELD_EDGE = 11;
+/** What is longer scrolls. */
+export const MOST_LINES = 5;
 
 /**
- * Five lines; what is longer scrolls. Text scrolls through a padding but not through a border, so
- * that no half line shows above the others.
+ * Text scrolls through a padding but not through a border, so that no half line shows above the
+ * others.
  */
 export const FIELD_SHAPE =
-  'min-h-11 max-h-[127px] border-y-[11px] border-transparent pl-4 pr-1 py-0 text-[16px] leading-[21px]';
+  'min-h-11 border-y-[11px] border-transparent pl-4 pr-1 py-0 text-[16px] leading-[21px]';

@@ -1,11 +1,10 @@
-import { useNavigation } from 'expo-router';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import type { UserVoiceAction } from '@/model';
 import { WaveAnimation } from '@/ui/icons/WaveAnimation';
-import { ThemedText } from '@/ui/kit';
+import { ThemedText, useNoSwipeBack } from '@/ui/kit';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { getTalkHint } from './getTalkHint';
 import { useHoldToTalk } from './useHoldToTalk';
@@ -27,12 +26,8 @@ export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps)
   useEffect(() => setWarningInfo(msg && mode ? { msg, mode } : null), [msg, mode, setWarningInfo]);
 
   const { isRecording, isCancelling } = state;
-  const navigation = useNavigation();
-  useEffect(() => {
-    // The finger that goes aside would leave the chat.
-    navigation.setOptions({ gestureEnabled: !isRecording });
-    return () => navigation.setOptions({ gestureEnabled: true });
-  }, [navigation, isRecording]);
+  // The finger that goes aside would leave the chat.
+  useNoSwipeBack(isRecording);
 
   const tint = isCancelling ? colors.danger : colors.primary;
   return (

@@ -6,6 +6,7 @@ import type { RedPacketAction } from '@/model';
 import { toast } from '@/platform/toast';
 import { ClaimedRedPacketSvg, ExpiredRedPacketSvg, IssuedRedPacketSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
+import { textSize } from '@/ui/theme/textSize';
 import { CardPress } from './CardPress';
 import { moneyCard } from './moneyCard';
 
@@ -47,7 +48,7 @@ export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) 
       ) : (
         <Image source={ground} style={StyleSheet.absoluteFill} accessibilityLabel="" />
       )}
-      <View className="h-[42px] flex-row items-center gap-2.5">
+      <View className="min-h-[42px] flex-row items-center gap-2.5">
         <Glyph />
         <View className="min-w-0 flex-1">
           <ThemedText numberOfLines={1} color={WHITE} className="font-bold" style={styles.name}>
@@ -73,5 +74,5 @@ export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) 
 
 const styles = StyleSheet.create({
   ofRole: { borderTopLeftRadius: 0, overflow: 'hidden' },
-  name: { lineHeight: 22 },
+  name: { lineHeight: textSize(22) },
 });

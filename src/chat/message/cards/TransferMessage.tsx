@@ -5,6 +5,7 @@ import { openTransfer } from '@/economy';
 import { readContent, type LocalMessage } from '@/model';
 import { ThemedText } from '@/ui/kit';
 import { useThemeContext } from '@/ui/theme';
+import { textSize } from '@/ui/theme/textSize';
 import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
 import { CardPress } from './CardPress';
@@ -64,7 +65,7 @@ export function TransferMessage({
       onPress={isOpen && contactId ? () => openTransfer(message, contactId) : undefined}
     >
       <View style={!isOpen && colorScheme === 'dark' && styles.dimmed}>
-        <View className="h-[42px] flex-row items-center gap-2.5" style={glow && OUTLINE}>
+        <View className="min-h-[42px] flex-row items-center gap-2.5" style={glow && OUTLINE}>
           <View className="h-[34px] w-[34px]">{Glyph ? <Glyph /> : null}</View>
           <View className="min-w-0 flex-1">
             <ThemedText type="xl" numberOfLines={1} color={WHITE} style={[glow, styles.amount]}>
@@ -99,6 +100,6 @@ const styles = StyleSheet.create({
   ofRole: { borderTopLeftRadius: 0 },
   dimmed: { opacity: 0.65 },
   amount: { fontWeight: 'bold' },
-  words: { lineHeight: 16 },
+  words: { lineHeight: textSize(16) },
   clearLine: { backgroundColor: 'rgba(255, 255, 255, 0.75)' },
 });

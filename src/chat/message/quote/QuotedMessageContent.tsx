@@ -6,7 +6,9 @@ import type { QuotedMessage } from '@/model';
 import { files } from '@/platform/files';
 import { GIFT_IMAGE_RATIOS, getGiftQuoteImageSource } from '@/ui/gifts';
 import { ImageWithPreview, ThemedText } from '@/ui/kit';
+import { toPlainText } from '@/ui/rich-text';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
+import { textSize } from '@/ui/theme/textSize';
 import { VoiceGlyph } from '../voice/VoiceGlyph';
 
 interface QuotedMessageContentProps {
@@ -19,7 +21,7 @@ interface QuotedMessageContentProps {
 const PICTURES = ['user_image', 'sticker'];
 const VOICES = ['user_voice', 'voice_message'];
 const PICTURE_HEIGHT = 40;
-const LINE = { lineHeight: 16 };
+const LINE = { lineHeight: textSize(16) };
 
 export const isVoiceQuote = ({ type }: QuotedMessage): boolean => VOICES.includes(type);
 
@@ -108,7 +110,7 @@ export function QuotedMessageContent({
       </ThemedText>
       {/* The wide colon brings its own blank. */}
       {sender.endsWith('：') ? '' : ' '}
-      {previewText}
+      {toPlainText(textOf(previewText) ?? '')}
     </ThemedText>
   );
 }

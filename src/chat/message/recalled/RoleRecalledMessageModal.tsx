@@ -7,6 +7,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Contact, LocalMessage, RoleRecalledMessageAction } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 import { Avatar, OverlayModal, RnBlurView, ThemedText } from '@/ui/kit';
+import { textSize } from '@/ui/theme/textSize';
 import { MessageContext } from '../MessageContext';
 import { InnerThoughtsSection } from './InnerThoughtsSection';
 import { RecallMessageContent } from './RecallMessageContent';
@@ -31,7 +32,12 @@ const Title = ({ children }: { children: string }) => (
     end={{ x: 1, y: 0 }}
     style={styles.title}
   >
-    <ThemedText role="heading" numberOfLines={2} color="#333333" style={{ lineHeight: 20 }}>
+    <ThemedText
+      role="heading"
+      numberOfLines={2}
+      color="#333333"
+      style={{ lineHeight: textSize(20) }}
+    >
       {children}
     </ThemedText>
   </LinearGradient>

@@ -1,10 +1,11 @@
 import { isRoleRecallPeeked } from '@/ai';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
+import { textSize } from '@/ui/theme/textSize';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 import { useMessageContext } from '../MessageContext';
 
-const LINE = { lineHeight: 18 };
+const LINE = { lineHeight: textSize(18) };
 
 /** A role took a message back, and the user can have a look at it all the same. */
 export function RecallLine({ name }: { name: string }) {

@@ -6,6 +6,7 @@ import { getCallRecordLabel } from '@/roles/unread';
 import { isUserWhiteTextTheme } from '@/ui/bubbles';
 import { Icon } from '@/ui/icons/Icon';
 import { ThemedText } from '@/ui/kit';
+import { textSize } from '@/ui/theme/textSize';
 import { useChatStyleConfig } from '../style/useChatStyleConfig';
 
 /** Unlike the words of a text, these do not follow the colour of a bubble that the user chose. */
@@ -21,7 +22,12 @@ export function CallRecordMessage({ action }: { action: CallRecordAction }) {
   const color = useCallColor();
   return (
     <View className="flex-row items-center gap-2">
-      <ThemedText type="md" color={color} className="font-medium" style={{ lineHeight: 20 }}>
+      <ThemedText
+        type="md"
+        color={color}
+        className="font-medium"
+        style={{ lineHeight: textSize(20) }}
+      >
         {getCallRecordLabel(action, t)}
       </ThemedText>
       <Icon width={16} view={[24, 24]}>

@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { View } from 'react-native';
 import { truncate } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { textSize } from '@/ui/theme/textSize';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 import { useMessageContext } from '../MessageContext';
 
@@ -24,7 +25,7 @@ export function RedPacketNotice() {
           type="sm"
           numberOfLines={1}
           className="shrink"
-          style={{ lineHeight: 16 }}
+          style={{ lineHeight: textSize(16) }}
         >
           {t('你领取了 {{name}} 的红包', { name })}
         </ChatSystemHintText>

@@ -95,6 +95,7 @@ function VoiceRow({ m, id, createdAt }: VoiceMessageProps) {
               duration={m.duration}
               isUser={isUser}
               isUserVoiceProcessing={isProcessing}
+              hasFailed={hasFailed}
               embeddedReadReceipt={embeddedTag}
               onPressSilent={isUser ? undefined : tryAgain}
             />

@@ -20,6 +20,8 @@ interface VoiceMessagePlayerProps {
   duration?: number;
   isUser?: boolean;
   isUserVoiceProcessing?: boolean;
+  /** The sound could not be had: nothing is on its way. */
+  hasFailed?: boolean;
   /** Time and read mark, where the chat's style has them inside the bubble. */
   embeddedReadReceipt?: ReactNode;
   fixedColors?: { backgroundColor: string; borderColor: string; textColor: string };
@@ -71,12 +73,12 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
       <VoiceGlyph isPlaying={isPlaying} color={color} size={24} waveHeight={20} />
     </View>
   );
-  const label =
-    !seconds || isWaiting || isUserVoiceProcessing ? (
-      <ThemedActivityIndicator size="small" variant="muted" />
-    ) : (
-      <ThemedText color={color}>{seconds}</ThemedText>
-    );
+  const isComing = isUserVoiceProcessing || (!props.hasFailed && (isWaiting || !seconds));
+  const label = isComing ? (
+    <ThemedActivityIndicator size="small" variant="muted" />
+  ) : (
+    <ThemedText color={color}>{seconds}</ThemedText>
+  );
   const spacer = <View style={{ minWidth: getSpacerWidth(duration) }} />;
 
   return (
