@@ -17,7 +17,8 @@ export class ViewTree {
 
   know(view: View): View {
     this.byTag.set(view.tag, view);
-    return view;
+    // The animations hand views on from thread to thread, and never look into them.
+    return Object.assign(view, { REANIMATED_MAGIC_KEY: true });
   }
 
   current(view: View): View {
