@@ -4,6 +4,7 @@ import type {
   Contact,
   LocalMessage,
   PatUserAction,
+  UserProfile,
   VoiceMessageAction,
 } from '@/model';
 import type { OverlayMenuItem } from './menu/MessageMenuOverlay';
@@ -28,6 +29,8 @@ export interface MessageContextValue {
   editMessage: (messageId: string, action: object) => void;
   /** The role of the chat, or in a group whoever the row is about. */
   contact?: Contact;
+  /** Who writes to the role. */
+  user?: Pick<UserProfile, 'avatar' | 'name'>;
   /** The conversation, where the contact has none. */
   cid?: string;
   /** Only in a group. */

@@ -33,7 +33,7 @@ export interface MessageItemHandlers extends Pick<
 export interface MessageItemProps
   extends
     MessageItemHandlers,
-    Pick<MessageContextValue, 'contact' | 'cid' | 'groupInfo' | 'hideReadStatus'> {
+    Pick<MessageContextValue, 'contact' | 'user' | 'cid' | 'groupInfo' | 'hideReadStatus'> {
   message: LocalMessage;
   unread: boolean;
   showTimeMsg?: boolean;

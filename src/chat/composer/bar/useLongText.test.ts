@@ -4,7 +4,7 @@ import { getFieldHeight } from '../field/fieldHeight';
 import { useLongText } from './useLongText';
 
 let mockScale = 1;
-jest.mock('../field/textScale', () => ({ getTextScale: () => mockScale }));
+jest.mock('@/ui/theme/textScale', () => ({ getTextScale: () => mockScale }));
 
 test.each([1, 1.3, 2])(
   'the longer lines of a long text do not make it a short one again, in letters %d times as large',

@@ -1,4 +1,4 @@
-import { getTextScale } from './textScale';
+import { getTextScale } from '@/ui/theme/textScale';
 
 /** The height of a line, and what is free above the first and below the last one. */
 const LINE = 21;

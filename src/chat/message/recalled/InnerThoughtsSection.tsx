@@ -33,7 +33,7 @@ export function InnerThoughtsSection({ thoughts }: { thoughts: readonly string[]
   return (
     <View>
       <View
-        className="mb-2.5 mt-[18px] w-[120px] self-end border-b"
+        className="mb-2.5 mt-[18px] min-w-[120px] self-end border-b"
         style={{ borderColor: HEADING }}
       >
         <ThemedText type="sm" role="heading" color={HEADING} className="pb-1.5 text-right">

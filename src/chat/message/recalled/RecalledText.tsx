@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
+import { getTextScale } from '@/ui/theme/textScale';
 import { useBubbleColors } from '../style/useBubbleColors';
 
 interface RecalledTextProps {
@@ -12,10 +13,12 @@ const LINE_HEIGHT = 24;
 const MOST_LINES = 3;
 const TEXT_WIDTH = 189;
 
-/** Words that the role took back. Long ones scroll in a bubble of fixed height. */
+/** Words that the role took back. Long ones scroll in a bubble of three lines. */
 export function RecalledText({ content, onLineCount }: RecalledTextProps) {
   const { otherBackgroundColor, otherBorderColor, otherTextColor } = useBubbleColors();
   const [lineCount, setLineCount] = useState(0);
+  const lineHeight = LINE_HEIGHT * getTextScale();
+  const mostHeight = MOST_LINES * lineHeight;
   useEffect(() => {
     if (lineCount) onLineCount(lineCount);
   }, [lineCount, onLineCount]);
@@ -26,7 +29,7 @@ export function RecalledText({ content, onLineCount }: RecalledTextProps) {
       className="overflow-hidden rounded-2xl rounded-tl-none border px-[14.5px] py-[7px]"
       style={[
         { backgroundColor: otherBackgroundColor, borderColor: otherBorderColor },
-        lineCount > MOST_LINES && { height: 88 },
+        lineCount > MOST_LINES && { height: mostHeight + 16 },
       ]}
     >
       <View
@@ -35,7 +38,7 @@ export function RecalledText({ content, onLineCount }: RecalledTextProps) {
         style={{ width: TEXT_WIDTH }}
         // Browsers do not tell the number of lines.
         onLayout={({ nativeEvent }) =>
-          setLineCount(Math.round(nativeEvent.layout.height / LINE_HEIGHT))
+          setLineCount(Math.round(nativeEvent.layout.height / lineHeight))
         }
       >
         {text}
@@ -45,7 +48,7 @@ export function RecalledText({ content, onLineCount }: RecalledTextProps) {
           nestedScrollEnabled
           showsVerticalScrollIndicator
           bounces={false}
-          style={{ height: 72, maxWidth: TEXT_WIDTH }}
+          style={{ height: mostHeight, maxWidth: TEXT_WIDTH }}
         >
           {text}
         </ScrollView>

@@ -12,20 +12,10 @@ import { getReadLabel, getTime, type TagProps } from './tagProps';
 const TIME_COLOR = '#9D9D9D';
 const QUIET = { light: TIME_COLOR, dark: '#474747' };
 
-interface ColumnProps extends Pick<TagProps, 'sender'> {
-  className: string;
-  children: ReactNode;
-}
+/** Towards the bubble. */
+const columnOf = ({ sender }: TagProps) => (sender === 'user' ? 'items-end' : 'items-start');
 
-const Column = ({ sender, className, children }: ColumnProps) => (
-  <View className={cn(sender === 'user' ? 'items-end' : 'items-start', className)}>{children}</View>
-);
-
-const Chip = ({ children }: { children: string }) => (
-  <ThemedText type="xs" className="overflow-hidden rounded bg-surface/50 px-1 py-0.5 text-text/70">
-    {children}
-  </ThemedText>
-);
+const CHIP = 'overflow-hidden rounded bg-surface/50 px-1 py-0.5 text-text/70';
 
 const Line = ({ color, children }: { color: string; children?: string }) =>
   children ? (
@@ -38,10 +28,18 @@ export function DefaultTag(props: TagProps) {
   const { t } = useTranslation();
   const time = getTime(props);
   return (
-    <Column sender={props.sender} className="gap-2">
-      {time ? <Chip>{time}</Chip> : null}
-      {props.hideReadStatus ? null : <Chip>{t(getReadLabel(props))}</Chip>}
-    </Column>
+    <View className={cn('gap-2', columnOf(props))}>
+      {time ? (
+        <ThemedText type="xs" className={CHIP}>
+          {time}
+        </ThemedText>
+      ) : null}
+      {props.hideReadStatus ? null : (
+        <ThemedText type="xs" className={CHIP}>
+          {t(getReadLabel(props))}
+        </ThemedText>
+      )}
+    </View>
   );
 }
 
@@ -49,10 +47,10 @@ export function SidebarTag(props: TagProps) {
   const { t } = useTranslation();
   const color = QUIET[useThemeContext().colorScheme];
   return (
-    <Column sender={props.sender} className="gap-1">
+    <View className={cn('gap-1', columnOf(props))}>
       {props.hideReadStatus ? null : <Line color={color}>{t(getReadLabel(props))}</Line>}
       <Line color={color}>{getTime(props)}</Line>
-    </Column>
+    </View>
   );
 }
 
@@ -67,10 +65,10 @@ function MarkedTag({ mark, textColor, className, ...props }: MarkedTagProps) {
   const { t } = useTranslation();
   const state = props.waiting ? <Line color={textColor}>{t(getReadLabel(props))}</Line> : mark;
   return (
-    <Column sender={props.sender} className={className}>
+    <View className={cn(columnOf(props), className)}>
       {props.hideReadStatus ? null : state}
       <Line color={textColor}>{getTime(props)}</Line>
-    </Column>
+    </View>
   );
 }
 

@@ -2,9 +2,9 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { useProfile } from '@/core/profile';
 import type { QuotedMessage } from '@/model';
 import { Avatar } from '@/ui/kit';
+import { useMessageContext } from '../MessageContext';
 import { QuotedMessagePreview } from '../quote/QuotedMessagePreview';
 
 interface SelfRowProps {
@@ -22,17 +22,19 @@ interface SelfRowProps {
 /** A bubble of the user at the right edge, beside the user's picture. */
 export function SelfRow({ tag, isWide, quotedMessage, children, note }: SelfRowProps) {
   const { t } = useTranslation();
-  const { avatar, name } = useProfile().profile;
+  const { user } = useMessageContext();
   return (
     <View role="group" accessibilityLabel={t('我')}>
       <View className={cn('flex-row items-center gap-2 self-end', isWide ? 'ml-4' : 'max-w-[85%]')}>
         {tag}
         {children}
         <View className="self-start">
-          <Avatar uri={avatar} size={30} name={name} />
+          <Avatar uri={user?.avatar} size={30} name={user?.name} />
         </View>
       </View>
-      <QuotedMessagePreview variant="message" quotedMessage={quotedMessage} />
+      {quotedMessage ? (
+        <QuotedMessagePreview variant="message" quotedMessage={quotedMessage} />
+      ) : null}
       {note}
     </View>
   );

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react'
 import { StyleSheet, useWindowDimensions, type NativeScrollEvent } from 'react-native';
 import { isUnchecked } from '@/ai';
 import { isAndroid } from '@/core/app';
+import { useProfile } from '@/core/profile';
 import type { Contact, LocalMessage } from '@/model';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { useArrivals } from '../../message/frames/arrivals';
@@ -132,6 +133,8 @@ export function MessageList({
   const { messages, unreadMessageIds, isOnline, heldUpIds } = chat;
   const { hasMore, loadMore, loadMoreFailed, hasNewer, loadNewer } = chat;
   const rowContact = useRowContact(contact);
+  const { avatar, name } = useProfile().profile;
+  const user = useMemo(() => ({ avatar, name }), [avatar, name]);
   const handlers = useSteadyHandlers({
     resendMessage: chat.resendMessage,
     retryMessage: chat.retryMessage,
@@ -175,6 +178,7 @@ export function MessageList({
       const shared: MessageItemProps = {
         message: item,
         contact: rowContact,
+        user,
         unread: isUnchecked(item) || unreadMessageIds.includes(item.id),
         showTimeMsg: showsDay(messages, heldBack + index, heldBack === 0),
         showUnreadDivider: item.id === unreadDividerId,
@@ -195,6 +199,7 @@ export function MessageList({
       messages,
       heldBack,
       rowContact,
+      user,
       getRowFacts,
       unreadMessageIds,
       unreadDividerId,

@@ -1,9 +1,6 @@
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIos } from '@/core/app';
-import {
-  LEGACY_MODEL_SWITCH_OVERHANG,
-  LEGACY_SWITCH_OVERHANG_BLOCKED,
-} from '../../composer/bar/legacyPlaces';
+import { LEGACY_MODEL_SWITCH_OVERHANG } from '../../composer/bar/legacyPlaces';
 import type { ChatStanding } from '../chatStanding';
 import type { ChatDock } from '../dock/useChatDock';
 import { CHAT_HEADER_HEIGHT } from '../header/headerHeight';
@@ -22,7 +19,7 @@ const ALWAYS = { canWrite: true };
 /** The room that the list leaves to the header and the composer that lie over its ends. */
 export function useListSpace(
   { isGlass, composerHeight }: ChatDock,
-  { canWrite, blockedStatusText }: Pick<ChatStanding, 'canWrite' | 'blockedStatusText'> = ALWAYS,
+  { canWrite }: Pick<ChatStanding, 'canWrite'> = ALWAYS,
 ): ListSpace {
   const { top } = useSafeAreaInsets();
   if (isGlass) {
@@ -32,13 +29,10 @@ export function useListSpace(
       covered: { top: top + CHAT_HEADER_HEIGHT, bottom: Math.max(0, composerHeight - 8) },
     };
   }
-  const overhang = blockedStatusText
-    ? LEGACY_SWITCH_OVERHANG_BLOCKED
-    : LEGACY_MODEL_SWITCH_OVERHANG;
   return {
     // Elsewhere the header is opaque and stands above the list.
     top: isIos ? top + 50 : 0,
-    bottom: canWrite ? overhang : 0,
+    bottom: canWrite ? LEGACY_MODEL_SWITCH_OVERHANG : 0,
     covered: { top: isIos ? 40 : 0, bottom: 0 },
   };
 }

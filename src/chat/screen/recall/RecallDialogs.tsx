@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import type { Contact } from '@/model';
 import { ConfirmDialog, FullScreenLoading, ThemedText } from '@/ui/kit';
+import { textSize } from '@/ui/theme/textSize';
 import { RoleRecalledMessageModal } from '../../message/recalled';
 import type { useMessageRecall } from './useMessageRecall';
 import type { useRecalledMessagePeek } from './useRecalledMessagePeek';
@@ -33,7 +34,11 @@ export function RecallDialogs({ recall, peek, contact }: RecallDialogsProps) {
         onConfirm={() => void peek.confirm()}
         onClose={peek.cancel}
       >
-        <ThemedText type="md" className="text-center text-text/80" style={{ lineHeight: 20 }}>
+        <ThemedText
+          type="md"
+          className="text-center text-text/80"
+          style={{ lineHeight: textSize(20) }}
+        >
           {t('解锁角色撤回的消息，每条消耗3pirra')}
         </ThemedText>
         <ThemedText type="sm" className="mt-3 text-center text-text/70">
