@@ -2,8 +2,10 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { resolve } from 'node:path';
 import { createChatModel } from './ai/chatModel';
+import { resumeCompletions } from './ai/completions';
 import { Calls } from './calls/Calls';
 import { openRooms } from './calls/room';
+import { tidyCommunities } from './community/communities';
 import { createContext } from './context';
 import type { BackendOptions } from './context';
 import { createRequestHandler } from './http/server';
@@ -52,6 +54,10 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
     context.db.close();
     throw (error as NodeJS.ErrnoException).code === 'EADDRINUSE' ? new PortTakenError(port) : error;
   }
+
+  // Not before: where the port is taken, that may be by a backend at work with the same data.
+  tidyCommunities(context);
+  resumeCompletions(context);
 
   const shownHost =
     host === '127.0.0.1' || host === '0.0.0.0' || host === '::' ? 'localhost' : host;

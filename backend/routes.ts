@@ -1,5 +1,4 @@
 import { completionRoutes } from './ai/completions';
-import { tidyJobs } from './ai/jobs';
 import { modelChoiceRoutes } from './ai/modelChoices';
 import { moderationRoutes } from './ai/moderation';
 import { understandingRoutes } from './ai/understanding';
@@ -12,7 +11,6 @@ import { favoriteRoutes } from './chat/favorites';
 import { groupRoutes } from './chat/groups';
 import { memoryRoutes } from './chat/memories';
 import { chatRoutes } from './chat/routes';
-import { tidyCommunities } from './community/communities';
 import { communityRoutes } from './community/routes';
 import { configRoutes } from './config/routes';
 import type { Context } from './context';
@@ -39,8 +37,6 @@ import { userRoutes } from './user/routes';
 import { voiceRoutes } from './voices/routes';
 
 export function routes(context: Context, calls: Calls): Route[] {
-  tidyJobs(context);
-  tidyCommunities(context);
   addFirstCreators(context);
   return [
     ...authRoutes(context),

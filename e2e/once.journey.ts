@@ -65,7 +65,7 @@ test('what is said stands there once, whenever the page is loaded anew', async (
   const other = await world.phone();
   await other.signIn('olga@example.com');
   await other.openChat('Noa');
-  await other.sees(`Answer ${MOMENTS.length - 1}, and more`);
+  await other.hears('Noa', 2 * MOMENTS.length);
   for (const round of MOMENTS.keys()) {
     assert.equal(await countBubbles(other, 'Me', `Question ${round}`), 1);
     assert.equal(await countBubbles(other, 'Noa', `Answer ${round}`), 2);

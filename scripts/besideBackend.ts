@@ -1,6 +1,11 @@
 import { spawn } from 'node:child_process';
 import path from 'node:path';
-import { type BackendOptions, optionsFromEnvironment, startBackend } from '../backend';
+import {
+  type BackendOptions,
+  optionsFromEnvironment,
+  PortTakenError,
+  startBackend,
+} from '../backend';
 import { buildEnvironment, root } from './run';
 
 /** Runs Expo's own program beside a local backend, for as long as either lasts. */
@@ -11,7 +16,12 @@ export async function runBesideBackend(
   toAddress: (url: string) => string = (url) => url,
 ): Promise<void> {
   const port = Number(process.env.BACKEND_PORT ?? 8090);
-  const backend = await startBackend({ ...optionsFromEnvironment(), port, ...options });
+  const backend = await startBackend({ ...optionsFromEnvironment(), port, ...options }).catch(
+    (error: Error) => {
+      if (error instanceof PortTakenError) error.message += ' Set BACKEND_PORT to use another one.';
+      throw error;
+    },
+  );
   const address = toAddress(backend.url);
   console.log(`The app's backend answers at ${address}`);
   const app = spawn(path.join(root, 'node_modules', '.bin', 'expo'), args, {

@@ -3,6 +3,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { SERVER_TROUBLE } from '@/core/api/failures';
 import { promptActionsArraySchema } from '@/model';
 import { startTestBackend } from '../testing/testBackend';
 import type { Client, TestBackend } from '../testing/testBackend';
@@ -173,6 +174,27 @@ it('takes nothing for answers that are empty or never arrive', async () => {
   await own.stop();
 });
 
+it('takes nothing for answers that hold no words', async () => {
+  const answers = ['[]', '```json\n{}\n```', 'null', '{"messages":[],"thoughts":[{}]}', '[1]'];
+  const server = createServer((_, response) =>
+    response.end(JSON.stringify({ choices: [{ message: { content: answers[0] } }] })),
+  );
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  const aiUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
+  const own = await startTestBackend({ aiUrl });
+  const finn = await own.signIn('finn@example.com');
+  const balance = async () => (await finn.call('GET', '/v1/assets/detail')).body.asset.balance;
+  const before = await balance();
+  const costs: number[] = [];
+  for (; answers.length > 0; answers.shift()) {
+    await finish((await submit({ ...chat('hi'), billTitle: 'Private chat' }, finn)).body.id, finn);
+    costs.push(before - (await balance()));
+  }
+  expect(costs).toEqual([0, 0, 0, 0, 1]);
+  await own.stop();
+  server.close();
+});
+
 it('bills a round of a group at one price, and free jobs not at all', async () => {
   const bots = (await anna.call('POST', '/v1/bot/paginate', {})).body.bots as { id: string }[];
   const members = bots.map(({ id }) => ({ memberId: id, memberType: 'BOT' }));
@@ -238,7 +260,7 @@ it('lets a chat-completions server answer, and says so when it fails', async () 
   const first = await finish((await submit(chat('hi'), user)).body.id, user);
   const second = await finish((await submit(chat('hi'), user)).body.id, user);
   expect(first).toEqual({ status: 'completed', completion: '[1]' });
-  expect(second.status).toBe('failed');
+  expect(second).toEqual({ status: 'failed', errMsg: SERVER_TROUBLE });
   expect(requests[0]).toMatchObject({
     authorization: 'Bearer secret',
     body: { model: 'small', messages: chat('hi').messages },
@@ -247,9 +269,11 @@ it('lets a chat-completions server answer, and says so when it fails', async () 
   server.close();
 });
 
-it('takes nothing for an answer that a restart cut off', async () => {
-  let answer: (() => void) | undefined;
-  const server = createServer((_, response) => (answer = () => response.end('{}')));
+it.each([
+  ['goes on after a restart, and is paid for once', 0, 'completed', 1],
+  ['has failed when nobody waits for it any more, and costs nothing', 11 * 60_000, 'failed', 0],
+])('an answer that a restart cuts off %s', async (_, downMs, status, price) => {
+  const server = createServer(() => {});
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const aiUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
   const dataDir = mkdtempSync(join(tmpdir(), 'ombrin-restart-'));
@@ -260,15 +284,15 @@ it('takes nothing for an answer that a restart cut off', async () => {
   const user = await before.signIn('anna@example.com');
   const balance = await readBalance(user);
   const { id } = (await submit({ ...chat('hi'), billTitle: 'A reply' }, user)).body;
-  expect(await readBalance(user)).toBeLessThan(balance);
+  expect(await readBalance(user)).toBe(balance - 1);
   await before.stop();
 
-  const after = await startTestBackend({ dataDir });
+  const after = await startTestBackend({ dataDir, now: () => Date.now() + downMs });
   const again = await after.signIn('anna@example.com');
-  expect(await finish(id, again)).toMatchObject({ status: 'failed' });
-  expect(await readBalance(again)).toBe(balance);
+  expect(await finish(id, again)).toMatchObject({ status });
+  expect(await readBalance(again)).toBe(balance - price);
   await after.stop();
-  answer?.();
+  server.closeAllConnections();
   server.close();
   rmSync(dataDir, { recursive: true });
 });

@@ -16,10 +16,12 @@ export interface ChatJob {
 /** How a job ends. */
 export type JobResult =
   | { status: 'completed'; completion: string }
-  | { status: 'failed'; error: string }
+  /** The error is for the user, who otherwise reads that the server is in trouble. */
+  | { status: 'failed'; error?: string }
   /** The warning names what the app should say about it, if anything. */
   | { status: 'rejected'; warning?: string };
 
 export interface ChatModel {
+  /** Rejects with what only this console is to say. */
   answer(job: ChatJob): Promise<JobResult>;
 }

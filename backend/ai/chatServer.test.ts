@@ -14,16 +14,18 @@ beforeAll(async () => {
 afterAll(() => void server.close());
 
 const LIST = '[{"type":"text","content":"a </think> b"}]';
-const TWO_BLOCKS = '```json\n[1]\n```\nor\n```json\n[2]\n```';
+const DECISION = '{"action":"accept","messages":["Thanks!"]}';
+const CUT_OFF = '[{"type":"text","action":"waves","content":"a"},{"type":"text","content":"b';
 
 it.each([
   ['<think>\nShe is sad.\n</think>\n\nPoor you!', 'Poor you!'],
   ['She is sad.\n</think>\n\nPoor you!', 'Poor you!'],
   ['<think>She is sad, and', ''],
   [LIST, LIST],
-  ['<think>Yes.</think>Here it is:\n```json\n{"decision":"accept"}\n```', '{"decision":"accept"}'],
-  ['```\nnpm start\n```', '```\nnpm start\n```'],
-  [TWO_BLOCKS, TWO_BLOCKS],
+  [`<think>Yes.</think>Here it is:\n\`\`\`json\n${DECISION}\n\`\`\``, DECISION],
+  [`Here is my decision: ${DECISION} I hope you like it.`, DECISION],
+  [CUT_OFF, CUT_OFF],
+  ['Write {"a":1} there.', 'Write {"a":1} there.'],
 ])('hands on what %j says', async (said, completion) => {
   answer = said;
   const result = await askChatServer({ url }, { messages: [] });

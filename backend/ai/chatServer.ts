@@ -23,22 +23,9 @@ function withoutReasoning(answer: string): string {
   return /^[[{`]/.test(spoken) ? spoken : spoken.replace(/^[^]*<\/think>/, '').trim();
 }
 
-function isJson(text: string): boolean {
-  if (!/^[[{]/.test(text)) return false;
-  try {
-    JSON.parse(text);
-    return true;
-  } catch {
-    return false;
-  }
-}
-
-/** The app reads decisions strictly, and many models cannot do without a fence around JSON. */
-function withoutFence(answer: string): string {
-  const blocks = [...answer.matchAll(/```(?:json)?([^]*?)```/gi)];
-  const inside = blocks.length === 1 ? (blocks[0]?.[1] ?? '').trim() : '';
-  return isJson(inside) ? inside : answer;
-}
+/** The app reads decisions strictly, and many models put a fence or a sentence around them. */
+const withoutFrame = (answer: string): string =>
+  answer.replace(/^[^{[]*(\{[^{]*"action"[^{]*\})[^{}]*$/, '$1');
 
 export async function askChatServer(
   { url, key, model }: ChatServer,
@@ -47,21 +34,17 @@ export async function askChatServer(
   const address = /\/chat\/completions\/?$/.test(url)
     ? url
     : `${url.replace(/\/$/, '')}/chat/completions`;
-  try {
-    const response = await fetch(address, {
-      method: 'POST',
-      headers: {
-        'content-type': 'application/json',
-        ...(key && { authorization: `Bearer ${key}` }),
-      },
-      body: JSON.stringify({ model, messages }),
-      signal: AbortSignal.any([AbortSignal.timeout(longestAnswerMs), ...(signal ? [signal] : [])]),
-    });
-    if (!response.ok) return { status: 'failed', error: `The model answered ${response.status}.` };
-    const reply = replyShape.parse(await response.json());
-    const answer = reply.choices[0]?.message.content ?? '';
-    return { status: 'completed', completion: withoutFence(withoutReasoning(answer)) };
-  } catch {
-    return { status: 'failed', error: 'The model cannot be reached.' };
-  }
+  const response = await fetch(address, {
+    method: 'POST',
+    headers: {
+      'content-type': 'application/json',
+      ...(key && { authorization: `Bearer ${key}` }),
+    },
+    body: JSON.stringify({ model, messages }),
+    signal: AbortSignal.any([AbortSignal.timeout(longestAnswerMs), ...(signal ? [signal] : [])]),
+  });
+  if (!response.ok) throw new Error(`The model answered ${response.status}.`);
+  const reply = replyShape.parse(await response.json());
+  const answer = reply.choices[0]?.message.content ?? '';
+  return { status: 'completed', completion: withoutFrame(withoutReasoning(answer)) };
 }

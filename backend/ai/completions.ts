@@ -6,7 +6,8 @@ import { charge } from '../economy/balance';
 import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { createJobId, hasJob, readJob, startJob } from './jobs';
+import type { JobResult } from './chatJob';
+import { createJobId, hasJob, readJob, runJob, startJob, tidyJobs } from './jobs';
 import { priceOf } from './modelChoices';
 
 const jobShape = z.object({
@@ -44,16 +45,10 @@ export const completionRoutes = (context: Context): Route[] => [
       const isFree = !job.billTitle || job.type?.endsWith('_free');
       const price = isFree ? 0 : chat?.type === 'GROUP' ? groupRoundPrice : priceOf(job.routingKey);
 
-      const answer = async () => {
-        const result = await context.model.answer(job);
-        const isAnswered = context.db.open && result.status === 'completed';
-        if (isAnswered && job.botTemplateId) countRound(context, job.botTemplateId);
-        return result;
-      };
       // Nobody pays for a job that a crash has kept from being written down.
       return context.db.transaction(() => {
         const bill = price ? charge(context, userId, job.billTitle ?? '', price) : undefined;
-        return startJob(context, userId, answer, bill, id);
+        return startJob(context, userId, () => answer(context, job), { bill, id, request: job });
       })();
     },
     { limit: largestPrompt },
@@ -62,6 +57,24 @@ export const completionRoutes = (context: Context): Route[] => [
     readJob(context, request.userId, request.fields(z.object({ id: z.string() })).id),
   ),
 ];
+
+async function answer(context: Context, job: z.infer<typeof jobShape>): Promise<JobResult> {
+  const result = await context.model.answer(job);
+  const isAnswered = context.db.open && result.status === 'completed';
+  if (isAnswered && job.botTemplateId) countRound(context, job.botTemplateId);
+  return result;
+}
+
+/** Goes on with what a restart has cut off. Whoever waits for it notices nothing. */
+export const resumeCompletions = (context: Context): void =>
+  tidyJobs(context).forEach(({ id, bill, request }) => {
+    void runJob(
+      context,
+      id,
+      async () => answer(context, jobShape.parse(JSON.parse(request))),
+      bill,
+    );
+  });
 
 /** The role that a chat relies on must still be there, with the settings that the app knows. */
 function checkVersion(context: Context, userId: string, botId: string, version?: string): void {

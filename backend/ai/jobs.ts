@@ -1,5 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto';
+import { inspect } from 'node:util';
 import type { JobDetails } from '@/ai/jobs/pollResult';
+import type { SERVER_TROUBLE } from '@/core/api/failures';
 import type { Context } from '../context';
 import { cancelBill } from '../economy/balance';
 import { notFound } from '../http/errors';
@@ -10,19 +12,43 @@ const keptMs = 7 * 24 * 60 * 60_000;
 /** An app that waits for an answer fetches it long before that. */
 const patienceMs = 10 * 60_000;
 
-/** Jobs that were running when the backend stopped will not end by themselves. */
-export function tidyJobs({ db, now }: Context): void {
-  db.transaction(() => {
-    db.prepare(
-      `DELETE FROM bills WHERE id IN (SELECT bill_id FROM ai_jobs WHERE status = 'pending')`,
-    ).run();
-    db.prepare(
-      `UPDATE ai_jobs SET status = 'failed', error = 'The server was restarted.'
-       WHERE status = 'pending'`,
-    ).run();
-    db.prepare('DELETE FROM ai_jobs WHERE created_at < ?').run(now() - keptMs);
-  })();
+/** The app says it in the user's language. */
+const serverTrouble: typeof SERVER_TROUBLE = '服务器出了点问题，请稍后再试';
+
+/** Brackets without words, or a reply whose list of messages is empty. */
+const saysNothing = (completion: string): boolean =>
+  /^(json|null|[\s`"[\]{}])*((messages|turns)"\s*:\s*\[\s*\][^]*)?$/.test(completion);
+
+/** A job that the last stop of the server has cut off. */
+export interface CutOffJob {
+  id: string;
+  bill: number | null;
+  request: string;
 }
+
+/**
+ * Jobs that were running when the backend stopped do not end by themselves. Gives those that can be
+ * done again while their users still wait; the others have failed, and cost nothing.
+ */
+export const tidyJobs = ({ db, now }: Context): CutOffJob[] =>
+  db.transaction(() => {
+    const cutOff = db
+      .prepare(
+        `SELECT id, bill_id AS bill, request FROM ai_jobs
+         WHERE status = 'pending' AND request IS NOT NULL AND created_at > ?`,
+      )
+      .all(now() - patienceMs) as CutOffJob[];
+    const isLost = `status = 'pending' AND id NOT IN (SELECT value FROM json_each(?))`;
+    const kept = JSON.stringify(cutOff.map(({ id }) => id));
+    db.prepare(`DELETE FROM bills WHERE id IN (SELECT bill_id FROM ai_jobs WHERE ${isLost})`).run(
+      kept,
+    );
+    db.prepare(`UPDATE ai_jobs SET status = 'failed' WHERE ${isLost}`).run(kept);
+    // A job that the server may have stopped for gets one more try, and no third.
+    db.prepare('UPDATE ai_jobs SET request = NULL WHERE request IS NOT NULL').run();
+    db.prepare('DELETE FROM ai_jobs WHERE created_at < ?').run(now() - keptMs);
+    return cutOff;
+  })();
 
 /** The user has what was charged for, so that nothing of it is taken back any more. */
 export const settleBill = ({ db }: Context, bill: number | bigint) =>
@@ -49,6 +75,13 @@ export const createJobId = (userId: string, key: string): string =>
 export const hasJob = ({ db }: Context, id: string): boolean =>
   db.prepare('SELECT 1 FROM ai_jobs WHERE id = ?').get(id) !== undefined;
 
+interface JobOptions {
+  bill?: number | bigint;
+  id?: string;
+  /** With this the job can be done again after a restart. */
+  request?: object;
+}
+
 /**
  * Starts a job and answers its id at once; the result is read later. What was charged for it is
  * taken back unless it is completed.
@@ -57,38 +90,42 @@ export function startJob(
   context: Context,
   userId: string,
   work: () => Promise<JobResult>,
-  bill?: number | bigint,
-  id: string = randomUUID(),
+  { bill, id = randomUUID(), request }: JobOptions = {},
 ): { id: string } {
-  const { db, now, log } = context;
-  db.prepare('INSERT INTO ai_jobs (id, user_id, bill_id, created_at) VALUES (?, ?, ?, ?)').run(
-    id,
-    userId,
-    bill ?? null,
-    now(),
-  );
-  void work()
-    .catch((error: Error): JobResult => {
-      log(`An AI job failed: ${error.stack}`);
-      return { status: 'failed', error: 'The answer could not be made.' };
-    })
-    .then((result) => {
-      if (!db.open) return;
-      // A model may have nothing to say.
-      const isDone = result.status === 'completed' && result.completion !== '';
-      if (bill !== undefined && !isDone) cancelBill(context, bill);
-      finishJob(db, id, result);
-    });
+  context.db
+    .prepare(
+      'INSERT INTO ai_jobs (id, user_id, bill_id, created_at, request) VALUES (?, ?, ?, ?, ?)',
+    )
+    .run(id, userId, bill ?? null, context.now(), request ? JSON.stringify(request) : null);
+  void runJob(context, id, work, bill);
   return { id };
+}
+
+export async function runJob(
+  context: Context,
+  id: string,
+  work: () => Promise<JobResult>,
+  bill?: number | bigint | null,
+): Promise<void> {
+  const { db, log } = context;
+  const result = await work().catch((error: Error): JobResult => {
+    log(`An AI job failed: ${inspect(error)}`);
+    return { status: 'failed' };
+  });
+  if (!db.open) return;
+  const isDone = result.status === 'completed' && !saysNothing(result.completion);
+  if (bill && !isDone) cancelBill(context, bill);
+  finishJob(db, id, result);
 }
 
 function finishJob(db: Context['db'], id: string, result: JobResult): void {
   db.prepare(
-    'UPDATE ai_jobs SET status = ?, completion = ?, error = ?, reject_warning = ? WHERE id = ?',
+    `UPDATE ai_jobs SET status = ?, completion = ?, error = ?, reject_warning = ?, request = NULL
+     WHERE id = ?`,
   ).run(
     result.status,
     result.status === 'completed' ? result.completion : null,
-    result.status === 'failed' ? result.error : null,
+    (result.status === 'failed' && result.error) || null,
     (result.status === 'rejected' && result.warning) || null,
     id,
   );
@@ -114,7 +151,7 @@ export function readJob(context: Context, userId: string, id: string) {
   return {
     status: job.status,
     completion: job.completion ?? undefined,
-    errMsg: job.error ?? undefined,
+    errMsg: job.error ?? (job.status === 'failed' ? serverTrouble : undefined),
     rejectWarning: job.reject_warning ?? undefined,
   } satisfies JobDetails & { rejectWarning?: string };
 }

@@ -164,7 +164,10 @@ export class Call {
     try {
       return await work;
     } catch (error) {
-      this.context.log(`A role on the telephone could not ${what}: ${(error as Error).message}`);
+      const { name, message } = error as Error;
+      // Nobody has waited for it any more.
+      if (name === 'AbortError') return undefined;
+      this.context.log(`A role on the telephone could not ${what}: ${message}`);
       return undefined;
     }
   }

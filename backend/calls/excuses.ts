@@ -22,12 +22,12 @@ const excuses: Record<string, Excuses> = {
     speechless: 'Maaf, pikiranku tadi melayang. Bisa kamu ulangi?',
   },
   ja: {
-    unclear: '声は聞こえているんだけど、言葉が聞き取れないの。',
+    unclear: '声は聞こえているんだけど、言葉が聞き取れない。',
     speechless: 'ごめん、ちょっとぼんやりしてた。もう一度言ってくれる？',
   },
   ko: {
-    unclear: '목소리는 들리는데, 무슨 말인지 잘 안 들려요.',
-    speechless: '미안해요, 잠깐 딴생각을 했어요. 다시 말해 줄래요?',
+    unclear: '목소리는 들리는데, 무슨 말인지 잘 안 들려.',
+    speechless: '미안, 잠깐 딴생각했어. 다시 말해 줄래?',
   },
 };
 

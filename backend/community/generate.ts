@@ -27,7 +27,7 @@ export interface Order {
   keep: (written: Written) => boolean;
 }
 
-const failed: JobResult = { status: 'failed', error: 'Nothing could be written.' };
+const failed: JobResult = { status: 'failed' };
 
 async function write(context: Context, { bot, locale, path, task, keep }: Order) {
   const { nickname = '', persona, description } = roleOf(bot);
@@ -73,6 +73,6 @@ export function generate(context: Context, userId: string, order: Order): { id: 
   return db.transaction(() => {
     const bill = price > 0 ? charge(context, userId, billTitle, price) : undefined;
     setStatus(context, bot.id, 'GENERATING');
-    return startJob(context, userId, () => work(bill), bill);
+    return startJob(context, userId, () => work(bill), { bill });
   })();
 }

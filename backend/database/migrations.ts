@@ -1,3 +1,6 @@
+/** A text with the name of an uploaded file in it, which begins with 32 hexadecimal digits. */
+export const NAMES_FILE = `GLOB '*${'[0-9a-f]'.repeat(32)}.*'`;
+
 /** Each entry runs once, in order; changes go into a new one at the end. */
 export const migrations = [
   `
@@ -352,5 +355,13 @@ export const migrations = [
     SELECT bot_id, status, settings, has_begun FROM communities;
   DROP TABLE communities;
   ALTER TABLE quiet_communities RENAME TO communities;
+  `,
+
+  `
+  -- What was asked for, as long as it is not done: a server that is started anew does it again.
+  ALTER TABLE ai_jobs ADD COLUMN request TEXT;
+
+  -- Messages are many, and few of them name a file.
+  CREATE INDEX messages_files ON messages (id) WHERE content ${NAMES_FILE};
   `,
 ];

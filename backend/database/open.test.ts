@@ -1,10 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { openDatabase } from './open';
 
-test("a newer backend's database is refused and left as it is", () => {
+test("a newer backend's database is refused and left as it is, and a damaged one is named", () => {
   const folder = mkdtempSync(join(tmpdir(), 'ombrin-backend-'));
   const file = join(folder, 'backend.db');
   try {
@@ -18,6 +18,10 @@ test("a newer backend's database is refused and left as it is", () => {
     const after = new Database(file);
     expect(after.pragma('user_version', { simple: true })).toBe(999);
     after.close();
+
+    const damaged = join(folder, 'damaged.db');
+    writeFileSync(damaged, 'Who has written this? '.repeat(100));
+    expect(() => openDatabase(damaged)).toThrow(/damaged\.db is damaged/);
   } finally {
     rmSync(folder, { recursive: true });
   }

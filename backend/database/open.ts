@@ -10,8 +10,27 @@ class NewerDatabaseError extends Error {
   }
 }
 
+const DAMAGED = 'is damaged. Move it away to begin with a new one.';
+
+/** What has become of a database that cannot be opened, by the beginning of the error's code. */
+const troubles = {
+  SQLITE_NOTADB: DAMAGED,
+  SQLITE_CORRUPT: DAMAGED,
+  SQLITE_BUSY: 'is in use by another program.',
+};
+
 /** Opens the database and brings its tables up to date. */
 export function openDatabase(file: string): Database.Database {
+  try {
+    return openTables(file);
+  } catch (error) {
+    const code = String((error as { code?: unknown }).code);
+    const [, trouble] = Object.entries(troubles).find(([name]) => code.startsWith(name)) ?? [];
+    throw trouble ? new Error(`${file} ${trouble}`, { cause: error }) : error;
+  }
+}
+
+function openTables(file: string): Database.Database {
   const db = new Database(file);
   const version = db.pragma('user_version', { simple: true }) as number;
   if (version > migrations.length) {

@@ -4,7 +4,7 @@ import { dirname, join } from 'node:path';
 import type { Context } from '../context';
 import { badRequest, notFound } from '../http/errors';
 import { FileReply } from '../http/route';
-import { isNamed } from './isNamed';
+import { findNamed } from './isNamed';
 
 /**
  * What an upload token may be used for, and the types that its file may have: each ending with
@@ -129,7 +129,8 @@ export function deleteFilesOf(context: Context, userId: string, deleteRecords: (
     .pluck()
     .all(userId) as string[];
   deleteRecords();
+  const named = findNamed(context, keys);
   keys
-    .filter((key) => !isNamed(context, key))
+    .filter((key) => !named.has(key))
     .forEach((key) => rmSync(join(context.filesDir, key), { force: true }));
 }

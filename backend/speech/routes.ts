@@ -57,11 +57,11 @@ export const speechRoutes = (
     const say = async (): Promise<JobResult> => {
       if (!checkText(speech.text).isApproved) return { status: 'rejected' };
       const sound = await speak(speech);
-      if (!context.db.open) return { status: 'failed', error: 'The server was stopped.' };
+      if (!context.db.open) return { status: 'failed' };
       const completion = `${origin}/storage/${storeSound(context, userId, sound)}`;
       return { status: 'completed', completion };
     };
-    return startJob(context, userId, say, bill);
+    return startJob(context, userId, say, { bill });
   }),
   userRoute('GET', '/v1/ai/chat/tts/details', (request) =>
     readJob(context, request.userId, request.fields(z.object({ id: z.string() })).id),

@@ -13,6 +13,8 @@ export interface Situation {
   /** What the role has said before. */
   said: string;
   name: string;
+  /** "" where the prompt does not say. */
+  age: string;
   userName: string;
   /** The user's time of day, as "21:05". */
   time: string;
@@ -22,10 +24,12 @@ export interface Situation {
   habits: string[];
   /** What the user has told before, sentence by sentence, the newest first. */
   told: string[];
-  /** The role has asked something, and these messages may answer it. */
-  hasAsked: boolean;
+  /** What the role has asked last, and these messages may answer; "" when it was no question. */
+  question: string;
   /** The talk is about something that hurts or frightens the user. */
   isHeavy: boolean;
+  /** They talk on the phone. */
+  isSpoken: boolean;
   /** The role can say the user's words again. */
   canEcho: boolean;
   /** The user has just given the chat other bubbles. */

@@ -11,7 +11,7 @@ import type { Situation } from './Situation';
 import { findBadAnswer, findRequestedActions, forgetRequests } from './requests';
 import { Said } from './Said';
 import { composeScene } from './scene';
-import { isOnThePhone, pickUp, speak } from './speak';
+import { pickUp, speak } from './speak';
 import { addSticker } from './stickers';
 import { summarise } from './summarise';
 import { composeReflection, composeThoughts } from './turn';
@@ -44,7 +44,7 @@ export function createCompanion(): ChatModel {
 
 function answer(type: string, situation: Situation, all: Said): JobResult {
   // The companion speaks languages, but it cannot tell what a text in one of them says.
-  if (type === 'translate') return { status: 'failed', error: 'Nobody here can translate' };
+  if (type === 'translate') return { status: 'failed' };
   const completion = answerSpecialJob(type, situation);
   if (completion !== undefined) return { status: 'completed', completion };
   return (
@@ -77,7 +77,7 @@ function reply(asked: Situation, all: Said): string {
   const situation = forgetRequests(asked);
   const { system } = situation;
   if (system.includes('角色姓名：')) return composeScene(situation);
-  if (isOnThePhone(situation)) return speak(situation);
+  if (situation.isSpoken) return speak(situation);
   const isChat = system.includes('# 任务：扮演');
   if (!isChat) return composeReply(situation).join(' ');
 

@@ -1,3 +1,7 @@
+import {
+  buildUnblockDecisionContext,
+  getUnblockDecisionPrompt,
+} from '@/ai/pipeline/blocking/unblockPrompt';
 import { buildContextSection } from '@/ai/prompt/chat/contextSection';
 import en from '@/locales/en.json';
 import id from '@/locales/id.json';
@@ -7,7 +11,10 @@ import zh_tw from '@/locales/zh_tw.json';
 import type { Contact } from '@/model';
 import type { ChatMessage } from '../chatJob';
 import { createCompanion } from './answer';
+import { phrasebooks } from './phrases';
 import { readPrompt } from './readPrompt';
+
+jest.mock('expo-localization', () => ({}));
 
 const locales = { en, zh_tw, ja, ko, id };
 const BUBBLE_EVENT =
@@ -58,6 +65,7 @@ it.each([
   [['One', 'Two', 'Three'], /one, two, three/i],
   [['We painted it green.', 'Where do you live?'], /painted it green.*bicycle shop/i],
   [['What do you do for a living?', 'And where do you live?'], /ferns.*bicycle shop/i],
+  [['Haha, he says hi! Where do you live?'], /bicycle shop/i],
 ])('speaks to everything that is new: %j', async (words, expected) => {
   for (const _ of manyTimes) expect(await reply(createCompanion(), ask(words))).toMatch(expected);
 });
@@ -168,6 +176,26 @@ it('sums up what was said, and not what was sent beside it', async () => {
   });
 });
 
+it('keeps of a call what the user has told and asked, and knows it afterwards', async () => {
+  const content = `Robin：Hello, how are you?
+Noa：Better now that you ask.
+Robin：I have a dog called Biscuit and he barks at every single bicycle that he sees
+Robin：My sister is coming tomorrow
+Robin：Is it far from your home to the sea?
+Robin：It has been raining here for days and days and I have not been out at all
+Robin：I study law`;
+  const messages: ChatMessage[] = [
+    { role: 'system', content: '- Noa（AI 角色）' },
+    { role: 'user', content },
+  ];
+  const result = await createCompanion().answer({ type: 'summary', messages });
+  const memories = 'completion' in result ? result.completion : '';
+  expect(memories).toMatch(/Biscuit.*Is it far from your home to the sea\?.*I study law/);
+  expect(memories).not.toMatch(/how are you/);
+  const said = await reply(createCompanion(), ask(['Do you remember my dog?'], { memories }));
+  expect(said).toMatch(/you have a dog called Biscuit/i);
+});
+
 it('describes a role for its groups, in no more than its author has written', async () => {
   const fields = `角色：Noa\n角色設定：${role.aiPersona}\n說話風格：Quiet.\n口頭禪：No hurry!; Mm`;
   const messages: ChatMessage[] = [{ role: 'user', content: `Make a card.\n\n${fields}` }];
@@ -226,6 +254,14 @@ it.each([
   ['英語', 'My cat is called Pixel', 'what did I tell you yesterday?', /your cat is called Pixel/i],
   ['英語', 'My cat is called Pixel', 'Do you remember my name?', /Robin/],
   ['英語', 'My cat is called Pixel', 'Did I tell you about my exam?', /^[^]*(?<!Pixel.*)$/],
+  ['英語', 'Call me Bobby', "What's my name?", /Bobby/],
+  ['英語', "I'm a nurse", 'What was my job again?', /you are a nurse/i],
+  [
+    '英語',
+    'I had a cat. Her name was Luna',
+    'What was my cat called?',
+    /you had a cat, her name was Luna/i,
+  ],
   ['繁體中文', '我的貓叫麻糬', '你還記得我的貓嗎？', /你的貓叫麻糬/],
   ['日語', '猫のモカと大阪に住んでいるよ', '昨日何話したっけ？', /大阪に住んでいる/],
   ['韓語', '우리 고양이 이름은 나비야', '내 고양이 이름 기억해?', /나비야/],
@@ -270,6 +306,42 @@ it('makes no jokes while something hurts, until the user laughs again', async ()
   for (const _ of manyTimes) {
     expect(await reply(createCompanion(), ask(['He was twelve'], { history }))).not.toMatch(quips);
   }
+});
+
+it('stays with somebody who mourns, whatever else they speak of', async () => {
+  const gentle = phrasebooks.en.comforting.map((line) => line.replace(' | ', ' '));
+  for (const _ of manyTimes) {
+    const companion = createCompanion();
+    await reply(companion, ask(['My grandfather died']));
+    // By now the app tells no more of the beginning.
+    for (const words of ['I was at work when it happened', "I couldn't say goodbye", 'He cooked']) {
+      expect(gentle).toContain(await reply(companion, ask([words])));
+    }
+    expect(gentle).not.toContain(await reply(companion, ask(['We got the flat!!!'])));
+  }
+});
+
+it('does not speak of reading on the phone', async () => {
+  for (const _ of manyTimes) {
+    const job = ask(['We painted it green, and then the neighbours came to look at it']);
+    job.messages[0]!.content += '\n你正在和Robin進行即時語音通話。';
+    const result = await createCompanion().answer(job);
+    expect('completion' in result && result.completion).toMatch(/^(?!.*(had to read|you wrote)).+/);
+  }
+});
+
+it.each([
+  ['en', 'Well\nI am so sorry', 'unblock_and_reply'],
+  ['ind', 'maafkan aku', 'unblock_and_reply'],
+  ['ja', 'I am sorry', 'unblock_and_reply'],
+  ['en', 'You are mean', 'keep_blocked'],
+])('a role that speaks "%s" and has blocked the user reads "%s"', async (code, words, action) => {
+  const messages: ChatMessage[] = [
+    { role: 'system', content: getUnblockDecisionPrompt({ ...role, languageCode: code }) },
+    { role: 'user', content: buildUnblockDecisionContext(words, 'user: block me') },
+  ];
+  const result = await createCompanion().answer({ messages });
+  expect(JSON.parse('completion' in result ? result.completion : '')).toMatchObject({ action });
 });
 
 it('understands who writes in another language, and answers in its own', async () => {

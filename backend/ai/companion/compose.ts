@@ -2,6 +2,7 @@ import { turnAround } from './echo';
 import { findRelated } from './facts';
 import { findAnswer } from './findAnswer';
 import type { Answer } from './findAnswer';
+import { isHeavyTalk } from './mood';
 import { heavyTopics, subjects } from './phrases';
 import { isWornOut, pick } from './pick';
 import type { Situation } from './Situation';
@@ -28,10 +29,15 @@ interface Told {
 }
 
 function answerMessages(situation: Situation): string[] {
-  const { phrases, messages } = situation;
+  const { phrases, messages, hearing } = situation;
   const told = messages.map((words, at): Told => {
     const one = { ...situation, words: findPoint(words, situation) };
-    const answer = findAnswer(one);
+    // How a long text ends says little of it, unless that is a question or hurts.
+    const isStory =
+      isLongText(words) &&
+      !hearing.isQuestion.test(one.words) &&
+      !isHeavyTalk([one.words], hearing);
+    const answer = isStory ? undefined : findAnswer(one);
     // Only the last subject is taken up, and what was told before it is heard out.
     const isSmallTalk = subjects.some((subject) => subject === answer?.topic);
     return { one, answer: isSmallTalk && at < messages.length - 1 ? undefined : answer };
@@ -48,7 +54,7 @@ function answerMessages(situation: Situation): string[] {
     return answer && (!isAskedAgain || answer.lines === phrases.aboutRole);
   });
   const last = answered.pop();
-  const isLong = told.some(({ one }, at) => one.words !== messages[at]);
+  const isLong = messages.some(isLongText);
   const opening = isLong ? say(phrases.forLongStory, situation) : [];
   if (!last?.answer) return [...opening, ...answerStories(stories, situation)];
 
@@ -69,25 +75,32 @@ function sayBriefly(answer: Answer, situation: Situation): string | undefined {
   return bubbles.find((bubble) => asked && bubble.includes(asked.slice(1))) ?? bubbles[0];
 }
 
-/** Of a long text, the sentence that the user wants an answer to: what hurts, or else the last. */
+/** People need more room in letters than in characters. */
+const isLongText = (words: string): boolean =>
+  words.length > (/[\u3040-\u9fff\uac00-\ud7af]/.test(words) ? 80 : 240);
+
+/** The sentence that the user wants an answer to: what hurts, a question, or how a long text ends. */
 function findPoint(words: string, { hearing }: Situation): string {
   const sentences = splitSentences(words);
-  const isLong = words.length > (/[\u3040-\u9fff\uac00-\ud7af]/.test(words) ? 80 : 240);
-  if (!isLong || sentences.length < 3) return words;
   const topics = sentences.map((sentence) => findTopic(sentence, hearing));
-  const at = [
-    topics.indexOf('crisis'),
-    topics.findLastIndex((topic) => topic && heavyTopics.has(topic)),
-  ].find((place) => place >= 0);
-  return sentences[at ?? sentences.length - 1] ?? words;
+  const hurting =
+    sentences[topics.indexOf('crisis')] ??
+    sentences.findLast((_, at) => topics[at] && heavyTopics.has(topics[at]));
+  if (!isLongText(words)) {
+    const question = sentences.findLast((sentence) => hearing.isQuestion.test(sentence));
+    return (!hurting && question) || words;
+  }
+  return hurting ?? sentences.at(-1) ?? words;
 }
 
 /** Stories of the user's own: the role takes them up, asks on, or tells something itself. */
 function answerStories(stories: string[], situation: Situation): string[] {
-  const { phrases, hearing, said, habits, facts, hasAsked, isHeavy } = situation;
-  if (isHeavy) return say(phrases.comforting, situation);
+  const { phrases, hearing, said, habits, facts, question, isHeavy } = situation;
   const [only = ''] = stories;
-  if (hasAsked && stories.length === 1 && isBrief(only, hearing)) {
+  const isAnswer = question && stories.length === 1 && isBrief(only, hearing);
+  const isConsoled = isHeavy && !(isAnswer && !hasConsoled(situation));
+  if (isConsoled && !isWornOut(phrases.comforting, said)) return say(phrases.comforting, situation);
+  if (isAnswer) {
     const next = facts.length > 0 && Math.random() < 0.5 ? phrases.aside : phrases.newQuestions;
     return [...say(phrases.heard, situation), ...say(next, situation)];
   }
@@ -106,6 +119,13 @@ function answerStories(stories: string[], situation: Situation): string[] {
     bubbles.unshift(habit);
   return bubbles;
 }
+
+/** The role's question was about what hurts. */
+const hasConsoled = ({ phrases, question }: Situation): boolean =>
+  [...heavyTopics]
+    .flatMap((topic) => phrases.answers[topic])
+    .concat(phrases.comforting)
+    .some((line) => line.endsWith(question));
 
 /** The stories in the role's words, unless they are too long to be said again. */
 function echoStories(stories: string[], situation: Situation): string[] | undefined {

@@ -8,9 +8,8 @@ const inOneBubble = (lines: string) => bubbles(lines).reduce(joinSentences);
 
 /** A role that has blocked the user forgives who asks for it. */
 export function decideUnblocking({ phrases, hearing, words }: Situation): string {
-  const [, message = words] = /^對方傳來的訊息：(.*)$/m.exec(words) ?? [];
   return JSON.stringify(
-    hearing.topics.apology.test(message)
+    hearing.topics.apology.test(words)
       ? {
           action: 'unblock_and_reply',
           message: inOneBubble(pick(phrases.forgiving)),

@@ -1,5 +1,5 @@
 import { themes } from './phrases';
-import type { Hearing, Phrasebook } from './phrases';
+import type { Hearing, Phrasebook, Theme } from './phrases';
 
 /** Characters that stand for a word weigh half: one alone is more often a coincidence. */
 const WORD = 2;
@@ -36,6 +36,9 @@ export function findRelated(
   return rated.filter(({ score }) => score === best).map(({ sentence }) => sentence);
 }
 
+export const findTheme = (question: string, hearing: Hearing): Theme | undefined =>
+  themes.find((one) => hearing.themes[one].test(question));
+
 /** The facts about a role that answer a question; none when its persona does not say. */
 export function findFacts(
   facts: readonly string[],
@@ -43,7 +46,7 @@ export function findFacts(
   hearing: Hearing,
   phrases: Phrasebook,
 ): string[] {
-  const theme = themes.find((one) => hearing.themes[one].test(question));
+  const theme = findTheme(question, hearing);
   return theme
     ? facts.filter((fact) => phrases.facts[theme].test(fact))
     : findRelated(facts, question, hearing);

@@ -1,11 +1,12 @@
 import { turnAround } from './echo';
-import { findFacts, findRelated } from './facts';
+import { findFacts, findRelated, findTheme } from './facts';
+import { playOn } from './games';
 import { heavyTopics, phrasebooks, remarks } from './phrases';
 import type { Topic } from './phrases';
 import { isWornOut, pick } from './pick';
 import type { Situation } from './Situation';
 import type { Gaps } from './say';
-import { findTopic, isBrief, isFact } from './topics';
+import { findTopic, isAboutRole, isBrief, isFact } from './topics';
 
 /** What a role can say to something, and what the lines leave open. */
 export interface Answer {
@@ -17,41 +18,72 @@ export interface Answer {
 
 /** What the role answers to one message; nothing to what the user just tells. */
 export function findAnswer(situation: Situation): Answer | undefined {
-  const { phrases, hearing, words, hasAsked } = situation;
+  const { phrases, hearing, words, isHeavy } = situation;
   const note = answerNote(situation);
   if (note) return { lines: note };
-  const remark = remarks.find((topic) => hearing.topics[topic].test(words));
+  const topic = findTopic(words, hearing);
+  const remark = remarks.find((one) => one === topic);
   if (remark === 'crisis') return { lines: phrases.answers.crisis, topic: remark };
-  const isRecall = hearing.asksToRecall.test(words) && hearing.isQuestion.test(words);
-  if (isRecall && remark !== 'openEnd') return recall(situation);
-  if (isAboutRole(situation) && (!remark || moods.has(remark))) {
-    return remark ? { lines: phrases.answers.wellBeing } : answerAboutRole(situation);
+  const wish = answerWish(situation, remark);
+  if (wish) return wish;
+  if (isAboutRole(words, hearing) && (!remark || moods.has(remark))) {
+    const isMood = remark && !hearing.asksWhat.test(words);
+    return isMood ? { lines: phrases.undecided } : answerAboutRole(situation);
   }
-  if (remark === 'agreement' && hasAsked) return undefined;
-  if (remark) return answerTopic(remark, situation);
-  if (!/\p{L}|\p{N}/u.test(words)) {
-    return { lines: /[?？]/.test(words) ? phrases.answers.confusion : phrases.forSticker };
-  }
+  if (remark) return answerRemark(remark, situation);
+  if (!/\p{L}|\p{N}/u.test(words)) return { lines: answerSigns(situation) };
   if (isUnreadable(words)) return { lines: phrases.puzzled };
   if (hearing.isQuestion.test(words)) return answerQuestion(situation);
-  const subject = findTopic(words, hearing);
-  return subject && !(hasAsked && isBrief(words, hearing))
-    ? answerTopic(subject, situation)
-    : undefined;
+  // Who mourns does not want to hear that tea makes somebody hungry.
+  if (!topic || isHeavy) return undefined;
+  const isAnswer = isBrief(words, hearing) && isAskedAbout(topic, situation);
+  return isAnswer ? undefined : answerTopic(topic, situation);
 }
 
-const isAboutRole = ({ hearing, words }: Situation): boolean =>
-  hearing.isQuestion.test(words) &&
-  (hearing.themes.self.test(words) ||
-    (hearing.asksRole.test(words) && !hearing.speaksOfSelf.test(words)));
+/** The user plays along, wants to be called something, to ring up, or to be remembered. */
+function answerWish(situation: Situation, remark?: Topic): Answer | undefined {
+  const { phrases, hearing, words } = situation;
+  const isQuestion = hearing.isQuestion.test(words);
+  const move = remark || isQuestion ? undefined : playOn(situation);
+  if (move) return { lines: move };
+  if (hearing.callsSelf.test(words)) return { lines: phrases.renaming };
+  if (hearing.asksToCall.test(words)) return { lines: phrases.forCall };
+  const isRecall = isQuestion && hearing.asksToRecall.test(words) && remark !== 'openEnd';
+  return isRecall ? recall(situation) : undefined;
+}
 
-/** Who asks a role about one of these asks how it is. */
+function answerRemark(remark: Topic, situation: Situation): Answer | undefined {
+  const { phrases, question, age } = situation;
+  if (remark === 'age' && age) return { lines: phrases.tellingAge };
+  if (remark === 'agreement' && question) return undefined;
+  const fact = toldByFacts.has(remark) && findUnsaid(situation);
+  return fact ? { lines: phrases.aboutRole, gaps: { fact } } : answerTopic(remark, situation);
+}
+
+/** To what has neither letters nor numbers. */
+function answerSigns({ phrases, words }: Situation): readonly string[] {
+  if (/^[.。…\s]+$/.test(words)) return phrases.answers.sigh;
+  return /[?？]/.test(words) ? phrases.answers.confusion : phrases.forSticker;
+}
+
+/** The role's question was one of those that the subject brings, so that a word answers it. */
+const isAskedAbout = (subject: Topic, { phrases, question }: Situation): boolean =>
+  !!question && phrases.answers[subject].some((line) => line.endsWith(question));
+
+/** A persona may say more about these than anybody else could. */
+const toldByFacts = new Set<Topic>(['dwelling', 'meal', 'partner', 'favourite', 'experience']);
+
+const findUnsaid = ({ facts, words, hearing, phrases, said }: Situation): string | undefined =>
+  findFacts(facts, words, hearing, phrases).find((fact) => !said.includes(fact));
+
+/** Who asks a role whether it is one of these asks how it is. */
 const moods = new Set<Topic>([...heavyTopics, 'tiredness', 'joy']);
 
 /** Who hears much about one thing has said what there is to say, and listens. */
-function answerTopic(topic: Topic, { phrases, said }: Situation): Answer | undefined {
+function answerTopic(topic: Topic, situation: Situation): Answer | undefined {
+  const { phrases, hearing, words, said } = situation;
   const lines = phrases.answers[topic];
-  return isWornOut(lines, said) ? undefined : { lines, topic };
+  return isWornOut(lines, said) && !hearing.isQuestion.test(words) ? undefined : { lines, topic };
 }
 
 /** The app tells in brackets what the user did without words. */
@@ -83,14 +115,24 @@ function answerAboutRole({ phrases, hearing, words, facts, said }: Situation): A
   // A persona begins with what matters most.
   const isOpen = hearing.themes.self.test(words);
   const fact = (isOpen && fitting.find((one) => !said.includes(one))) || pick(fitting, said);
-  if (fact) return { lines: phrases.aboutRole, gaps: { fact } };
-  return { lines: hearing.asksTaste.test(words) ? phrases.taste : phrases.evading };
+  const isFresh = isWornOut([fact], said);
+  // Who asks on about what was told a moment ago wants to hear more than that.
+  if (fact && (!isFresh || findTheme(words, hearing))) {
+    return { lines: isFresh ? phrases.repeating : phrases.aboutRole, gaps: { fact } };
+  }
+  if (hearing.asksTaste.test(words)) return { lines: phrases.taste };
+  return { lines: hearing.asksWhat.test(words) ? phrases.evading : phrases.undecided };
 }
 
 /** Questions about the user want to know what the role remembers, or what it thinks. */
 function answerQuestion(situation: Situation): Answer {
-  const { phrases, hearing, words, told } = situation;
-  if (!hearing.speaksOfSelf.test(words)) return { lines: phrases.unsure };
+  const { phrases, hearing, words, told, facts } = situation;
+  if (!hearing.speaksOfSelf.test(words)) {
+    if (hearing.topics.weather.test(words)) return { lines: phrases.answers.weather };
+    // "Which island?" asks on after what the role has told.
+    const isAboutFacts = findRelated(facts, words, hearing).length > 0;
+    return isAboutFacts ? answerAboutRole(situation) : { lines: phrases.unsure };
+  }
   const known = findRelated(told, words, hearing);
   return known.length > 0 ? remind(situation, known) : { lines: phrases.answers.advice };
 }
@@ -101,7 +143,10 @@ function recall(situation: Situation): Answer {
   if (hearing.asksName.test(words)) {
     return { lines: userName ? phrases.naming : phrases.forgetting };
   }
-  const related = findRelated(told, words, hearing, 1);
+  const work = hearing.themes.work.test(words)
+    ? told.filter((sentence) => hearing.tellsOfWork.test(sentence))
+    : [];
+  const related = work.length > 0 ? work : findRelated(told, words, hearing, 1);
   if (related.length > 0) return remind(situation, related);
   // Who asks for something that the role has never heard of is not told something else.
   const isOpen = findRelated([words], words, hearing, 1).length === 0;

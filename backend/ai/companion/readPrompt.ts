@@ -1,10 +1,12 @@
 import type { ChatJob } from '../chatJob';
 import { choosePhrasebook, phrasebooks, recognise } from './phrases';
 import type { Phrasebook } from './phrases';
-import { isRequest } from './requests';
-import { BETWEEN_SENTENCES, splitSentences, toSentences, withFullStop } from './sentences';
+import { isGame } from './games';
+import { isConsoling, isElated, isHeavyTalk } from './mood';
+import { toSentences, withFullStop } from './sentences';
 import type { Situation } from './Situation';
-import { isHeavyTalk, isStatement, toReadable } from './topics';
+import { findNickname, readTold } from './told';
+import { toReadable } from './topics';
 import { unfoldHistory } from './unfoldHistory';
 
 /** The reminder of language and time that ends a request, and other notes that are no chat. */
@@ -38,28 +40,31 @@ export function readPrompt(job: ChatJob, before = ''): Situation {
 
   // On the phone the user's persona has the same label as the role's.
   const own = system.split('## 對方資訊')[0] ?? '';
+  const memories = readField(own, ['记忆', '記憶']);
+  const told = readTold({ earlier, memories, system }, heard);
+  const said = talk
+    .filter(({ role }) => role === 'assistant')
+    .map(({ content }) => content)
+    .concat(before || [])
+    .join('\n');
   return {
     system,
     phrases,
     hearing: heard.hearing,
     messages: news,
     words: news.join('\n'),
-    said: talk
-      .filter(({ role }) => role === 'assistant')
-      .map(({ content }) => content)
-      .concat(before || [])
-      .join('\n'),
+    said,
     name: readName(system),
-    userName: readUserName(system),
+    age: /^\d{1,3}$/.exec(readField(own, ['年龄']).trim())?.[0] ?? '',
+    userName: findNickname([...news, ...told], heard) || readUserName(system),
     time: /当前时间：\S+ (\d\d:\d\d)/.exec(reminders.join('\n'))?.[1] ?? '',
     ...readRole(own, phrases),
-    told: [
-      ...earlier.toReversed().flatMap((words) => splitSentences(words).toReversed()),
-      ...readField(own, ['记忆', '記憶']).split('\n').flatMap(readMemory),
-      ...readSummary(system),
-    ].filter((sentence) => isStatement(sentence, heard.hearing) && !isRequest(sentence)),
-    hasAsked: /[?？]\s*$/.test(last),
-    isHeavy: isHeavyTalk([...earlier, ...news], heard.hearing),
+    told: told.filter((sentence) => !heard.hearing.callsSelf.test(sentence)),
+    question: /[?？]\s*$/.test(last) || isGame(last, phrases) ? last : '',
+    isHeavy:
+      !isElated(news.at(-1) ?? '') &&
+      (isHeavyTalk([...earlier, ...news], heard.hearing) || isConsoling(said, phrases)),
+    isSpoken: system.includes('即時語音通話'),
     canEcho: heard === phrases,
     hasNewBubbles: [system, ...reminders].some((text) => NEW_BUBBLES.test(text)),
   };
@@ -82,9 +87,10 @@ function readRole(system: string, phrases: Phrasebook): Pick<Situation, 'facts' 
   };
 }
 
-/** Without the quote before a message, and without the note around spoken words. */
+/** Without what the app puts around a message that a role decides on, quotes or has listened to. */
 const toWords = (content: string) =>
   content
+    .replace(/^# 本次決定的資料\n[^]*?\n對方傳來的訊息：([^]*?)\n相關對話：[^]*$/, '$1')
     .replace(/^\[引用.{1,100}?的訊息：「.*?」\]/, '')
     .replace(/^\(对方发送了一段语音，语音内容是: (.*)\)$/, '$1')
     .trim();
@@ -98,21 +104,6 @@ const readUserName = (system: string): string =>
   (/User 姓名："(.+?)"/.exec(system) ??
     /(?:## 对方信息|對方資訊：)\n(?![^\n]{2,6}：)([^\n（(\u00a0]+)/.exec(system))?.[1]?.trim() ??
   '';
-
-/** The user's own words in what the companion has written down of them, in whatever language. */
-function readKept(text: string, form: 'memory' | 'summary'): string {
-  const beginnings = Object.values(phrasebooks).map((book) => book[form].replace('{words}', ''));
-  const beginning = beginnings.find((one) => text.startsWith(one));
-  return beginning ? text.slice(beginning.length) : '';
-}
-
-export const readMemory = (memory: string): string[] => splitSentences(readKept(memory, 'memory'));
-
-/** What the last summary of the chat tells. */
-function readSummary(system: string): string[] {
-  const summary = /(?:### 对话概要\n|^對話摘要：)(.+)/m.exec(system)?.[1] ?? '';
-  return readKept(summary, 'summary').split(BETWEEN_SENTENCES).filter(Boolean);
-}
 
 /** How memories begin in Chinese, as labels do. */
 const MEMORY = phrasebooks['zh-TW'].memory.replace('{words}', '');

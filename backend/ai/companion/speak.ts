@@ -3,9 +3,6 @@ import type { Situation } from './Situation';
 import { say } from './say';
 import { joinSentences, splitSentences } from './sentences';
 
-/** Whether the prompt has the role talk on the phone. */
-export const isOnThePhone = ({ system }: Situation): boolean => system.includes('即時語音通話');
-
 /** The app says so in the user's place when nobody has spoken for a while. */
 const SILENCE = /^\(对方已经沉默/;
 

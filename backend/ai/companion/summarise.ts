@@ -1,8 +1,9 @@
 import type { Situation } from './Situation';
 import { BETWEEN_SENTENCES, splitSentences } from './sentences';
-import { isFact, isNote, isStatement } from './topics';
+import { isFact, isNote, isStatement, isTalk } from './topics';
 
 const mostSentences = 4;
+const mostQuestions = 2;
 const longestSentence = 80;
 
 /** Who speaks a line, and what: "user: I like plums". */
@@ -13,7 +14,7 @@ const shorten = (sentence: string): string =>
     ? sentence
     : `${sentence.slice(0, longestSentence).replace(/\s+\S*$/, '')}…`;
 
-/** What the user has told of themselves stands for the whole talk, or else their longest sentences. */
+/** What the user has told of themselves and asked stands for the whole talk, then what is longest. */
 export function summarise({ system, phrases, hearing, words }: Situation): string {
   // The summary of a call names the role; that of a chat is made of "user" and "assistant".
   const role = /- (.+?)（AI 角色）/.exec(system)?.[1] ?? 'assistant';
@@ -24,9 +25,17 @@ export function summarise({ system, phrases, hearing, words }: Situation): strin
     .filter(([, speaker, said = '']) => speaker !== role && !isNote(said))
     .flatMap(([, , said = '']) => splitSentences(said));
   const told = sentences.filter((sentence) => isStatement(sentence, hearing));
-  const facts = told.filter((sentence) => isFact(sentence, hearing)).slice(-mostSentences);
-  const byLength = (told.length > 0 ? told : sentences).toSorted((a, b) => b.length - a.length);
-  const chosen = new Set([...new Set([...facts, ...byLength])].slice(0, mostSentences));
+  const questions = sentences
+    .filter((sentence) => hearing.isQuestion.test(sentence) && !isTalk(sentence, hearing))
+    .slice(-mostQuestions);
+  const facts = told
+    .filter((sentence) => isFact(sentence, hearing))
+    .slice(questions.length - mostSentences);
+  const isTelling = told.length + questions.length > 0;
+  const byLength = (isTelling ? told : sentences).toSorted((a, b) => b.length - a.length);
+  const chosen = new Set(
+    [...new Set([...facts, ...questions, ...byLength])].slice(0, mostSentences),
+  );
   return phrases.summary.replace('{words}', () =>
     sentences
       .filter((sentence) => chosen.delete(sentence))

@@ -1,32 +1,24 @@
-import { heavyTopics, phrasebooks, remarks, subjects } from './phrases';
+import { remarks, subjects } from './phrases';
 import type { Hearing, Phrasebook, Topic } from './phrases';
-import { toTraditional } from './phrases/zhTW/toTraditional';
 
 /** The user did something and wrote nothing: the app tells of it in brackets. */
 export const isNote = (words: string): boolean => /^[[(（]/.test(words);
 
-/** What the user has written, in the script of Taiwan if it is in that of China. */
+/** What the user has written, as the companion knows it. */
 export const toReadable = (words: string, language: Phrasebook): string =>
-  language === phrasebooks['zh-TW'] && !isNote(words) ? toTraditional(words) : words;
+  isNote(words) ? words : language.spellOut(words);
 
 /** What the words are about, if that is anything that the companion knows. */
-export const findTopic = (words: string, { topics }: Hearing): Topic | undefined =>
-  [...remarks, ...subjects].find((topic) => topics[topic].test(words.trim()));
-
-/** So many messages of the user decide what a talk is about. */
-const MOOD_LENGTH = 4;
-
-const lightTopics = new Set<Topic>(['joy', 'relief', 'laughter', 'joke']);
-
-/** The talk is about something that hurts or frightens the user, until they are happy again. */
-export function isHeavyTalk(messages: string[], hearing: Hearing): boolean {
-  const last = messages
-    .slice(-MOOD_LENGTH)
-    .filter((words) => !isNote(words))
-    .map((words) => findTopic(words, hearing))
-    .findLast((topic) => topic && (heavyTopics.has(topic) || lightTopics.has(topic)));
-  return last !== undefined && heavyTopics.has(last);
+export function findTopic(words: string, { topics, denied }: Hearing): Topic | undefined {
+  const told = words.replace(denied, '').trim();
+  return [...remarks, ...subjects].find((topic) => topics[topic].test(told));
 }
+
+/** The user wants to know something about the role. */
+export const isAboutRole = (words: string, hearing: Hearing): boolean =>
+  hearing.isQuestion.test(words) &&
+  (hearing.themes.self.test(words) ||
+    (hearing.asksRole.test(words) && !hearing.speaksOfSelf.test(words)));
 
 /** The user tells something, be it of little weight. */
 export const isStatement = (words: string, hearing: Hearing): boolean =>
@@ -71,13 +63,25 @@ const talk = new Set<Topic | undefined>([
   'shrug',
   'agreement',
 ]);
-const isTalk = (words: string, hearing: Hearing): boolean => talk.has(findTopic(words, hearing));
+export const isTalk = (words: string, hearing: Hearing): boolean =>
+  talk.has(findTopic(words, hearing));
 
 /** The user tells something about themselves that will still be true next week. */
 export const isFact = (words: string, hearing: Hearing): boolean =>
-  hearing.worthRemembering.test(words) && isStatement(words, hearing);
+  [hearing.worthRemembering, hearing.tellsOfWork, hearing.callsSelf].some((one) =>
+    one.test(words),
+  ) && isStatement(words, hearing);
 
 /** A word or two: an answer to a question rather than a story. */
 export const isBrief = (words: string, hearing: Hearing): boolean =>
-  !hearing.speaksOfSelf.test(words) &&
-  (/[\u3040-\u9fff\uac00-\ud7af]/.test(words) ? words.length <= 6 : words.split(/\s+/).length <= 3);
+  !hearing.speaksOfSelf.test(words) && !OF_OTHERS.test(words) && getWeight(words) <= 3;
+
+/** "He is kind" and 「書いてみた」 are stories, however short. */
+const OF_OTHERS =
+  /^((it|he|she|they|there|this|that|dia|orangnya)\b|[他她牠彼]|걔|그 )|(た|てる)[よねの]?$|[했었았였]어$|了$/i;
+
+/** The number of words, about. */
+function getWeight(words: string): number {
+  if (/[\u3040-\u30ff\uac00-\ud7af]/.test(words)) return words.length / 1.8;
+  return /[\u4e00-\u9fff]/.test(words) ? words.length / 1.5 : words.split(/\s+/).length;
+}

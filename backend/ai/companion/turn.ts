@@ -35,7 +35,10 @@ function composeMemories(situation: Situation, isDemanded: boolean): Action[] {
     memory_content: phrases.memory.replace('{words}', () => words.trim().slice(0, 200)),
     importance_score,
   });
-  const facts = [...messages.toReversed(), ...told]
+  const facts = [
+    ...messages.map((words) => words.replace(hearing.fillers, '')).toReversed(),
+    ...told,
+  ]
     .filter((words) => isFact(words, hearing) && !known.includes(words))
     .slice(0, mostMemories);
   if (facts.length > 0) return facts.map((words) => toMemory(words, 7));

@@ -1,5 +1,6 @@
 import { composeReply } from '../compose';
 import { findFacts } from '../facts';
+import { curiosities } from '../phrases';
 import type { Hearing } from '../phrases';
 import { isRequest } from '../requests';
 import { findTopic, isBrief, isFact, isNote } from '../topics';
@@ -28,9 +29,12 @@ export function answerUser(speaker: Member, messages: string[], asked: Asked): s
   if (!isNote(words) && isRequest(words)) return pickLine([lines.evade[0]], said);
   if (situation.asker === speaker && isShortAnswer(words, heard))
     return pickLine(lines.heard, said);
-  const isKnown = findFacts(facts, words, heard, phrases).length > 0;
+  const topic = findTopic(words, heard);
+  const isKnown =
+    findFacts(facts, words, heard, phrases).length > 0 ||
+    [...curiosities, 'weather'].some((one) => one === topic);
   if (isPersonal(words, heard) && !isKnown) return pickLine(lines.evade, said);
-  if (isFact(words, heard) && !findTopic(words, heard)) return pickLine(lines.learned, said);
+  if (isFact(words, heard) && !topic) return pickLine(lines.learned, said);
   const reply = composeReply({
     ...speaker,
     hearing: heard,
@@ -39,11 +43,13 @@ export function answerUser(speaker: Member, messages: string[], asked: Asked): s
     words: messages.join('\n'),
     said,
     told,
+    age: '',
     userName: '',
     time: '',
-    hasAsked: false,
+    question: '',
     isHeavy: situation.isHeavy,
     canEcho: canEcho && phrases === userLanguage,
+    isSpoken: false,
     hasNewBubbles: false,
   });
   return reply.slice(0, mostSentences);

@@ -1,8 +1,9 @@
 import type { ChatJob } from '../../chatJob';
+import { isHeavyTalk } from '../mood';
 import { phrasebooks, recognise } from '../phrases';
 import type { Hearing, Phrasebook } from '../phrases';
-import { readMemory } from '../readPrompt';
-import { isHeavyTalk, isStatement, toReadable } from '../topics';
+import { readMemory } from '../told';
+import { isStatement, toReadable } from '../topics';
 import { findBadGroupAnswer } from './badGroupAnswers';
 import { readMembers } from './readMembers';
 import type { Member } from './readMembers';

@@ -42,7 +42,10 @@ function toPattern(name: string): RegExp {
   return new RegExp(`(?<![a-z0-9])${escaped}(?![a-z0-9])`, 'i');
 }
 
-/** What was done without words, as chats with one role tell of it; and words without the names. */
+/**
+ * What was done without words, as chats with one role tell of it; and words without the names, as
+ * if they were said to one.
+ */
 function toWords(body: string, members: Member[], named: Member[]): string {
   const sticker = /^我傳了一張貼圖(?:「(.*)」)?$/s.exec(body);
   if (sticker) return `[貼圖：${sticker[1] ?? ''}]`;
@@ -54,6 +57,8 @@ function toWords(body: string, members: Member[], named: Member[]): string {
   return [...names, EVERYONE.slice(1)]
     .reduce((words, name) => words.replaceAll(`@${name}`, ''), spoken || '(对方发送了一段语音)')
     .replace(LONE_COMMAS, '')
+    .replace(/(?<=\byou) (all|both|guys)\b|(?<=[你妳])們|(?<=너)희들?/gi, '')
+    .replace(/\bkalian\b/gi, 'kamu')
     .trim();
 }
 

@@ -1,6 +1,7 @@
-import { subjects } from '../phrases';
+import { isHeavyTalk } from '../mood';
+import { curiosities, subjects } from '../phrases';
 import type { Hearing, Topic } from '../phrases';
-import { findTopic, isHeavyTalk, isNote } from '../topics';
+import { findTopic, isNote } from '../topics';
 
 /** How an answer sounds, and so what the others can say to it. */
 export type Tone = 'heavy' | 'gentle' | 'light';
@@ -22,13 +23,15 @@ const light = new Set<Topic | undefined>([
   ...subjects,
 ]);
 
+const hasNoRemark = new Set<Topic | undefined>([undefined, ...subjects, ...curiosities]);
+
 /** The user wants to know something about the roles themselves. */
 export const isPersonal = (words: string, heard: Hearing): boolean =>
   !isNote(words) &&
   heard.isQuestion.test(words) &&
   heard.asksRole.test(words) &&
   !heard.speaksOfSelf.test(words) &&
-  [undefined, ...subjects].includes(findTopic(words, heard) as (typeof subjects)[number]);
+  hasNoRemark.has(findTopic(words, heard));
 
 /** `isHeavy` tells of the talk so far. */
 export function findTone(messages: string[], heard: Hearing, isHeavy: boolean): Tone {

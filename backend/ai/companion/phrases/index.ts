@@ -36,7 +36,7 @@ export function choosePhrasebook(texts: string[], words: string): Phrasebook {
 }
 
 /** Words that only one of the two languages has in nearly every sentence. */
-const ENGLISH = /\b(the|you|is|are|it|i'm|my|what|was|do|to)\b/i;
+const ENGLISH = /\b(the|you|is|are|it|i|my|what|was|do|to)\b/i;
 const INDONESIAN = /\b(aku|kamu|yang|tidak|nggak|apa|saya|ini|itu|dan|banget|sudah)\b/i;
 
 /** The language that somebody writes in; `usual` where the words could be that one, too. */

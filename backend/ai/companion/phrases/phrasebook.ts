@@ -3,20 +3,32 @@ import type { Theme, Topic } from './topics';
 /** What the companion understands of a language. */
 export interface Hearing {
   topics: Record<Topic, RegExp>;
+  /** "Not sad": what somebody says that they do not feel is not what they speak of. */
+  denied: RegExp;
   isQuestion: RegExp;
   /** The words speak of the role: "you". */
   asksRole: RegExp;
   /** The words speak of the user: "I". */
   speaksOfSelf: RegExp;
+  /** The user wants to ring the role up. */
+  asksToCall: RegExp;
   /** The user wants to know what the role remembers, or what they are called. */
   asksToRecall: RegExp;
   asksName: RegExp;
+  /** The user wants to be called by another name, which is the first group. */
+  callsSelf: RegExp;
   /** The user wants to know whether the role likes something. */
   asksTaste: RegExp;
+  /** The question has more answers than yes and no. */
+  asksWhat: RegExp;
   /** What questions ask for. */
   themes: Record<Theme, RegExp>;
   /** The user tells something worth remembering. */
   worthRemembering: RegExp;
+  /** The user tells what they do for a living. */
+  tellsOfWork: RegExp;
+  /** Names what the sentence before told of: "her name was Luna". */
+  namesIt: RegExp;
   /** Words that do not tell what a sentence is about. */
   smallWords: RegExp;
   /** How people begin to speak before they say anything. */
@@ -54,12 +66,21 @@ export interface Talk {
 
   /** Questions about the role, with and without an answer, and about everything else. */
   aboutRole: Choices;
+  /** The same, a moment after the role has told it. */
+  repeating: Choices;
   taste: Choices;
   evading: Choices;
+  /** The same, where yes or no would do. */
+  undecided: Choices;
+  tellingAge: Choices;
   unsure: Choices;
   remembering: Choices;
   forgetting: Choices;
   naming: Choices;
+  renaming: Choices;
+  /** How it goes on where the user plays along: the first two lines to boredom propose a game. */
+  guessingLie: Choices;
+  guessingDay: Choices;
 }
 
 /** What it says and does beside that. */
@@ -114,8 +135,12 @@ export interface Phrasebook extends Talk, Occasions {
   answers: Answers<Topic>;
   /** The words in which a role's life tells of a theme. */
   facts: Record<Theme, RegExp>;
+  /** Lines in which somebody reads or writes, which nobody does on the phone. */
+  ofWriting: RegExp;
   /** Stands between things that are told together. */
   comma: string;
+  /** Writes out what people shorten, and gives other scripts the usual form. */
+  spellOut: (words: string) => string;
   /** Turns the user's words around, from "I" to "you". */
   turnAround: (words: string) => string;
   /** Makes a sentence about the role one that it says itself. */

@@ -1,3 +1,24 @@
+/** What people ask a role about itself that no persona answers. */
+export const curiosities = [
+  'andYou',
+  'choice',
+  'ownName',
+  'age',
+  'dwelling',
+  'ownDay',
+  'rest',
+  'plans',
+  'meal',
+  'musing',
+  'fondness',
+  'grudge',
+  'proposal',
+  'partner',
+  'song',
+  'favourite',
+  'experience',
+] as const;
+
 /**
  * What people say that wants an answer of its own, in the order in which their words are held
  * against it.
@@ -11,6 +32,7 @@ export const remarks = [
   'confusion',
   'goOn',
   'teaser',
+  ...curiosities,
   'bedtime',
   'leaving',
   'greeting',
@@ -70,9 +92,10 @@ export const subjects = [
   'money',
 ] as const;
 
-export type Remark = (typeof remarks)[number];
+export type Curiosity = (typeof curiosities)[number];
+export type Remark = Exclude<(typeof remarks)[number], Curiosity>;
 export type Subject = (typeof subjects)[number];
-export type Topic = Remark | Subject;
+export type Topic = Remark | Curiosity | Subject;
 
 /** What questions want to know about a role. */
 export const themes = [

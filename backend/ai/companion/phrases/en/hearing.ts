@@ -5,79 +5,109 @@ export const hearing: Hearing = {
     crisis:
       /\b(kill(ing)? myself|suicid\w+|end (my life|it all)|(want|going|wanna) (to )?die|(hurt|cut)(ting)? myself|(don'?t|do not|no longer) (want|wanna) (to )?(live|be here|wake up))\b/i,
     boundary:
-      /\b((don'?t|do not|rather not) (want|wanna|talk|feel like)( to)?( talk)? ?(about (it|that)|talking|now)|leave me alone|stop asking|none of your business)\b/i,
+      /\b((don'?t|do not|rather not) (want|wanna|talk|feel like)( to)?( talk)? ?(about (it|that)|talking|now)|leave me alone|never mind|forget it|drop it|stop (it|asking)|none of your business)\b/i,
     complaint:
-      /(not what i (asked|meant|said)|you (always|already|just) (say|said|ask|asked) (that|this|so)|you('re| are) not (listening|making sense)|(doesn'?t|does not|makes no) (make )?sense|you don'?t (listen|understand|get it))/i,
+      /(not what i (asked|meant|said)|you (always|already|just) (say|said|ask|asked) (that|this|so)|you('re| are) not (listening|making sense)|(doesn'?t|does not|makes no) (make )?sense|you (don'?t|never) (ask|listen|understand|get it)|why (don'?t|didn'?t|won'?t|aren'?t) you (answer|reply|respond|text|writ))/i,
     doubt: /^(oh )?(really|seriously|for real|are you sure|honestly|you sure)( now)?\s*\?+$/i,
     reason: /^(but |and )?(why|how come)( (not|is that|so))?\s*\?*$/i,
-    confusion: /^(what|huh|hm|eh|sorry|pardon|wdym|what do you mean)\s*\?+$/i,
+    confusion:
+      /what did you (just )?say|(say|repeat) that( again)?\b|^(what|huh|hm|eh|sorry|pardon|wdym|what do you mean)\s*\?+$/i,
     goOn: /^((and|so) (then|what)|go on|tell me more|continue|what happened( then| next)?|and)\s*[?.!]*$/i,
     teaser: /^(guess what|you won'?t believe|you'?ll never guess|i have (some )?news|big news)/i,
+    andYou:
+      /^((and|(what|how) about) )?(you|u|yours|yourself)\s*\?*$|^wbu\b|^.{1,30}([,.!]| and|(what|how) about) ?(you|u|yours|yourself)\s*\?+$/i,
+    choice: /^(?!.*\b(i|my)\b).{2,40}\bor (?!not\b|what\b|so\b).{2,30}\?+$/i,
+    ownName:
+      /\b(what('s| is) your (full |real |first |last )?name|what (should|can|do) i call you)\b/i,
+    age: /\bhow old (are|r) (you|u)\b|\b(what('s| is) )your age\b/i,
+    dwelling: /\b(where (do|are) (you|u) (live|living|based)|where('s| is) your (home|place))\b/i,
+    ownDay:
+      /\bwhat (did you (do|get up to)|have you been (doing|up to))\b(?! (to|with|about|when|if)\b)/i,
+    rest: /\b(did|have) you (sleep|slept)\b|\bhow did you sleep\b/i,
+    plans:
+      /\b(what are you (doing|up to)|are you (free|(doing|up to) anything)|(any|your) plans)\b.{0,15}\b(tonight|tomorrow|later|weekend|holidays|christmas)\b/i,
+    meal: /\b(what (should|shall|could|do) (i|we) (eat|cook|have for)|have you (already )?(eaten|had (breakfast|lunch|dinner))|did you (eat|have (breakfast|lunch|dinner))|what (are you (eating|having|cooking)|did you (eat|cook|have for)))\b/i,
+    musing: /\b(what are you thinking( about| of)?\s*\?*$|what('s| is) on your mind)/i,
+    fondness:
+      /\b(do|did|will|would|are|have) you ((even|still|really|actually|also|ever|always) )*(love|like|miss(ed)?|think(ing)? (of|about)|care about) me\b|\b(like|love|miss) me\s*\?+$/i,
+    grudge:
+      /\bare you (still |really )*(mad|angry|cross|upset|annoyed)( (at|with) me)?\s*\?|\b(am i|i'?m|i am) (being |too |so )*(annoying|bothering|boring)( you)?\s*\?/i,
+    proposal:
+      /\b(marry me|be my (girl|boy)friend|go out with me|(go on )?a date with me|date me)\b/i,
+    partner:
+      /\bare you (single|married|taken|seeing (anyone|anybody|someone)|in a relationship)\b|\bdo you have a (girlfriend|boyfriend|husband|wife|partner)\b/i,
+    song: /\b(sing (me|us|for me|something|a song)|can you sing)\b/i,
+    favourite:
+      /\byour (all.time )?favou?rite\b|\bdo you have a favou?rite\b|\b(what|which) .{0,25}do you (like|love)( (the )?(most|best))?\s*\?*$/i,
+    experience:
+      /\bhave you (ever |already )?(been|seen|read|heard|tried|watched|played|visited)\b|\bdo you know (?!how|what|why|if|that|when|where|who|me\b|my\b|any|a\b)/i,
     bedtime:
-      /\b(good ?night|nighty|sweet dreams|z{3,}|sleep (well|tight)|(go(ing)?|off|head(ing)?|time) (to|for) (bed|sleep))\b|😴/i,
+      /\b((have|need|got|gotta) (to )?(get|be|wake) up early|good ?night|nighty|sweet dreams|z{3,}|(?<!\b(not|you|i|to) |n't )sleep (well|tight)|going to (try to )?sleep|(go(ing)?|off|head(ing)?|time) (to|for) (bed|sleep))\b|😴/i,
     leaving:
-      /\b((good)?bye|see (you|ya)|talk (to you )?(later|soon|tomorrow)|ttyl|brb|(have|got|need|gotta) (to )?go( now)?[.!]*$)/i,
-    greeting: /^(hi|hello|hey|hiya|yo|good (morning|afternoon|evening))\b[^?]{0,12}$/i,
+      /\b((?<!\b(say|said|saying) )(good)?bye|see (you|ya)|talk (to you )?(later|soon|tomorrow)|ttyl|brb|(have|got|need|gotta) (to )?go( now)?[.!]*$)/i,
+    greeting:
+      /^(i'?m )?(back|home)( now)?[.!]*$|^(hi|hello|hey|hiya|yo|good (morning|afternoon|evening))\b[^?]{0,12}$/i,
     wellBeing:
-      /how are you|how('s| is| was) (it going|your (day|week)|life)|what('s| are) you (all |guys )?(up to|doing)|what('s| is) up\b|how do you feel/i,
+      /how are you|are you (ok(ay)?|alright|all right|fine|good)\s*\?*$|how('s| is| was) (it going|your (day|week)|life)|what('s| are) you (all |guys )?(up to|doing)|what('s| is) up\b|how do you feel(?! about)/i,
     identity:
       /\bare (you|u) (even |really |just )*(real|human|an? (real )?(person|human|bot|robot|machine|computer|program|ai))\b|\b(you'?re|you are) (only |just )?an? (ai|bot|robot|machine|program)\b|\b(chat ?gpt|language model|wish you were (real|here))\b/i,
     openEnd:
-      /what (should|shall|can|do) we (talk about|do)|(ask|tell) me (something|anything)$|i don'?t know what to (say|write|talk about)/i,
+      /\b(talk about something else|change the (subject|topic)|another topic)\b|what (should|shall|can|do) we (talk about|do)|(ask|tell) me (a question|something|anything)$|i don'?t know what to (say|write|talk about)/i,
     joke: /\b(tell (me|us) a joke|(any|another|know a|one more) jokes?|make me laugh|something funny)\b/i,
-    story: /\b(tell (me|us) a (\w+ )?story|sing (me|us|something)|a poem|entertain me)\b/i,
+    story: /\b(tell (me|us) a (\w+ )?story|a poem|entertain me)\b/i,
     clock: /what time is it|what('s| is) the time|how late is it/i,
     confiding:
       /\b(can|may|could) i (tell|ask) you\b|i have to tell you something|want to hear something/i,
     company:
-      /\b(stay with me|keep me company|don'?t (go|leave)( me)?\b|be here for me|can we be friends|(are|will) you (still )?(there|here)( for me)?\b)/i,
+      /^(you (still )?(there|here)|hello+|hey+|hi)\s*\?|\b(any(one|body) (there|here|around|awake)|can you hear me|stay (with me|on the (line|phone))|keep me company|don'?t (go|leave|hang up)( me)?\b|be here for me|can we be friends|(are|will) you (still )?(there|here)( for me)?\b)/i,
     meeting:
       /\b(can|could|will|would|when can|do) you (come|visit|meet)\b|(come over|meet (me|up)|(can|when can) we meet|see you in person)\b/i,
     photo:
       /what do you look like|(send|show) (me )?(a |your |another )?(photo|picture|pic|selfie|face)/i,
     insult:
       /\b(fuck (you|off)|shut up|screw you|i hate you|you('re| are)? (so |really |such an? |an? |just )*(stupid|idiot|dumb|boring|useless|annoying|ugly|creepy|liar|moron|asshole|bitch))\b/i,
-    apology: /\b(i'?m sorry|^sorry|apologi[sz]e|my fault|forgive me)\b/i,
+    apology:
+      /\b((i'?m|i am|^) ?((so|really|very|truly) )*sorry|apologi[sz]e|my fault|forgive me)\b/i,
     grief:
-      /\b(died|is dead|funeral|passed away|lost my (mum|mom|mother|dad|father|wife|husband|son|daughter|baby|cat|dog|grand\w+|friend))\b/i,
+      /\b((?<!\b(phone|battery|laptop|car|computer|app) (just |has )?)(died|is dead)(?! (of )?laugh)|funeral|passed away|lost my (mum|mom|mother|dad|father|wife|husband|son|daughter|baby|cat|dog|grand\w+|friend))\b/i,
     heartbreak: /\b(br[eo]ke? ?up|dumped|my ex|divorc\w+|cheated on|left me|rejected me)\b|💔/i,
     sadness:
-      /\b(cheer me up|died|dead|funeral|passed away|sad|cry(ing)?|cried|lonely|alone|hurts|hurt me|awful|terrible|horrible|(bad|hard|rough) (day|week)|(got|was|been) (fired|laid off|robbed)|lost my job|accident|(nobody|no one) (understands|likes|loves|cares|wants)|upset|depress\w+|disappointed|hopeless|worthless|miss (my|him|her|them|home)|failed)\b|[😢😭😞😔🥺]/iu,
+      /\b(cheer me up|sad|cry(ing)?|cried|lonely|alone|hurts|hurt me|awful|terrible|horrible|(bad|hard|rough) (day|week)|(got|was|been) (fired|laid off|robbed)|lost my job|accident|(nobody|no one) (understands|likes|loves|cares|wants)|upset|depress\w+|disappointed|guilty|ashamed|regret|hopeless|(not|n't) (really |very |so |that )*(happy|okay|fine)|worthless|miss (my|him|her|them|home)|failed)\b|[😢😭😞😔🥺]/iu,
     concern:
-      /\b(hospital|surgery|diagnos\w+|cancer|tumou?r|the (vet|doctor)|test results|(not|won'?t|doesn'?t|stopped|hardly|barely) eat(ing|s)?)\b/i,
-    sigh: /^(ugh+|argh+|sigh|meh|oof|\*sighs?\*)[.!]*$/i,
+      /(?<!\b(work|job|nurse|doctor|shift)\b.{0,30})\b(in|to|from) (the )?hospital\b|\b(surgery|diagnos\w+|cancer|tumou?r|the (vet|doctor)(?!.*\b(fine|ok|okay|healthy|good|better)\b)|test results|(not|won'?t|doesn'?t|stopped|hardly|barely) eat(ing|s)?)\b/i,
+    sigh: /^(ugh+|argh+|sigh|meh|oof|\*sighs?\*)[.!]*$|\b((late|delayed|cancell?ed|broken|stuck) again|missed (the|my) (bus|train|flight)|stuck in traffic|waiting for \w+ (minutes|hours))\b/i,
     worry: /\b(anxi\w+|worr(y|ied)|scared|afraid|terrified|panic\w*|frightened|nightmares?)\b/i,
     pressure:
       /\b(stress\w*|nervous|overwhelmed|too much to do|(?:exams?|deadlines?|interviews?|presentation)(?<!\b(?:passed|got|after)\b.{0,60}))\b/i,
     anger:
-      /\b(angry|furious|annoy(ed|ing)|hate|unfair|rude|mad at|sick of|yell\w*|told me off|scolded|shout\w*|humiliat\w+|insulted|critici[sz]es?|ignored|bull(y|ied)|argu(ed|ing|ment)|fight with|fought|lied to|(never|doesn'?t|don'?t|won'?t) (listen|care|understand))\b|[😡🤬😤]/iu,
+      /\b(angry|furious|annoy(ed|ing)|hate (him|her|them|it|this|that|my|when|being|everything|people)|unfair|rude|mad at|sick of|yell\w*|told me off|scolded|shout\w*|humiliat\w+|insulted|critici[sz]es?|ignored|bull(y|ied)|argu(ed|ing|ment)|fight with|fought|lied to|(never|doesn'?t|don'?t|won'?t) (listen|care|understand))\b|[😡🤬😤]/iu,
     illness:
       /\b(sick|ill|headache|migraine|(broke|hurt|twisted) my \w+|injured|fever|a cold|the flu|pain|cough\w*|throw(ing)? up)\b|[🤒🤧]/iu,
     tiredness:
-      /\b(tired|exhausted|sleepy|worn out|burn(ed|t) out|long day|overtime|(can'?t|couldn'?t|cannot) sleep|insomnia)\b|🥱/i,
+      /\b(tired|(so|really|very|super|crazy) busy|busy day|exhausted|sleepy|worn out|burn(ed|t) out|long day|overtime|(can'?t|couldn'?t|cannot) sleep|insomnia)\b|🥱/i,
     birthday:
-      /(it'?s|today is|tomorrow is) my birthday|my birthday (is|was) (today|tomorrow|yesterday)|i (turned|turn|am turning) \d+/i,
+      /(it'?s|today is|tomorrow is) my birthday|my birthday (is|was) (today|tomorrow|yesterday)|i('m| am)? (turned|turn|turning) \d+/i,
     holiday:
-      /\b(merry (christmas|xmas)|happy (new year|easter|holidays|halloween|thanksgiving|valentine\w*))\b/i,
+      /\b(merry (christmas|xmas)|happy (birthday|new year|easter|holidays|halloween|thanksgiving|valentine\w*))\b/i,
     thanks: /\b(thanks|thank you|thx|appreciate (it|that|you))\b|🙏/i,
-    affection: /\b(love|miss(ed)?|like|adore|need) (you|u)\b|\b(kiss|hug)(es)?\b|[❤😍🥰😘💕]/iu,
+    affection: /\b(love|miss(ed)?|like|adore|need) (you|u)\b|\b(kiss(es)?|hugs?)\b|[❤😍🥰😘💕]/iu,
     compliment:
-      /\b(you('re| are)|that('s| is| was)) (so |really |very |the |such an? |an? |quite )*(sweet|kind|nice|cute|funny|lovely|beautiful|wonderful|amazing|great|best|good|smart|clever|adorable|interesting)\b/i,
+      /\b(you('re| are)|that('s| is| was)) (so |really |very |the |such an? |an? |quite )*(sweet|kind|nice|cute|funny|lovely|beautiful|wonderful|amazing|great|best|good|smart|clever|adorable|interesting)\b(?! (idea|point|question|thing))/i,
     recommendation:
       /\b(recommend\w*|suggest\w*|what should i (watch|read|listen|cook|eat|play)|any good (films?|movies?|books?|songs?|shows?|series))\b/i,
     bigStep:
       /\b(quit (my|the) job|gave notice|resigned|pregnant|engaged|getting married|moving (abroad|out)|having a baby|came out to)\b/i,
-    joy: /\b(happy|(great|good|amazing) news|excited|passed|promot(ed|ion)|got (the|a new|an?) (job|offer|prize|raise)|finally|got into|accepted|(i|we) won|yay|proud|so good|best day)\b|[🎉🥳🎊]/iu,
+    joy: /\b(happy|(great|good|amazing) news|excited|passed|promot(ed|ion)|got (the|a new|an?) (job|offer|prize|raise)|finally|celebrat\w+|got into|accepted|(i|we) won|yay|proud|so good|best day|i did it|we did it|nailed it)\b|[🎉🥳🎊]/iu,
     relief:
-      /\b(feel(ing)?|am|i'm) (a (lot|bit|little) |much )?(better|relieved|calmer|okay now|fine now)\b/i,
+      /\b(vet|doctor)\b.*\b(fine|ok|okay|healthy)\b|\b(he|she|it|they)('s| is|'re| are) (fine|okay|ok|better)( now| again)?[.!]*$|\b(was|just|only) (joking|kidding)\b|\b(feel(ing)?|am|i'm) (a (lot|bit|little) |much )?(better|relieved|calmer|okay now|fine now)\b/i,
     boredom: /\b(bored|boring|nothing to do|play (a )?game|let'?s play|kill time)\b/i,
     laughter: /\b((ha){2,}h?|(he){2,}|lol|lmao|rofl)\b|[😂🤣😆😹]/iu,
     advice:
-      /\b((what|how) (should|shall|would|can|do) (i|you) (do|say|handle|tell)\b(?! for)|should i|any (advice|tips|ideas)|(give me|need) (some |an? |your )?(advice|tips|help)|help me|do you think (i|he|she|they|my)\b|how (can|do) i)\b/i,
+      /\b((what|how) ((should|shall|can|do) i|(should|would) you) (do|say|handle|tell)\b|should i|any (advice|tips|ideas)|(give me|need) (some |an? |your )?(advice|tips|help)|help me|do you think\b|how (can|do) i)\b/i,
     shrug:
       /^(well,? |um,? )?((i )?(don'?t|do not) know|dunno|idk|no idea|not sure|whatever)\b.{0,10}$/i,
     agreement:
-      /^(yes|yeah|yep|yup|sure|ok(ay)?|alright|right|true|exactly|h?m+|uh ?huh|no|nope|nah|maybe|not really|fine|good|nice|cool|great|wow|i guess( so)?|(that'?s )?true|👍)[.! ]*$/i,
+      /^((oh|ah|ok(ay)?|haha|wow),? )?(yes|yeah|yep|yup|sure|ok(ay)?|alright|right|true|exactly|h?m+|uh ?huh|no|nope|nah|maybe|not really|fine|(that'?s )?(a )?(good|great|nice)( idea| point)?|cool|wow|i (guess( so)?|see)|(that'?s )?true|makes sense|sounds good|fair( enough)?|got it|will do|no problem|you('re| are) right|i('ll| will) (try|do that|think about it)|👍)[.! ]*$/i,
     pets: /\b(cats?|dogs?|pupp(y|ies)|kittens?|pets?|hamster|rabbit|parrot)\b/i,
     romance:
       /\b(a date|crush|thinking (about|of) (her|him)|(girl|boy)friend|husband|wife|fianc\w+|in love|kissed|flirt\w*|wedding|tinder)\b/i,
@@ -95,34 +125,43 @@ export const hearing: Hearing = {
       /\b(trip|travel\w*|holidays?|vacation|flight|airport|train|beach|mountains?|abroad|the sea|hotel)\b/i,
     home: /\b(moved|moving|apartment|flat|my (new )?(room|house|place)|landlord|furniture)\b/i,
     weather:
-      /\b(weather|rain(s|ing|y|ed)?|snow(s|ing|ed)?|sunny|storm|too hot|freezing|cold outside)\b/i,
+      /\b(weather|rain(s|ing|y|ed)?|snow(s|ing|ed)?|sunny|storm|(too|so|really) (hot|cold)|freezing|cold outside)\b/i,
     sport:
       /\b(gym|run(ning)?|jog\w*|yoga|climb\w*|hik(e|ing)|swim(ming)?|football|soccer|tennis|work ?out|cycling|bike)\b/i,
     money: /\b(money|rent|bills?|salary|expensive|(i'm|am) broke|debts?|savings?)\b/i,
   },
+  denied:
+    /\b(not|isn't|wasn't|aren't|never) (really |that |very |so |too )*(an? )?(sad|angry|mad|scared|afraid|worried|anxious|tired|sick|stressed|nervous|upset|lonely|bad (day|week)|hungry)\b|\b(no|(can'?t|cannot|don'?t|do not|never) (have|had|keep)( any| an?)?) (cats?|dogs?|pets?)\b/gi,
   isQuestion:
     /\?\s*$|^tell me (more |something )?(about|a secret)|^(so |and |but )?(what|who|where|when|why|how|which|do|does|did|are|is|can|could|would|will|have you)\b/i,
   asksRole: /\b(you|your|yours|yourself|u)\b/i,
   speaksOfSelf: /\b(i|i'm|i'd|i've|my|mine|myself|our)\b/i,
+  asksToCall: /\b(can|may|could|shall) i (call|ring|phone) you\b/i,
   asksToRecall:
-    /\b(do you (still |even )?remember|(did|have|had) i (ever |already |not )?(tell|told|mention\w*|say|said)|what (did|have|had) (i|we) (just )?(tell|told|say|said|talk)|what do you know about me|have you forgotten|what('s| is| was| are) my)\b/i,
+    /\b(do you (still |even )?remember|(did|have|had) i (ever |already |not )?(tell|told|mention\w*|say|said)|what were we (just )?(talking|saying)|what (did|have|had) (i|we) (just )?(tell|told|say|said|talk)|what do you know about me|have you forgotten|what('s| is| was| are) my)\b/i,
   asksName: /\b(what('s| is| was) my name|who am i|(know|remember|forgotten) my name)\b/i,
+  callsSelf:
+    /^(?:(?:you can|just|please|ok,?|but) )*call me (?!later|back|when|if|now|tomorrow|crazy|tonight|maybe|an?\b|the\b)(\p{L}[\p{L}'-]{0,20})[.! ]*$/iu,
   asksTaste: /\bdo you (really |also |even )?(like|love|enjoy|want)\b/i,
+  asksWhat: /\b(what|who|whose|where|when|why|how|which)\b/i,
   themes: {
     self: /about (you|yourself)\b|a secret|who are you|introduce yourself/i,
     work: /\b(work|job|for a living|profession|what do you (all )?do\b(?! (when|if|about)))/i,
     home: /where.*\b(live|home|from where)\b|your (home|flat|place|room)/i,
     origin: /gr[eo]w up|come from|child(hood)?|(you|are) from\b/i,
     pets: /\b(pets?|cats?|dogs?|animals?)\b/i,
-    family: /family|sister|brother|siblings|parents|married/i,
+    family: /family|sister|brother|siblings|parents/i,
     food: /\b(cook\w*|food|eat|drink|favou?rite (dish|meal))\b/i,
     music: /music|songs?\b|instrument|\bsing\b/i,
     hobbies: /hobby|hobbies|free time|for fun|weekends?/i,
   },
   worthRemembering:
-    /\b(my (\w+ )?(name|birthday|favou?rite|job|cat|dog|wife|husband|boyfriend|girlfriend|mother|mum|mom|father|dad|sister|brother|son|daughter|family) |(i|we) (\w+ )?(like|love|hate|live|work|study|moved|have an?|got an?|used to|grew up|am (from|an? )))|\b(i'm|i am) (from|an?|allergic|afraid of|learning)\b/i,
+    /\b(my (\w+ )?(name|birthday|favou?rite|job|cat|dog|wife|husband|boyfriend|girlfriend|mother|mum|mom|father|dad|sister|brother|son|daughter|family|grand\w+|uncle|aunt|friend) |(i|we) (\w+ )?(like|love|hate|live|study|play|moved|ha(ve|d) an?|used to|grew up|am (from|an? )))|\b(i'm|i am) (from|an?|allergic|afraid of|learning)\b/i,
+  tellsOfWork: /\bi(('m| am) an? (?!bit|little|lot|big|fan)| work (as|at|in|for) )/i,
+  namesIt:
+    /^(and )?((his|her|its|their) names? (is|was|are|were)|(he|she|it|they)('s| is| was| are|'re) (called|named))\b/i,
   smallWords:
-    /^(an?|he|it|its|we|my|me|i|in|on|at|to|of|so|now|last|next|this|these|those|every|after|before|because|maybe|since|the|and|you|your|are|was|were|what|when|where|who|why|how|has|have|had|did|does|that|this|with|for|from|about|can|could|would|will|should|tell|told|say|said|know|think|like|there|they|them|she|her|him|his|our|not|but|all|any|one|out|get|got|just|very|really|some|into|than|then|name|called|remember|forget|yesterday|today|ever|much|many|more|been|being|too|yes|old|new|people|else|first|last)$/i,
+    /^(an?|he|it|its|we|my|me|i|in|on|at|to|of|so|now|last|next|this|these|those|every|after|before|because|maybe|since|the|and|you|your|are|was|were|what|when|where|who|why|how|has|have|had|did|does|that|this|with|for|from|about|can|could|would|will|should|tell|told|say|said|saying|talk|talked|talking|know|think|like|there|they|them|she|her|him|his|our|not|but|all|any|one|out|get|got|just|very|good|great|best|really|some|into|than|then|name|called|remember|forget|yesterday|today|ever|much|many|more|been|being|too|yes|old|new|people|else|first|last)$/i,
   fillers:
-    /^((yeah|yes|yep|no|well|so|hm+|ok(ay)?|oh|um+|uh+|ah+|and|but|because|haha\w*|lol|actually|honestly|anyway)[\s,.!…]+)+/i,
+    /^((yeah|yes|yep|no(?=[,.!…])|well|so|hm+|ok(ay)?|oh|um+|uh+|ah+|and|but|because|haha\w*|lol|actually|honestly|anyway)[\s,.!…]+)+/i,
 };

@@ -1,9 +1,11 @@
 import { swapWords } from '../phrasebook';
 import type { Phrasebook } from '../phrasebook';
+import { curiosity } from './curiosity';
 import { hearing } from './hearing';
 import { lines } from './lines';
 import { occasions } from './occasions';
 import { remarks } from './remarks';
+import { shorthand } from './shorthand';
 import { subjects } from './subjects';
 
 /** "You" is "I" where a clause begins, and "me" elsewhere. */
@@ -16,7 +18,7 @@ const fromYou = (before: string) =>
 
 export const en: Phrasebook = {
   hearing,
-  answers: { ...remarks, ...subjects },
+  answers: { ...remarks, ...curiosity, ...subjects },
   ...lines,
   ...occasions,
   facts: {
@@ -30,9 +32,12 @@ export const en: Phrasebook = {
     music: /\b(cello|piano|records|band|recordings|radio|hum)\b/i,
     hobbies: /\b(learning|collect|repair|cycle|list|built|sundays|swim|chess|keep a tin)\b/i,
   },
+  ofWriting:
+    /\b((had to|have) read|read that again|reading that|you (wrote|write)|writes back|wrote to you|the keys)\b/i,
   comma: ', ',
+  spellOut: (words) => swapWords(words.replaceAll('’', "'"), shorthand),
   turnAround: (words) =>
-    swapWords(words.replaceAll('’', "'"), {
+    swapWords(words, {
       "i'm": 'you are',
       'i am': 'you are',
       "i've": 'you have',

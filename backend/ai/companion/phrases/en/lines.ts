@@ -106,6 +106,7 @@ export const lines: Talk = {
     '{fact} | Now you know. Your turn.',
     'Not many people ask. | {fact}',
   ],
+  repeating: ['As I said: {fact}', 'Like I told you: {fact}'],
   taste: [
     'More than I admit. | And you?',
     'On good days, yes. | Why do you ask?',
@@ -118,6 +119,17 @@ export const lines: Talk = {
     'Ask me again when it is late. | What would you guess?',
     'Nobody has asked me that before. | I need to think about it.',
     'I would like to keep one secret. | What is yours?',
+  ],
+  undecided: [
+    'Somewhere between yes and no. | Which did you hope for?',
+    'That depends on who is asking. | For you: maybe.',
+    'Some days more than others. | And you?',
+    'More than I used to. | What about you?',
+    'I will say yes now and think about it later. | And you?',
+  ],
+  tellingAge: [
+    '{age}. | Did you think older or younger?',
+    'I am {age}. | On some days it feels like more.',
   ],
   unsure: [
     'Hm. I do not know, to be honest. | Do you?',
@@ -137,6 +149,16 @@ export const lines: Talk = {
     'Help me out. | What was it again?',
     'I want to say yes, but it would be a lie. | Tell me once more?',
     'It is on the tip of my tongue. | Give me a hint.',
+  ],
+  renaming: ['Then that is what I will call you.', 'Noted. | It suits you.'],
+  guessingLie: [
+    'The second one is the lie. | Am I right?',
+    'I do not believe the last one. | Did I get you?',
+    'They all sound like you, that is the problem. | I say it is the first.',
+  ],
+  guessingDay: [
+    'Then it was a long day with one good hour in it. | Am I close?',
+    'I see somebody who has earned a quiet evening. | Did I guess right?',
   ],
   naming: ['{user}. | Did you think I would forget that?', 'You are {user}. | I like saying it.'],
 };

@@ -1,14 +1,39 @@
 import { swapWords } from '../phrasebook';
 import type { Phrasebook } from '../phrasebook';
+import { curiosity } from './curiosity';
 import { hearing } from './hearing';
 import { lines } from './lines';
 import { occasions } from './occasions';
 import { remarks } from './remarks';
 import { subjects } from './subjects';
 
+const shorthand = {
+  gmn: 'gimana',
+  udh: 'udah',
+  sdh: 'sudah',
+  blm: 'belum',
+  yg: 'yang',
+  gk: 'gak',
+  bgt: 'banget',
+  km: 'kamu',
+  kmu: 'kamu',
+  aq: 'aku',
+  klo: 'kalau',
+  kalo: 'kalau',
+  jg: 'juga',
+  tp: 'tapi',
+  krn: 'karena',
+  dmn: 'di mana',
+  lg: 'lagi',
+  bs: 'bisa',
+  org: 'orang',
+  knp: 'kenapa',
+  makasi: 'makasih',
+};
+
 export const id: Phrasebook = {
   hearing,
-  answers: { ...remarks, ...subjects },
+  answers: { ...remarks, ...curiosity, ...subjects },
   ...lines,
   ...occasions,
   facts: {
@@ -18,11 +43,13 @@ export const id: Phrasebook = {
     origin: /besar di|umur sembilan|lahir|turun-temurun/i,
     pets: /kucing|anjing|ragi|angsa/i,
     family: /kakak|adik|menikah|sahabat|orang tua|nenek/i,
-    food: /sup|masak|kopi|roti|sereal|selai|panekuk|tomat/i,
+    food: /sup|masak|kopi|(?<!tukang )roti|sereal|selai|panekuk|tomat/i,
     music: /selo|piringan|band|radio|suara|piano|bersenandung/i,
     hobbies: /belajar|mengumpulkan|memperbaiki|sepeda|daftar|membuat|berenang|catur/i,
   },
+  ofWriting: /kubaca|membaca|kamu menulis|papan ketik|membalas/i,
   comma: ', ',
+  spellOut: (words) => swapWords(words, shorthand),
   turnAround: (words) =>
     swapWords(words, {
       aku: 'kamu',
@@ -33,5 +60,11 @@ export const id: Phrasebook = {
     }).replace(/\b(\w{3,})(?<!te|la)(ku|mu)\b/gi, (_, word: string, owner: string) =>
       owner.toLowerCase() === 'ku' ? `${word}mu` : `${word}ku`,
     ),
-  toFirstPerson: (sentence) => swapWords(sentence, { kamu: 'aku', anda: 'aku', dia: 'aku' }),
+  toFirstPerson: (sentence) =>
+    /\b(kamu|anda)\b/i.test(sentence)
+      ? swapWords(sentence, { kamu: 'aku', anda: 'aku' }).replace(
+          /\b(\w{3,})(?<!te|la|ta)mu\b/gi,
+          '$1ku',
+        )
+      : swapWords(sentence, { dia: 'aku' }),
 };

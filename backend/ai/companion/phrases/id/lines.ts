@@ -106,6 +106,7 @@ export const lines: Talk = {
     '{fact} | Sekarang kamu tahu. Giliranmu.',
     'Jarang ada yang menanyakan itu. | {fact}',
   ],
+  repeating: ['Seperti kubilang tadi: {fact}', 'Kuulangi, ya: {fact}'],
   taste: [
     'Lebih dari yang kuakui. | Kamu?',
     'Di hari yang baik, ya. | Kenapa bertanya?',
@@ -118,6 +119,17 @@ export const lines: Talk = {
     'Tanya lagi nanti kalau sudah larut. | Tebakanmu apa?',
     'Belum pernah ada yang menanyakan itu. | Biar kupikirkan dulu.',
     'Aku ingin menyimpan satu rahasia. | Rahasiamu apa?',
+  ],
+  undecided: [
+    'Di antara iya dan tidak. | Kamu berharap yang mana?',
+    'Tergantung siapa yang bertanya. | Kalau kamu: mungkin.',
+    'Tergantung harinya. | Kalau kamu?',
+    'Lebih dari dulu. | Bagaimana denganmu?',
+    'Kujawab iya dulu, nanti kupikirkan. | Kalau kamu?',
+  ],
+  tellingAge: [
+    '{age} tahun. | Kamu kira lebih tua atau lebih muda?',
+    'Umurku {age}. | Kadang rasanya lebih.',
   ],
   unsure: [
     'Hmm, jujur aku tidak tahu. | Kamu tahu?',
@@ -137,6 +149,16 @@ export const lines: Talk = {
     'Bantu aku. | Apa, ya?',
     'Aku ingin bilang ingat, tapi itu bohong. | Ceritakan sekali lagi?',
     'Sudah di ujung lidah. | Beri aku petunjuk.',
+  ],
+  renaming: ['Baik, begitu aku akan memanggilmu.', 'Kucatat. | Cocok denganmu.'],
+  guessingLie: [
+    'Yang kedua bohong. | Benar, kan?',
+    'Yang terakhir aku tidak percaya. | Ketahuan, ya?',
+    'Semuanya terdengar seperti kamu, itu masalahnya. | Kutebak yang pertama.',
+  ],
+  guessingDay: [
+    'Berarti harinya panjang, dengan satu jam yang menyenangkan. | Hampir benar?',
+    'Aku melihat orang yang pantas dapat malam yang tenang. | Tebakanku benar?',
   ],
   naming: ['{user}. | Kamu kira aku akan lupa?', 'Kamu {user}. | Aku suka menyebutnya.'],
 };

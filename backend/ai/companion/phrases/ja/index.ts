@@ -1,4 +1,5 @@
 import type { Phrasebook } from '../phrasebook';
+import { curiosity } from './curiosity';
 import { hearing } from './hearing';
 import { lines } from './lines';
 import { occasions } from './occasions';
@@ -7,7 +8,7 @@ import { subjects } from './subjects';
 
 export const ja: Phrasebook = {
   hearing,
-  answers: { ...remarks, ...subjects },
+  answers: { ...remarks, ...curiosity, ...subjects },
   ...lines,
   ...occasions,
   facts: {
@@ -17,11 +18,13 @@ export const ja: Phrasebook = {
     origin: /育って|九歳|生まれ|五代/,
     pets: /猫|犬|パン種|ガチョウ/,
     family: /姉|弟|妻|両親|親友|祖母/,
-    food: /スープ|料理|コーヒー|パン|シリアル|マーマレード|ホットケーキ|トマト/,
+    food: /スープ|料理|コーヒー|パン(?!職人)|シリアル|マーマレード|ホットケーキ|トマト/,
     music: /チェロ|レコード|バンド|ラジオ|音を集め|ピアノ|鼻歌/,
     hobbies: /習って|集めて|直している|自転車|リスト|作って|泳ぐ|チェス|ためて/,
   },
+  ofWriting: /読んだ|読んじゃ|読まなきゃ|読みたい|書い|書く|キーボード/,
   comma: '、',
+  spellOut: (words) => words,
   turnAround: (words) => `「${words}」`,
   toFirstPerson: (sentence) => sentence.replace(/あなた|君|彼女|彼/g, '私'),
 };

@@ -1,4 +1,5 @@
 import type { Phrasebook } from '../phrasebook';
+import { curiosity } from './curiosity';
 import { hearing } from './hearing';
 import { lines } from './lines';
 import { occasions } from './occasions';
@@ -7,7 +8,7 @@ import { subjects } from './subjects';
 
 export const ko: Phrasebook = {
   hearing,
-  answers: { ...remarks, ...subjects },
+  answers: { ...remarks, ...curiosity, ...subjects },
   ...lines,
   ...occasions,
   facts: {
@@ -17,11 +18,18 @@ export const ko: Phrasebook = {
     origin: /자라서|아홉 살|태어|5대째/,
     pets: /고양이|강아지|개 세|발효종|거위/,
     family: /누나|동생|아내|부모|친구|할머니/,
-    food: /수프|요리|커피|빵|시리얼|유자청|팬케이크|토마토/,
+    food: /수프|요리|커피|(?<!제)빵|시리얼|유자청|팬케이크|토마토/,
     music: /첼로|레코드|밴드|라디오|소리|피아노|콧노래/,
     hobbies: /배우는데|모으|고치|자전거|목록|만들|수영|체스/,
   },
+  ofWriting: /읽었어|읽고|읽어야|읽기만|써 ?(주|줘)|쓰는 것|답장|자판/,
   comma: ', ',
+  spellOut: (words) =>
+    words
+      .replace(/[머모]해(?=[?？]|$)/g, '뭐해')
+      .replace(/^ㄱㅅ/, '고마워')
+      .replace(/^안뇽/, '안녕'),
   turnAround: (words) => `"${words}"`,
-  toFirstPerson: (sentence) => sentence.replace(/당신은|너는|그녀는|그는/g, '나는'),
+  toFirstPerson: (sentence) =>
+    sentence.replace(/당신은|너는|그녀는|그는/g, '나는').replace(/당신을|너를/g, '나를'),
 };

@@ -1,14 +1,16 @@
 import { swapWords } from '../phrasebook';
 import type { Phrasebook } from '../phrasebook';
+import { curiosity } from './curiosity';
 import { hearing } from './hearing';
 import { lines } from './lines';
 import { occasions } from './occasions';
 import { remarks } from './remarks';
 import { subjects } from './subjects';
+import { toTraditional } from './toTraditional';
 
 export const zhTW: Phrasebook = {
   hearing,
-  answers: { ...remarks, ...subjects },
+  answers: { ...remarks, ...curiosity, ...subjects },
   ...lines,
   ...occasions,
   facts: {
@@ -18,11 +20,13 @@ export const zhTW: Phrasebook = {
     origin: /長大|九歲|離島|五代|出生/,
     pets: /貓|狗|酸種|鵝/,
     family: /姊姊|弟弟|爸媽|結婚|外婆/,
-    food: /做菜|湯|咖啡|麥片|麵包|鬆餅|柑橘醬|煮飯|番茄/,
+    food: /做菜|湯|咖啡|麥片|麵包(?!師)|鬆餅|柑橘醬|煮飯|番茄/,
     music: /大提琴|唱片|樂團|收音機|聲音|鋼琴|哼歌/,
     hobbies: /學|收集|修一艘|騎|清單|做了|游泳|下棋/,
   },
+  ofWriting: /讀了|讀這|再讀|訊息|鍵盤|打字|寫下/,
   comma: '，',
+  spellOut: toTraditional,
   turnAround: (words) => swapWords(words, { 我: '你', 你: '我', 妳: '我' }, ''),
   toFirstPerson: (sentence) =>
     sentence.replace(/[你妳]/.test(sentence) ? /[你妳]/g : /[她他](?!人)/g, '我'),

@@ -1,0 +1,41 @@
+/** "Ur funny" and "ur name". */
+const fromUr = (before: string) =>
+  /(^|[,.!]|\b(and|but|because|think|know|that))\s*$/i.test(before) ? "you're" : 'your';
+
+/** What people leave out when they type with a thumb. */
+export const shorthand = {
+  u: 'you',
+  r: 'are',
+  ur: fromUr,
+  im: "I'm",
+  ive: "I've",
+  dont: "don't",
+  doesnt: "doesn't",
+  didnt: "didn't",
+  cant: "can't",
+  wont: "won't",
+  isnt: "isn't",
+  wasnt: "wasn't",
+  havent: "haven't",
+  youre: "you're",
+  whats: "what's",
+  thats: "that's",
+  hows: "how's",
+  wheres: "where's",
+  hes: "he's",
+  shes: "she's",
+  pls: 'please',
+  plz: 'please',
+  gtg: 'got to go',
+  nvm: 'never mind',
+  np: 'no problem',
+  ty: 'thank you',
+  fav: 'favourite',
+  bc: 'because',
+  cuz: 'because',
+  ppl: 'people',
+  rn: 'right now',
+  tmr: 'tomorrow',
+  tmrw: 'tomorrow',
+  k: 'ok',
+};
