@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { OutlivedError } from '@/core/events';
-import { pickImg } from '@/core/moderation';
+import { pickImg, PICKING_TOAST } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
 
@@ -14,13 +14,13 @@ export function useAvatarChange(): () => Promise<void> {
       const avatar = await pickImg({ aspect: [1, 1], place: 'avatar' });
       if (!avatar) return;
       await update({ avatar });
+      toast.success(t('切换成功'), PICKING_TOAST);
       sensorTrack.click('submit_profile_click', {
         content_info: { content: avatar, title: 'avatar' },
       });
     } catch (error) {
-      if (error instanceof OutlivedError) return;
-      // In the place of what the picking said: "loading", or that the picture has changed.
-      toast.error(t('更新失败，请重试'), { id: 'checkImage' });
+      if (error instanceof OutlivedError) toast.dismiss(PICKING_TOAST.id);
+      else toast.error(t('更新失败，请重试'), PICKING_TOAST);
     }
   };
 }

@@ -106,7 +106,10 @@ it('sells what the balance just pays for', async () => {
 it('sells nothing that costs more', async () => {
   asset = own(79);
   await open();
-  await press('确定');
+  fireEvent.press(button('确定'));
+  // The server is asked whether the balance has grown.
+  expect(button('确定')).toBeDisabled();
+  await waitFor(() => expect(button('确定')).toBeEnabled());
   expect(screen.queryByText(i18n.t('确认购买'))).toBeNull();
   expect(store.get(chargePopupAtom)).toBe(true);
   expect(toast.error).toHaveBeenCalledTimes(1);

@@ -34,7 +34,7 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
   const { assets, balance } = useAssets();
   const packages = useCallPackages();
   const { chosen, isLoading } = packages;
-  const { isAsking, isPurchasing, choose, confirm, cancel } = useRecharge(chosen, call);
+  const { isChecking, isAsking, isPurchasing, choose, confirm, cancel } = useRecharge(chosen, call);
 
   return (
     <>
@@ -56,7 +56,7 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
         className="w-full"
         text={t('确定')}
         disabled={!chosen}
-        isBusy={isPurchasing}
+        isBusy={isChecking || isPurchasing}
         onPress={() => void choose()}
       />
       <CallDurationConfirmModal

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
 import { hasAtLeast } from '@/core/balance';
@@ -47,6 +47,7 @@ export function useRecharge(
   { roleId, roleTitle, callId, onPurchase, onPurchaseOver }: RechargeCall,
 ) {
   const isOpen = useIsOpen();
+  const [isChecking, setIsChecking] = useState(false);
 
   const describe = (payment: { ref?: string; content?: string }, reason?: string) =>
     getVoiceCallTrackPayload(
@@ -100,8 +101,12 @@ export function useRecharge(
     ensureSessionId();
     const content = getVoiceCallRechargeOptionLabel(toOption(product));
     sensorTrack.click('consume_window_click', describe({ content }));
-    if (await hasAtLeast(product.price)) ask();
+    // The server may be asked for the balance.
+    setIsChecking(true);
+    const suffices = await hasAtLeast(product.price);
+    setIsChecking(false);
+    if (suffices) ask();
   }
 
-  return { ...purchase, choose };
+  return { ...purchase, isChecking, choose };
 }

@@ -1,6 +1,6 @@
 import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { pickImg } from '@/core/moderation';
+import { pickImg, PICKING_TOAST } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 
 /**
@@ -14,9 +14,10 @@ export async function pickBackground(
   const { isOutlived } = startSessionWork();
   try {
     const address = await pickImg({ place: chatId && `background-${chatId}` });
-    if (address && !isOutlived()) save(address);
+    if (!address || isOutlived()) return;
+    save(address);
+    toast.success(i18n.t('切换成功'), PICKING_TOAST);
   } catch {
-    // In place of the toast that says the picture is loading.
-    if (!isOutlived()) toast.error(i18n.t('图片处理失败，请重试'), { id: 'checkImage' });
+    if (!isOutlived()) toast.error(i18n.t('图片处理失败，请重试'), PICKING_TOAST);
   }
 }

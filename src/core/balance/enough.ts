@@ -13,7 +13,7 @@ const loadBalance = () =>
 
 const getKnownBalance = () => queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance;
 
-/** Says that the balance does not suffice, and offers to top it up. */
+/** Says that the balance does not suffice. */
 export function tellInsufficientBalance(): void {
   toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
   store.set(chargePopupAtom, true);

@@ -1,3 +1,4 @@
+import { learnServerTime } from '../api/serverTime';
 import { formatExpireAt, formatTime, formatTimestamp, isStrictDateTime } from './timeLabels';
 
 jest.mock('./i18n', () => ({
@@ -21,6 +22,13 @@ test.each([
 ])('at %s, %s is "%s"', (now, time, label) => {
   jest.setSystemTime(isStrictDateTime(now) as Date);
   expect(formatTimestamp(time)).toBe(label);
+});
+
+test('a device whose clock is wrong by hours tells how long ago it was on the server', () => {
+  const sentAt = Date.now();
+  const headers = { 'x-server-time': String(sentAt - 180 * MINUTE) };
+  learnServerTime({ headers, config: { sentAt } } as never);
+  expect(formatTimestamp(sentAt - 190 * MINUTE)).toBe('10{{count}}分钟前');
 });
 
 test.each([

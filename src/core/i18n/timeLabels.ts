@@ -1,3 +1,4 @@
+import { getServerTime } from '../api/serverTime';
 import { i18n } from './i18n';
 
 type TimeValue = string | number;
@@ -51,12 +52,13 @@ const MINUTE_MS = 60_000;
 /** When something happened: how long ago within a day, else the date. */
 export function formatTimestamp(value: TimeValue): string {
   const time = toDate(value);
-  const minutes = Math.trunc((Date.now() - time.getTime()) / MINUTE_MS);
+  const now = getServerTime();
+  const minutes = Math.trunc((now - time.getTime()) / MINUTE_MS);
   if (minutes < 5) return i18n.t('刚刚');
   if (minutes < 60) return i18n.t('{{count}}分钟前', { count: minutes });
   const hours = Math.trunc(minutes / 60);
   if (hours < 24) return i18n.t('{{count}}小时前', { count: hours });
-  const isThisYear = time.getFullYear() === new Date().getFullYear();
+  const isThisYear = time.getFullYear() === new Date(now).getFullYear();
   return formatTime(time, isThisYear ? 'MM.DD HH:mm' : 'YYYY.MM.DD HH:mm');
 }
 

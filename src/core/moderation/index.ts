@@ -1,4 +1,4 @@
 export { confirmAvatarUploadForAudit } from './confirmAvatarUpload';
-export { pickImg } from './pickImg';
+export { pickImg, PICKING_TOAST } from './pickImg';
 export * from './textChecks';
 export { useAudit } from './useAudit';

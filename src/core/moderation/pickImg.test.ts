@@ -34,12 +34,12 @@ test('a file that is no picture is refused, and nothing is uploaded', async () =
 
 test('of two pictures for one place the newer one counts, however late the first one comes', async () => {
   jest.mocked(getPixelSize).mockResolvedValue({ width: 1, height: 1 });
-  const uploads: { end(imageUrl: string): void; fail(): void }[] = [];
+  const uploads: { end(imageUrl: string, success?: boolean): void; fail(): void }[] = [];
   jest.mocked(checkImage).mockImplementation(
     () =>
       new Promise((resolve, reject) =>
         uploads.push({
-          end: (imageUrl) => resolve({ success: true, imageUrl, file: { key: '' } }),
+          end: (imageUrl, success = true) => resolve({ success, imageUrl, file: { key: '' } }),
           fail: () => reject(new Error('offline')),
         }),
       ),
@@ -47,14 +47,14 @@ test('of two pictures for one place the newer one counts, however late the first
   const places = ['anna', 'anna', 'anna', 'noa'];
   const choices = places.map((place) => pickImg({ place }));
   await new Promise((resolve) => setTimeout(resolve));
-  const tell = jest.spyOn(toast, 'success').mockClear();
+  const tell = jest.spyOn(toast, 'error').mockClear();
   uploads[2]?.end('third');
   await choices[2];
-  uploads[0]?.end('first');
+  uploads[0]?.end('first', false);
   uploads[1]?.fail();
   uploads[3]?.end('other');
   await expect(Promise.all(choices)).resolves.toEqual([undefined, undefined, 'third', 'other']);
-  expect(tell).toHaveBeenCalledTimes(2);
+  expect(tell).not.toHaveBeenCalled();
 });
 
 test('a picture that is picked when the session has ended reaches nobody', async () => {

@@ -6,7 +6,8 @@ import { i18n } from '../i18n';
 import { NOT_A_PICTURE, redrawPhoto } from '../media';
 import { checkImage } from '../uploads';
 
-const TOAST = { id: 'checkImage' };
+/** Says "loading" from the choice on, until the caller says there what came of it. */
+export const PICKING_TOAST = { id: 'checkImage' };
 
 interface Options {
   /** The crop's width to height. */
@@ -30,19 +31,15 @@ async function check(
   isOvertaken: () => boolean,
   { during }: SessionWork,
 ): Promise<string | null> {
-  const say = (kind: 'success' | 'error', text: string) => {
-    if (!isOvertaken()) toast[kind](i18n.t(text), TOAST);
+  const refuse = (reason: string): null => {
+    if (!isOvertaken()) toast.error(i18n.t(reason), PICKING_TOAST);
+    return null;
   };
   const photo = await during(redrawPhoto(picked).catch(() => undefined));
-  if (!photo) {
-    say('error', NOT_A_PICTURE);
-    return null;
-  }
+  if (!photo) return refuse(NOT_A_PICTURE);
   try {
     const { success, imageUrl } = await checkImage(photo.uri);
-    if (success) say('success', '切换成功');
-    else say('error', '图片包含敏感内容，请重新选择');
-    return success ? imageUrl : null;
+    return success ? imageUrl : refuse('图片包含敏感内容，请重新选择');
   } finally {
     releaseImage(photo.uri);
   }
@@ -50,8 +47,9 @@ async function check(
 
 /**
  * Lets the user pick a picture and answers the address of its checked upload: null when it was
- * refused, nothing when none was picked or another one was picked since. When it rejects, the
- * caller puts an error in the place of the toast "checkImage".
+ * refused, nothing when none was picked or another one was picked since. An address is not saved yet:
+ * the toast "checkImage" goes on saying "loading" until the caller puts in its place what came of it,
+ * as it does when this rejects.
  */
 export async function pickImg({ aspect, place }: Options = {}): Promise<string | null | undefined> {
   // iPhones do not crop here. What they give is drawn anew, so that it may come as it is.
@@ -61,14 +59,14 @@ export async function pickImg({ aspect, place }: Options = {}): Promise<string |
   if (!picture) return undefined;
 
   const isOvertaken = choose(place);
-  toast.loading(i18n.t('加载中...'), TOAST);
+  toast.loading(i18n.t('加载中...'), PICKING_TOAST);
   try {
     const address = await check(picture.uri, isOvertaken, work);
     return isOvertaken() ? undefined : address;
   } catch (error) {
     if (isOvertaken()) return undefined;
     // Nobody is left to read more.
-    if (error instanceof OutlivedError) toast.dismiss(TOAST.id);
+    if (error instanceof OutlivedError) toast.dismiss(PICKING_TOAST.id);
     throw error;
   }
 }

@@ -1,12 +1,18 @@
-import { onlineManager } from '@tanstack/react-query';
+import { focusManager, onlineManager } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
+import { AppState } from 'react-native';
 import { isConnected, subscribeNetwork } from '@/platform/network';
 
-/** Tells the cache when the network comes or goes, which phones do not do by themselves. */
+/** Tells the cache when the network or the user comes or goes, which phones do not do by themselves. */
 export function followNetwork(): void {
   onlineManager.setEventListener((tell) => {
     void isConnected().then((connected) => connected || tell(false));
     return subscribeNetwork(tell);
+  });
+  focusManager.setEventListener((tell) => {
+    // Nobody has left an iPhone's app that is "inactive": a dialog of the system lies above it.
+    const watch = AppState.addEventListener('change', (state) => tell(state !== 'background'));
+    return () => watch.remove();
   });
 }
 

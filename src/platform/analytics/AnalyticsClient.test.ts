@@ -41,6 +41,18 @@ it('sends what came before the start too, and ties later events to the user', as
   expect(late).toMatchObject({ event: 'late', distinct_id: 'u1' });
 });
 
+it('goes on under one id when the device has no room for it', async () => {
+  const write = jest.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('Full', 'QuotaExceededError');
+  });
+  client.start(COLLECTOR);
+  client.track('step', {});
+  write.mockRestore();
+  await jest.advanceTimersByTimeAsync(10_000);
+  const ids = delivered().map((event) => event.distinct_id);
+  expect(ids).toEqual([expect.stringMatching(/./), ids[0]]);
+});
+
 it('keeps events that could not be delivered for the next one', async () => {
   post.mockRejectedValueOnce(new TypeError('offline'));
   client.start(COLLECTOR);

@@ -9,11 +9,15 @@ const BATCH_SIZE = 20;
 const MOST_WAITING = 500;
 const WAIT_MS = 5000;
 
-function getAnonymousId(): string {
+function readAnonymousId(): string {
   const known = keyValueStore.getItem(ANONYMOUS_ID_KEY);
   if (known) return known;
   const id = createId();
-  keyValueStore.setItem(ANONYMOUS_ID_KEY, id);
+  try {
+    keyValueStore.setItem(ANONYMOUS_ID_KEY, id);
+  } catch {
+    // Without room it serves for this run.
+  }
   return id;
 }
 
@@ -27,6 +31,7 @@ export class AnalyticsClient {
   private waiting: AnalyticsRecord[] = [];
   private timer: ReturnType<typeof setTimeout> | undefined;
   private isSending = false;
+  private anonymousId = '';
   private userId = '';
   private openedAt = 0;
 
@@ -72,7 +77,8 @@ export class AnalyticsClient {
 
   private add(record: Pick<AnalyticsRecord, 'type' | 'event' | 'properties'>): void {
     if (this.address === '') return;
-    const anonymousId = getAnonymousId();
+    this.anonymousId ||= readAnonymousId();
+    const { anonymousId } = this;
     this.waiting.push({
       ...record,
       time: Date.now(),

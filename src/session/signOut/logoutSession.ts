@@ -1,6 +1,7 @@
 import { atom } from 'jotai';
 import { sensorTrack } from '@/core/analytics';
 import { apiClient } from '@/core/api';
+import { getPendingRefreshFailure } from '@/core/api/sessionExpiry';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -65,6 +66,9 @@ async function signOut(loginType = readLoginType()): Promise<void> {
   const session = noteSession();
   // Whatever it waits for from here on, the user sees that something happens.
   if (session.token) store.set(signOutStepAtom, 'leaving');
+  // What is under way would say "loading" on the sign-in page, and to the next user, until the server
+  // answers. Only why a session has expired stays to be read.
+  if (!getPendingRefreshFailure()) toast.dismiss();
   try {
     await pauseAndDrainContactMemorySync('session-ending');
     if (!session.token || !session.isCurrent()) return;

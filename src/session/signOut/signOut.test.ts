@@ -1,5 +1,6 @@
 import type { AxiosProgressEvent } from 'axios';
 import { router } from 'expo-router';
+import { apiClient, onSessionExpired } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS, getSessionGeneration } from '@/core/events';
 import {
@@ -147,6 +148,22 @@ test.each([
   expect(toast.success).not.toHaveBeenCalled();
   expect(read('user_id', 'accessToken')).toEqual([null, null]);
   expect(router.replace).toHaveBeenCalledWith('/setting/sign-in');
+});
+
+test('a sign-out takes away what says "loading", but not why the session has expired', async () => {
+  serveApi(renewed);
+  await logoutSession();
+  expect(toast.dismiss).toHaveBeenCalledTimes(1);
+
+  storeSession('anna');
+  const isOver = new Promise<void>((resolve) =>
+    onSessionExpired(() => logoutSession().then(resolve)),
+  );
+  serveApi({ 'POST /app_auth_tokens.refresh': { status: 401 } });
+  await expect(apiClient.refresh()).rejects.toBeDefined();
+  await isOver;
+  expect(read('accessToken')).toEqual([null]);
+  expect(toast.dismiss).toHaveBeenCalledTimes(1);
 });
 
 test('tokens that change during the backup belong to a newer session, which is left alone', async () => {

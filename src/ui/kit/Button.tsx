@@ -64,7 +64,7 @@ export function Button({
     <Text
       allowFontScaling={false}
       className={cn(
-        'shrink font-medium',
+        'shrink text-[14px] font-medium',
         label,
         slot && 'text-left',
         textClassName,

@@ -1,9 +1,6 @@
 import { useCallback } from 'react';
 import { Text, type TextProps } from 'react-native';
-
-/** How much larger than usual the browser's user wants texts to be. */
-const getTextScale = (): number =>
-  parseFloat(getComputedStyle(document.documentElement).fontSize) / 16;
+import { getTextScale } from '../theme/textScale';
 
 /** One line of text that shrinks until it fits; browsers need to be told how much. */
 export function FittedText({ minimumFontScale = 0, ...text }: TextProps) {
@@ -13,11 +10,14 @@ export function FittedText({ minimumFontScale = 0, ...text }: TextProps) {
       if (!element) return;
       const shrink = () => {
         element.style.fontSize = '';
-        // A part of a pixel too much is enough for an ellipsis, and `scrollWidth` is rounded.
         const line = document.createRange();
         line.selectNodeContents(element);
-        const needed = line.getBoundingClientRect().width;
-        const { width } = element.getBoundingClientRect();
+        // What is around it may still grow, even out of nothing: then it is drawn smaller than laid out.
+        const width = element.clientWidth;
+        const { width: drawn } = element.getBoundingClientRect();
+        // A part of a pixel too much is enough for an ellipsis, and `scrollWidth` is rounded.
+        const needed =
+          drawn > 0 ? (line.getBoundingClientRect().width * width) / drawn : element.scrollWidth;
         if (needed < width + 0.05) return;
         const scale = (width - 0.5) / needed;
         const size = parseFloat(getComputedStyle(element).fontSize);

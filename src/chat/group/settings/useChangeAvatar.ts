@@ -3,7 +3,7 @@ import { tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { confirmAvatarUploadForAudit, pickImg, useAudit } from '@/core/moderation';
+import { confirmAvatarUploadForAudit, pickImg, PICKING_TOAST, useAudit } from '@/core/moderation';
 import { getGroupById } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useLeaveGuard } from '@/ui/kit';
@@ -13,11 +13,15 @@ import { updateGroupAvatar } from '../records/groupApi';
 const stay = () => undefined;
 
 async function save(groupId: string, avatar: string): Promise<void> {
+  const { isOutlived } = startSessionWork();
   const cid = getGroupById(groupId)?.cid;
   const send = async () => cid && updateGroupAvatar(cid, avatar);
   try {
-    await changeOnServer(groupId, { avatar, avatarAuditRejected: false }, send);
+    const isSaved = await changeOnServer(groupId, { avatar, avatarAuditRejected: false }, send);
+    if (isSaved) toast.success(i18n.t('切换成功'), PICKING_TOAST);
+    else if (isOutlived()) toast.dismiss(PICKING_TOAST.id);
   } catch (error) {
+    toast.dismiss(PICKING_TOAST.id);
     logger.warning('[group] update group avatar failed', error);
     tellOnce(error, i18n.t('更换失败，请稍后重试'));
   }
@@ -39,8 +43,7 @@ export function useChangeAvatar(groupId: string): () => Promise<void> {
       if (!avatar || isOutlived()) return;
       void save(groupId, avatar);
     } catch {
-      // In place of the toast that says the picture is loading.
-      if (!isOutlived()) toast.error(i18n.t('图片处理失败，请重试'), { id: 'checkImage' });
+      if (!isOutlived()) toast.error(i18n.t('图片处理失败，请重试'), PICKING_TOAST);
     } finally {
       setIsBusy(false);
     }

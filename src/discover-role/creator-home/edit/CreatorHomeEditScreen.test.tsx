@@ -14,7 +14,10 @@ jest.mock('expo-router', () => ({
   useNavigation: () => ({ isFocused: () => true }),
   usePathname: () => '/more/creator-home-edit',
 }));
-jest.mock('@/core/moderation/pickImg', () => ({ pickImg: jest.fn() }));
+jest.mock('@/core/moderation/pickImg', () => ({
+  ...jest.requireActual('@/core/moderation/pickImg'),
+  pickImg: jest.fn(),
+}));
 const pick = jest.mocked(pickImg);
 
 const CHECK = 'POST /v1/ai/text/check';

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { startSessionWork } from '@/core/events';
-import { pickImg } from '@/core/moderation';
+import { pickImg, PICKING_TOAST } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 import { useCreatorProfile } from '@/roles/creators';
 
@@ -18,11 +18,12 @@ export function useCreatorAvatar(): () => Promise<void> {
     try {
       const avatar = await pickImg({ aspect: [1, 1] });
       // Picking takes its time, and the next user's picture is not this one's to change.
-      if (avatar && !isOutlived()) await update({ avatar });
+      if (!avatar || isOutlived()) return;
+      await update({ avatar });
+      toast.success(t('切换成功'), PICKING_TOAST);
     } catch {
-      // In the place of what the picking said: "loading", or that the picture has changed.
-      if (!isOutlived()) toast.error(t('更新失败，请重试'), { id: 'checkImage' });
-      else toast.dismiss('checkImage');
+      if (!isOutlived()) toast.error(t('更新失败，请重试'), PICKING_TOAST);
+      else toast.dismiss(PICKING_TOAST.id);
     } finally {
       isBusy.current = false;
     }

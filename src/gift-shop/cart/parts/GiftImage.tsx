@@ -1,5 +1,4 @@
 import { Image, type ImageContentFit } from 'expo-image';
-import type { StyleProp, ImageStyle } from 'react-native';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { GIFT_IMAGE_RATIOS } from '@/ui/gifts';
@@ -16,35 +15,32 @@ export function resolveGiftImageSource(source: GiftImageSource) {
 
 interface GiftImageProps {
   source: GiftImageSource;
-  className?: string;
-  style?: StyleProp<ImageStyle>;
+  aspectRatio: number;
   contentFit?: ImageContentFit;
 }
 
 /** A gift's picture across the width that there is. Its name stands beside it. */
-export function GiftImageBase({
-  source,
-  className,
-  style,
-  contentFit = 'contain',
-  aspectRatio,
-}: GiftImageProps & { aspectRatio: number }) {
+export function GiftImageBase({ source, aspectRatio, contentFit = 'contain' }: GiftImageProps) {
   const resolved = resolveGiftImageSource(source);
   return resolved === undefined ? null : (
     <Image
       source={resolved}
       accessibilityLabel=""
       contentFit={contentFit}
-      className={className}
-      style={[{ width: '100%', aspectRatio }, style]}
+      style={{ width: '100%', aspectRatio }}
     />
   );
 }
 
 const DISC = { light: '#FFFFFF8C', dark: '#FFB9D00F' };
 
+interface GiftListImageProps {
+  source: GiftImageSource;
+  className?: string;
+}
+
 /** As it lies on the shelf: on a pale ground, with a disc behind it. */
-export function GiftListImage({ className, ...image }: GiftImageProps) {
+export function GiftListImage({ source, className }: GiftListImageProps) {
   const { colorScheme } = useTheme();
   return (
     <View
@@ -55,7 +51,7 @@ export function GiftListImage({ className, ...image }: GiftImageProps) {
         className="absolute aspect-square h-[88%] rounded-full"
         style={{ backgroundColor: DISC[colorScheme] }}
       />
-      <GiftImageBase contentFit="cover" {...image} aspectRatio={GIFT_IMAGE_RATIOS.list} />
+      <GiftImageBase source={source} contentFit="cover" aspectRatio={GIFT_IMAGE_RATIOS.list} />
     </View>
   );
 }

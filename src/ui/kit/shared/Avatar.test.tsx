@@ -39,7 +39,8 @@ it('tries a picture that did not load again, and keeps a disc in its place', () 
   const { rerender } = render(<Avatar uri="https://example.com/late.png" name="Noa" />);
   act(() => jest.advanceTimersByTime(100));
   act(() => screen.UNSAFE_getByType(Image).props.onError());
-  expect(drawnSources()).toEqual(['https://example.com/late.png']);
+  // Browsers would draw their sign for a broken picture.
+  expect(drawnSources()).toEqual([]);
   expect(screen.getByText('N', { includeHiddenElements: true })).toBeTruthy();
 
   act(() => jest.advanceTimersByTime(5000));

@@ -40,7 +40,7 @@ interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
 function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
   const [isLoaded, setIsLoaded] = useState(() => loadedPaths.has(path));
   const [isDue, setIsDue] = useState(isLoaded);
-  const { tries, hasFailed, fail } = usePictureTries();
+  const { tries, isBroken, hasFailed, fail } = usePictureTries();
 
   useEffect(() => (isDue ? undefined : scheduleAvatarLoad(() => setIsDue(true))), [isDue]);
 
@@ -48,7 +48,8 @@ function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
   return (
     <View className="overflow-hidden bg-text/5" style={round(size)}>
       {name && !isLoaded ? <AvatarInitial name={name} size={size} /> : null}
-      {isDue && !hasFailed ? (
+      {/* Browsers draw a sign of their own in a broken picture. */}
+      {isDue && !isBroken ? (
         <PlainPicture
           key={tries}
           source={path}
