@@ -52,6 +52,8 @@ export async function deactivateAccount(days = 7): Promise<void> {
     throw error;
   }
   queryClient.clear();
+  // Nobody is left who waits for what says "loading".
+  toast.dismiss();
   // eslint-disable-next-line house/no-late-steps -- The account is gone from every screen.
   startOver('/setting/sign-in');
 }

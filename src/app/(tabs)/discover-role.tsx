@@ -1,3 +1,3 @@
-import { later, tabPage } from '@/shell';
+import { laterTab, tabPage } from '@/shell';
 
-export default tabPage(later('DiscoverRolesTab'));
+export default tabPage(laterTab('DiscoverRolesTab', 'discover-role'));

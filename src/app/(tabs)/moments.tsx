@@ -1,3 +1,3 @@
-import { later, tabPage } from '@/shell';
+import { laterTab, tabPage } from '@/shell';
 
-export default tabPage(later('MomentsTab'));
+export default tabPage(laterTab('MomentsTab', 'moments'));

@@ -1,4 +1,4 @@
-import { createElement, type FunctionComponent, lazy, useState } from 'react';
+import { createElement, type FunctionComponent, lazy, useEffect, useState } from 'react';
 import { hasEntered } from '@/account/auth/unfinishedSignIn';
 import { textsReady } from '@/core/i18n';
 import { files } from '@/platform/files';
@@ -83,6 +83,25 @@ export const StartupTasks = componentOf(startup, 'StartupTasks');
 /** A screen, or another component, that loads soon after the first page. */
 export const later = <Name extends ComponentName<typeof import('./nearby')>>(name: Name) =>
   componentOf(nearby, name);
+
+/** By then a tab stands still. */
+const PAUSE = 500;
+
+/** The page of a tab. The area to which its presses lead is read while the user looks at it. */
+export function laterTab<Name extends ComponentName<typeof import('./nearby')>>(
+  name: Name,
+  next: keyof Areas,
+): FunctionComponent {
+  const Page = later(name) as FunctionComponent;
+  return function Tab() {
+    useEffect(() => {
+      // A failure shows where the area is needed.
+      const timer = setTimeout(() => void areas[next].load().catch(() => undefined), PAUSE);
+      return () => clearTimeout(timer);
+    }, []);
+    return createElement(Page);
+  };
+}
 
 /** A screen of an area. */
 export const screen = <Area extends keyof Areas, Name extends ComponentName<Areas[Area]>>(

@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 import { ChatGlassBar } from '../../composer/ChatGlassBar';
@@ -49,18 +50,19 @@ export function GroupComposer({
     onClearQuote: quoting.onClearQuote,
     onMentionTrigger,
     onFocus: dock.stayAtEnd,
+    renderActionMenu: (({ onImageSelected }) => (
+      <GroupActionMenu onImageSelected={onImageSelected} groupInfo={groupInfo} />
+    )) satisfies ChatBarProps['renderActionMenu'],
   });
+  const trackContext = useMemo(() => ({ group_info: groupInfo }), [groupInfo]);
   const bar: ChatBarProps = {
     ...handlers,
     ref: dock.composer,
     chatId: chat.chatId,
     draft: chat.draft,
     quotedMessage: quoting.quotedMessage,
-    trackContext: { group_info: groupInfo },
+    trackContext,
     mentions,
-    renderActionMenu: ({ onImageSelected }) => (
-      <GroupActionMenu onImageSelected={onImageSelected} groupInfo={groupInfo} />
-    ),
   };
 
   if (!dock.isGlass) {
