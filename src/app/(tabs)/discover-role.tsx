@@ -1,3 +1,3 @@
-import { laterTab, tabPage } from '@/shell';
+import { later, tabPage } from '@/shell';
 
-export default tabPage(laterTab('DiscoverRolesTab', 'discover-role'));
+export default tabPage(later('DiscoverRolesTab', 'discover-role'));

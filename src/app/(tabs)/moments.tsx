@@ -1,3 +1,3 @@
-import { laterTab, tabPage } from '@/shell';
+import { later, tabPage } from '@/shell';
 
-export default tabPage(laterTab('MomentsTab', 'moments'));
+export default tabPage(later('MomentsTab', 'moments'));

@@ -1,3 +1,3 @@
 import { later } from '@/shell';
 
-export default later('Chat');
+export default later('Chat', 'chat');

@@ -1,4 +1,5 @@
-import { createElement, type FunctionComponent, lazy, useEffect, useState } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { createElement, type FunctionComponent, lazy, useState } from 'react';
 import { hasEntered } from '@/account/auth/unfinishedSignIn';
 import { textsReady } from '@/core/i18n';
 import { files } from '@/platform/files';
@@ -80,27 +81,35 @@ function componentOf<Content, Name extends ComponentName<Content>>(
 
 export const StartupTasks = componentOf(startup, 'StartupTasks');
 
-/** A screen, or another component, that loads soon after the first page. */
-export const later = <Name extends ComponentName<typeof import('./nearby')>>(name: Name) =>
-  componentOf(nearby, name);
-
-/** By then a tab stands still. */
+/** By then a screen stands still. */
 const PAUSE = 500;
 
-/** The page of a tab. The area to which its presses lead is read while the user looks at it. */
-export function laterTab<Name extends ComponentName<typeof import('./nearby')>>(
-  name: Name,
-  next: keyof Areas,
-): FunctionComponent {
-  const Page = later(name) as FunctionComponent;
-  return function Tab() {
-    useEffect(() => {
-      // A failure shows where the area is needed.
-      const timer = setTimeout(() => void areas[next].load().catch(() => undefined), PAUSE);
-      return () => clearTimeout(timer);
-    }, []);
-    return createElement(Page);
+/** Reads an area while the user looks at the screen that leads there. */
+function readAhead<Props>(
+  Page: FunctionComponent<Props>,
+  area: keyof Areas,
+): FunctionComponent<Props> {
+  const read = () => {
+    // A failure shows where the area is needed.
+    const timer = setTimeout(() => void areas[area].load().catch(() => undefined), PAUSE);
+    return () => clearTimeout(timer);
   };
+  return function Looked(props) {
+    useFocusEffect(read);
+    return createElement(Page as FunctionComponent<object>, props as object);
+  };
+}
+
+/**
+ * A screen, or another component, that loads soon after the first page, and the area where most of
+ * its presses lead.
+ */
+export function later<Name extends ComponentName<typeof import('./nearby')>>(
+  name: Name,
+  next?: keyof Areas,
+) {
+  const Page = componentOf(nearby, name);
+  return next ? readAhead(Page, next) : Page;
 }
 
 /** A screen of an area. */
