@@ -63,7 +63,6 @@ export * from './recall';
 export * from './red-packets';
 export * from './reply/aiFixJson';
 export * from './reply/completeActions';
-export * from './reply/jsonText';
 export * from './reply/parseAIResponse';
 export { readReply } from './reply/readReply';
 export * from './reply/replyAction';

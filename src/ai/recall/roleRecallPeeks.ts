@@ -10,10 +10,10 @@ import { hydrateRoleRecallThoughts } from './roleRecallThoughts';
 export const getRoleRecallUnlockStorageKey = (chatId: string): string =>
   `${STORAGE_KEYS.ROLE_RECALL_UNLOCKED_IDS_PREFIX}:${chatId}`;
 
-export function getUnlockedRoleRecallIds(chatId: string): string[] {
-  const ids = readStoredJson<unknown>(getRoleRecallUnlockStorageKey(chatId), []);
-  return Array.isArray(ids) ? ids.filter((id) => typeof id === 'string' && id !== '') : [];
-}
+export const getUnlockedRoleRecallIds = (chatId: string): string[] =>
+  readStoredJson<unknown[]>(getRoleRecallUnlockStorageKey(chatId), []).filter(
+    (id): id is string => typeof id === 'string' && id !== '',
+  );
 
 export const isRoleRecallUnlocked = (chatId: string, messageId: string): boolean =>
   getUnlockedRoleRecallIds(chatId).includes(messageId);

@@ -1,4 +1,5 @@
 import { aiActionSchema, MESSAGE_ACTION_TYPES } from '@/model';
+import { toPlainText } from '@/ui/rich-text/parseRichText';
 import { parseAIResponse } from './parseAIResponse';
 import { readEchoes } from './readEchoes';
 import type { ReplyAction } from './replyAction';
@@ -16,6 +17,12 @@ const toWords = (value: unknown) => {
   return typeof text === 'string' ? withoutMarkup(text) : text;
 };
 
+/** Nothing is bold when it is said aloud. */
+const toSpeech = (value: unknown) => {
+  const words = toWords(value);
+  return typeof words === 'string' ? toPlainText(words) : words;
+};
+
 /** The only number in a text, which may have its currency beside it. */
 function toNumber(value: unknown) {
   const number = typeof value === 'string' && /^[^\d.-]*(-?\d+(?:\.\d+)?)\D*$/.exec(value)?.[1];
@@ -28,7 +35,7 @@ const toFlag = (value: unknown) =>
 /** What the fields of each kind are meant to be. */
 const FIELDS: Readonly<Record<string, Record<string, (value: unknown) => unknown>>> = {
   text: { content: toWords },
-  voice_message: { content: toWords, duration: toNumber },
+  voice_message: { content: toSpeech, duration: toNumber },
   sticker: { id: toText, name: toText },
   change_status: { status_content: toText, leave: toFlag },
   transfer: { amount: toNumber, note: toText },
@@ -63,11 +70,9 @@ const isSilent = ({ type, content }: ReplyAction): boolean =>
   (typeof content !== 'string' || content.trim() === '');
 
 function check(written: ReplyAction): ReplyAction | undefined {
-  const { content } = written;
   // Nearly all that roles do is talk, and a long reply is not to be felt.
-  if (written.type === 'text' && typeof content === 'string' && content.trim()) {
-    return { type: 'text', content: withoutMarkup(content) };
-  }
+  const words = written.type === 'text' && toWords(written.content);
+  if (words && typeof words === 'string') return { type: 'text', content: words };
   if (!isKnown(written.type)) return undefined;
   const action = convertFields(written);
   const { type, id = '', name = '', offense_level } = action;

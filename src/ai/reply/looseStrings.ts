@@ -4,7 +4,7 @@ const AFTER_STRING = [
   String.raw`\s*[,，]\s*(?:["“”'‘’{}[\]/]|$)`,
   String.raw`\s*[,，]\s*(?:-?\d[\d.]*|true|false|null)\s*[,}\]]`,
   String.raw`\s*[,，]\s*\w+\s*[:：]`,
-  String.raw`\s*\n\s*["“”'‘’]`,
+  String.raw`[^\S\n]*\n\s*["“”'‘’]`,
 ].join('|');
 /** Here the last quote of a string was forgotten. */
 const NEXT_ACTION = String.raw`\}(?:\s*,\s*\{\s*"type"|[\s}\]]{0,9}$)`;

@@ -46,11 +46,17 @@ it.each<[string, object[], object[] | undefined]>([
   ],
   ['a tap on the user', [{ type: 'pat_user' }], [{ type: 'pat_user' }]],
   ['blank words', [{ type: 'text', content: ' \n' }], undefined],
+  ['marks without words', [HI, { type: 'text', content: '<br>' }], [HI]],
   ['words in another place', [{ type: 'text', text: 'hi' }], [HI]],
+  [
+    'a voice message, in which nothing is bold',
+    [{ type: 'voice_message', content: 'So **late**', duration: 2 }],
+    [{ type: 'voice_message', content: 'So late', duration: 2 }],
+  ],
   [
     'marks that no bubble draws',
     [{ type: 'text', content: '# So\n**hi** <br>[me](https://a.b) *waves*\n```js\n2**3**4\n```' }],
-    [{ type: 'text', content: 'So\nhi \nme (https://a.b) *waves*\n2**3**4' }],
+    [{ type: 'text', content: 'So\n**hi** \nme (https://a.b) *waves*\n2**3**4' }],
   ],
   [
     'lines like those by which prompts tell of stickers and taps',
@@ -132,6 +138,7 @@ it('has nothing mended where nothing is', async () => {
 
 it('tells a story without what a model puts around it', () => {
   const parts = [HI, { type: 'text', content: '**ho**' }];
-  expect(readStory(`<think>Hm.</think>\n${json(parts)}`)).toBe('hi\n\nho');
-  expect(readStory('It rains.\n\n“Hm,” she says.')).toBe('It rains.\n\n“Hm,” she says.');
+  expect(readStory(`<think>Hm.</think>\n${json(parts)}`)).toBe('hi\n\n**ho**');
+  const story = '{Scene: the harbour}\n\n“Hm,” she says.';
+  expect(readStory(story)).toBe(story);
 });

@@ -48,7 +48,7 @@ it.each([
     '{"a": -1.5, "b": True, // no\n "c": null, "d": "\\u4f60\\n\\/"}',
     [{ a: -1.5, b: true, d: '你\n/' }],
   ],
-  ['speech', '晚上8点见 [笑] {smile} "ok"', []],
+  ['speech', '{Scene: night} 晚上8点见 [笑] {smile} "ok"', []],
 ])('reads %s', (_, reply, values) => {
   expect(robustParseToArray(reply)).toEqual(values);
 });

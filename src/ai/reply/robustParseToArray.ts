@@ -6,8 +6,8 @@ import { LOOSE_STRINGS, unescapeJson } from './looseStrings';
  */
 
 /** Begins an object or a list, unlike the brackets of speech. */
-const OPENING = /^\s*\[\s*["“”'‘’]|\[\s*\{|\{\s*(?:["“”'‘’]|\w+\s*[:：])/g;
-const GAP = /(?:[\s,，]|\/\/.*|\/\*[^]*?\*\/)*/y;
+const OPENING = /^\s*\[\s*["“”'‘’]|\[\s*\{|\{\s*(?:["“”'‘’]|(?:type|messages|turns)\s*[:：])/g;
+const GAP = /(?:[\s,，]|\/\/.*|\/\*[^]*?(?:\*\/|$))*/y;
 const COLON = /\s*[:：]/y;
 const BARE_VALUE = /[^\s,，:：{}[\]]+|[:：]/y;
 const OBJECT_END = /\}|(?=[\]{])|$/y;

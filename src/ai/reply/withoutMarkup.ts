@@ -1,8 +1,7 @@
-/** Bubbles show words as they are, so that marks of Markdown and HTML would be read along. */
+/** Bubbles draw bold words. Other marks of Markdown and HTML would be read along. */
 export const withoutMarkup = (text: string): string =>
   text
     .replace(/```(?:\w*\n)?/g, '')
-    .replace(/\*\*(?![\s\d])([^*\n]+)\*\*/g, '$1')
     .replace(/^#{1,6} +/gm, '')
     .replace(/\[([^[\]\n]+)\]\((https?:\/\/[^\s()]+)\)/g, '$1 ($2)')
     .replace(/<br ?\/?>/gi, '\n')

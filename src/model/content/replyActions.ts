@@ -64,5 +64,3 @@ export const aiActionSchema = z.discriminatedUnion('type', [
   rolePatActionSchema,
   z.object({ type: z.literal('block_user') }),
 ]);
-
-export const aiActionsArraySchema = z.array(aiActionSchema);

@@ -9,7 +9,7 @@ export const keepMomentPicture = (uri: string): Promise<string> => saveToLocalFi
 
 /** Where a stored picture is shown and uploaded from: the device, or the web once it is there. */
 export const toMomentPictureUri = (stored?: string | null): string | undefined =>
-  getLocalFilePrefix(stored)?.replace(/#.*/, '');
+  getLocalFilePrefix(stored?.replace(/#\d+x\d+$/, ''));
 
 /** Deletes a kept picture, unless a moment still has it. */
 export function forgetMomentPicture(name?: string | null): void {

@@ -1,5 +1,6 @@
 import { momentsAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
+import { files } from '@/platform/files';
 import { keepPictureSize, readPictureSize, toMomentPictureUri } from '.';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -21,3 +22,9 @@ test.each([
     expect(toMomentPictureUri(getMoment().image)).toBe(before);
   },
 );
+
+test('a picture of a browser keeps the path by which its file is found', () => {
+  const address = 'blob:https://app.test/1#file:///documents/snow.jpg';
+  jest.spyOn(files, 'toLoadableUri').mockReturnValue(address);
+  expect(toMomentPictureUri('snow.jpg')).toBe(address);
+});

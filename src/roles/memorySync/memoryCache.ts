@@ -9,11 +9,8 @@ type MemoryListMap = Record<string, MemoryItem[]>;
 
 export const getMemoryListMap = (): MemoryListMap => store.get(memoryListMapAtom);
 
-function readFetchTimes(): Record<string, unknown> {
-  const times = readStoredJson<unknown>(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, {});
-  const isMap = typeof times === 'object' && times !== null && !Array.isArray(times);
-  return isMap ? (times as Record<string, unknown>) : {};
-}
+const readFetchTimes = () =>
+  readStoredJson<Record<string, unknown>>(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, {});
 
 const writeFetchTimes = (times: Record<string, unknown>): void =>
   SyncStorage.note(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, JSON.stringify(times));

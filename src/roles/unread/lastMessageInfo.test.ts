@@ -31,7 +31,7 @@ it.each<[MessageRole, object | string, string]>([
   ['user', recalled, '(You recalled a message)'],
   ['assistant', recalled, '(Mei recalled a message)'],
   ['assistant', 'plain words', 'ai 消息解析错误'],
-  ['assistant', { type: 'text', title: ' ', content: ' words ' }, 'words'],
+  ['assistant', { type: 'text', title: ' ', content: ' **bold** words ' }, 'bold words'],
   ['assistant', { type: 'text', title: 'News', content: 'words' }, 'News'],
   ['assistant', { type: 'voice_message', content: 'x' }, '[Voice] '],
   ['assistant', { ...transfer, receiverRoleId: 'me' }, 'Waiting for you to receive'],

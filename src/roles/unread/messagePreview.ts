@@ -7,6 +7,7 @@ import {
   type LocalMessage,
   type StoredAction,
 } from '@/model';
+import { toPlainText } from '@/ui/rich-text/parseRichText';
 import {
   generateGiftLastMessage,
   generateRedPacketLastMessage,
@@ -74,7 +75,7 @@ const textOf = (value: unknown) => (typeof value === 'string' ? value : undefine
 const ROLE_PREVIEWS: Previews = {
   text(action) {
     const { title, content } = action as { title?: unknown; content?: unknown };
-    return getAnnouncementListPreview(textOf(title), textOf(content));
+    return toPlainText(getAnnouncementListPreview(textOf(title), textOf(content)));
   },
   voice_message: generateVoiceLastMessage,
   sticker: generateStickerLastMessage,

@@ -15,10 +15,7 @@ const MOST_PROCESSED_KEYS = 100;
 
 const recordOf = (contactId: string) => `pending_events_processed_${contactId}`;
 
-function readProcessedKeys(contactId: string): string[] {
-  const keys = readStoredJson<unknown>(recordOf(contactId), []);
-  return Array.isArray(keys) ? keys : [];
-}
+const readProcessedKeys = (contactId: string) => readStoredJson<string[]>(recordOf(contactId), []);
 
 /** The name under which an event counts as done. */
 export function toProcessedKey(
