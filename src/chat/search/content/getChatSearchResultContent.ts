@@ -1,5 +1,6 @@
 import { applyKind, readContent, type Contact, type ForEachKind, type LocalMessage } from '@/model';
 import { generateLastMessageInfo, generateStickerLastMessage } from '@/roles/unread';
+import { toPlainText } from '@/ui/rich-text/parseRichText';
 import { readActionRecord, type ActionRecord } from './actionRecord';
 
 /** What a message shows as a result. */
@@ -24,7 +25,7 @@ type Shown = Partial<ChatSearchResultContent>;
 const showPreview = (): Shown => ({});
 
 const SHOWN: ForEachKind<Shown> = {
-  text: ({ content }) => ({ text: content }),
+  text: ({ content }) => ({ text: content && toPlainText(content) }),
   sticker: ({ id, name, image }) => ({
     kind: 'sticker',
     text: generateStickerLastMessage({ name }),
