@@ -2,6 +2,8 @@ import hooks from 'eslint-plugin-react-hooks';
 import ts from 'typescript-eslint';
 import { house } from './scripts/lint/house.mjs';
 
+const TEXT_SIZE = 'Property[key.name=/^(fontSize|lineHeight)$/]';
+
 export default ts.config(
   {
     ignores: [
@@ -61,6 +63,11 @@ export default ts.config(
         {
           selector: "CallExpression[callee.property.name='setOptions']",
           message: 'It ends the app on a screen that is kept ready: "useNoSwipeBack" looks first.',
+        },
+        {
+          selector: `:matches(${TEXT_SIZE}, ${TEXT_SIZE} > ConditionalExpression) > Literal`,
+          message:
+            'It stays as it is when a browser\'s user wants larger texts: take a class like "text-[14px]" or "textSize". Words in a picture keep their size with "[font-size:14px]".',
         },
       ],
     },

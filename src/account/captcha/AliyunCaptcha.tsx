@@ -126,7 +126,7 @@ export function AliyunCaptcha({
             style={styles.closeButton}
             onPress={close}
           >
-            <Text style={styles.closeLabel}>✕</Text>
+            <Text className="text-text-muted [font-size:16px] [line-height:20px]">✕</Text>
           </Pressable>
           {error === null ? (
             <CaptchaPage

@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { rgbToHex, rgbToRgba, type ThemeColors } from '@/ui/theme';
+import { textSize } from '@/ui/theme/textSize';
 
 export const createCaptchaStyles = (colors: ThemeColors) =>
   StyleSheet.create({
@@ -34,10 +35,9 @@ export const createCaptchaStyles = (colors: ThemeColors) =>
       justifyContent: 'center',
       backgroundColor: rgbToRgba(colors.text, 0.08),
     },
-    closeLabel: { fontSize: 16, lineHeight: 20, color: rgbToHex(colors.textMuted) },
     errorView: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12, padding: 20 },
-    errorTitle: { fontSize: 16, fontWeight: '600', color: rgbToHex(colors.text) },
-    errorText: { fontSize: 13, textAlign: 'center', color: rgbToHex(colors.textMuted) },
+    errorTitle: { fontSize: textSize(16), fontWeight: '600', color: rgbToHex(colors.text) },
+    errorText: { fontSize: textSize(13), textAlign: 'center', color: rgbToHex(colors.textMuted) },
     retryButton: {
       minHeight: 44,
       justifyContent: 'center',
@@ -45,5 +45,5 @@ export const createCaptchaStyles = (colors: ThemeColors) =>
       borderRadius: 20,
       backgroundColor: rgbToHex(colors.info),
     },
-    retryLabel: { fontSize: 14, fontWeight: '500', color: '#fff' },
+    retryLabel: { fontSize: textSize(14), fontWeight: '500', color: '#fff' },
   });

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { openWebView, type WebPage } from '@/ui/kit/shared/webPages';
 import { ThemedText } from '@/ui/kit/ThemedText';
+import { textSize } from '@/ui/theme/textSize';
 
 function PageLink({ page, text }: { page: WebPage; text: string }) {
   const open = () => openWebView(page);
@@ -29,7 +30,7 @@ function PageLink({ page, text }: { page: WebPage; text: string }) {
 const UNBROKEN_BLANK = '\u00a0';
 
 /** As high as a finger needs it. */
-const LINE = { lineHeight: 28 };
+const LINE = { lineHeight: textSize(28) };
 
 /** What a sign-in agrees to: one sentence, whose pieces bring the blanks between them. */
 export function Agreement() {

@@ -129,6 +129,8 @@ function SummaryGroup({
             variant="secondary"
             text={t(isRunning ? '总结中...' : '重新总结')}
             disabled={isRunning}
+            className="shrink"
+            textClassName="text-center"
             onPress={() => void run(form.prompt)}
           />
         }

@@ -2,12 +2,14 @@ import { Image } from 'expo-image';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { TopicArrowIcon } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
+import { getTextScale } from '@/ui/theme/textScale';
 import type { TopicItem } from './topicApi';
 import { TOPIC_COLORS } from './topicLook';
 
 const ground = require('../../../assets/images/topic-card-bcg.png') as number;
 
-const CARD_HEIGHT = 150;
+/** Room for three lines. */
+const CARD_HEIGHT = 78 + 72 * getTextScale();
 const SPACE = 16;
 export const ROW_LENGTH = CARD_HEIGHT + SPACE;
 

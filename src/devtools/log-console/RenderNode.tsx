@@ -1,5 +1,6 @@
 import { Pressable } from 'react-native';
 import { ThemedText } from '@/ui/kit';
+import { textSize } from '@/ui/theme/textSize';
 import { KeyLabel } from './KeyLabel';
 import { Preview } from './Preview';
 import { getEntries, getValueLabel, getValueType, isObjectLikeType } from './values';
@@ -7,7 +8,7 @@ import { getValueStyle, MUTED } from './valueStyles';
 
 const INDENT = 12;
 export const COPY_DELAY_MS = 200;
-const LINE_HEIGHT = 18;
+const LINE_HEIGHT = textSize(18);
 
 interface RenderNodeProps {
   value: unknown;

@@ -7,9 +7,10 @@ import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button, DIALOG_CARD, DIALOG_SPACE, OverlayModal, ThemedText, Toaster } from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { rgbToHex, useTheme } from '@/ui/theme';
+import { textSize } from '@/ui/theme/textSize';
 import { RewardTableCell } from './RewardTableCell';
 
-const DAY_WIDTH = 70;
+const DAY_WIDTH = textSize(70);
 
 const TABLE = {
   light: { line: '#F0E3D5', header: '#8B5F50' },
@@ -74,16 +75,10 @@ export function FreeMidAutumnHelpModal({
             ))}
             <View className="mt-2 overflow-hidden rounded-lg border" style={{ borderColor: line }}>
               <View className="flex-row">
-                <RewardTableCell
-                  isHeader
-                  width={DAY_WIDTH}
-                  dividerColor={line}
-                  numberOfLines={1}
-                  color={header}
-                >
+                <RewardTableCell isHeader width={DAY_WIDTH} dividerColor={line} color={header}>
                   {t('打卡天数')}
                 </RewardTableCell>
-                <RewardTableCell isHeader numberOfLines={1} color={header}>
+                <RewardTableCell isHeader color={header}>
                   {t('奖励')}
                 </RewardTableCell>
               </View>
@@ -96,9 +91,7 @@ export function FreeMidAutumnHelpModal({
                   <RewardTableCell width={DAY_WIDTH} dividerColor={line}>
                     {t('第 {{day}} 天', { day })}
                   </RewardTableCell>
-                  <RewardTableCell numberOfLines={2}>
-                    {items.map(nameItem).join(' + ') || t('奖励')}
-                  </RewardTableCell>
+                  <RewardTableCell>{items.map(nameItem).join(' + ') || t('奖励')}</RewardTableCell>
                 </View>
               ))}
             </View>

@@ -1,4 +1,5 @@
-import { Text, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
+import { Text, View, type StyleProp, type ViewStyle } from 'react-native';
+import { cn } from '@/core/app';
 import { getBubbleSlices, NineSlices, type BubbleSide } from '@/ui/bubbles';
 
 /** The art's own measures. */
@@ -10,7 +11,7 @@ interface MidAutumnBubbleFrameProps {
   height: number;
   paddingHorizontal?: number;
   style?: StyleProp<ViewStyle>;
-  textStyle?: StyleProp<TextStyle>;
+  textClassName: string;
 }
 
 /** One line of text in the festival's chat bubble. */
@@ -20,7 +21,7 @@ export function MidAutumnBubbleFrame({
   height,
   paddingHorizontal = Math.round(height * 0.45),
   style,
-  textStyle,
+  textClassName,
 }: MidAutumnBubbleFrameProps) {
   const scale = height / ART.height;
   return (
@@ -44,7 +45,7 @@ export function MidAutumnBubbleFrame({
       <Text
         numberOfLines={1}
         allowFontScaling={false}
-        style={[{ textAlign: 'center', color: '#333333' }, textStyle]}
+        className={cn('text-center text-[#333333]', textClassName)}
       >
         {children}
       </Text>

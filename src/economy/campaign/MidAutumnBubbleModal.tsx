@@ -18,7 +18,7 @@ import { MidAutumnBubbleFrame } from './MidAutumnBubbleFrame';
 
 const POPUP = { id: 'mid_autumn_festival_26', title: '恭喜解锁中秋限定气泡' };
 
-const SAMPLE = { height: 44, paddingHorizontal: 16, textStyle: { fontSize: 16 } };
+const SAMPLE = { height: 44, paddingHorizontal: 16, textClassName: '[font-size:16px]' };
 const PILL = 'min-h-12 flex-1 px-2 py-2';
 const LABEL = 'text-center text-[15px] leading-5';
 

@@ -97,7 +97,7 @@ export function RewardBubble({
         <MidAutumnBubbleFrame
           height={24}
           paddingHorizontal={10}
-          textStyle={{ color: '#000000', fontSize: 11 }}
+          textClassName="text-black [font-size:11px]"
         >
           {badge}
         </MidAutumnBubbleFrame>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
+import { textSize } from '@/ui/theme/textSize';
 
 interface RewardTableCellProps {
   children: ReactNode;
@@ -9,7 +10,6 @@ interface RewardTableCellProps {
   /** Draws a line to the right. */
   dividerColor?: string;
   isHeader?: boolean;
-  numberOfLines?: number;
   color?: string;
 }
 
@@ -18,7 +18,6 @@ export const RewardTableCell = ({
   width,
   dividerColor,
   isHeader = false,
-  numberOfLines,
   color,
 }: RewardTableCellProps) => (
   <View
@@ -31,9 +30,9 @@ export const RewardTableCell = ({
     <ThemedText
       type="sm"
       color={color}
-      numberOfLines={numberOfLines}
+      numberOfLines={isHeader ? 1 : undefined}
       className="text-center"
-      style={{ fontWeight: isHeader ? '600' : '400', lineHeight: 16 }}
+      style={{ fontWeight: isHeader ? '600' : '400', lineHeight: textSize(16) }}
     >
       {children}
     </ThemedText>

@@ -40,10 +40,14 @@ export function CheckInCard({ points, icon, status, isBusy }: CheckInCardProps) 
         <Text
           numberOfLines={1}
           allowFontScaling={false}
-          className={PRICE_PINK}
-          style={{ fontFamily: 'Quicksand', fontSize: isNarrow ? 13 : 16, lineHeight: 20 }}
+          className={cn(
+            '[line-height:20px]',
+            isNarrow ? '[font-size:13px]' : '[font-size:16px]',
+            PRICE_PINK,
+          )}
+          style={{ fontFamily: 'Quicksand' }}
         >
-          <Text style={{ fontSize: isNarrow ? 10 : 12 }}>+</Text>
+          <Text className={isNarrow ? '[font-size:10px]' : '[font-size:12px]'}>+</Text>
           {points}
         </Text>
         {isBusy ? (

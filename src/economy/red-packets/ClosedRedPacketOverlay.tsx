@@ -1,10 +1,10 @@
 import { Image } from 'expo-image';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet } from 'react-native';
+import { Pressable, StyleSheet, Text } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 import type { RedPacketAction } from '@/model';
-import { Button, ThemedText } from '@/ui/kit';
+import { Button } from '@/ui/kit';
 import { RedPacketSender, type Sender } from './RedPacketSender';
 
 const flap = require('../../../assets/economy/red-packets/red-packet-model-close.png') as number;
@@ -67,15 +67,14 @@ export function ClosedRedPacketOverlay({
             className="mt-[60px] flex-row items-center justify-center gap-2.5"
             textClassName="shrink text-gold"
           />
-          <ThemedText
+          <Text
             numberOfLines={3}
             allowFontScaling={false}
-            color={GOLD}
-            className="mt-5 text-center font-bold"
+            className="mt-5 text-center font-bold [font-size:28px] [line-height:36px]"
             style={styles.name}
           >
             {redPacket.redPacketName ?? t('红包')}
-          </ThemedText>
+          </Text>
         </Pressable>
       </Animated.View>
       {isOpen ? null : (
@@ -93,6 +92,6 @@ export function ClosedRedPacketOverlay({
 }
 
 const styles = StyleSheet.create({
-  name: { fontFamily: 'Quicksand', fontSize: 28, lineHeight: 36 },
+  name: { fontFamily: 'Quicksand', color: GOLD },
   seal: { top: 278 },
 });

@@ -1,10 +1,10 @@
 import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { formatExpireAt } from '@/core/i18n/timeLabels';
 import type { RedPacketAction } from '@/model';
-import { Button, ThemedText } from '@/ui/kit';
+import { Button } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
 import { RedPacketSender, type Sender } from './RedPacketSender';
 
@@ -50,26 +50,22 @@ export function OpenRedPacket({
         textClassName="px-7 text-black/70"
       />
       <View className="absolute inset-x-7 top-[142px] h-[60px] justify-center">
-        <ThemedText
+        <Text
           numberOfLines={2}
           allowFontScaling={false}
-          color={INK}
-          className="text-center font-bold"
-          style={styles.blessing}
+          className="text-center font-bold [font-size:19px] [line-height:26px]"
+          style={{ color: INK }}
         >
           {blessing ?? t('恭喜发财')}
-        </ThemedText>
+        </Text>
       </View>
       <View className="absolute inset-x-4 top-[212px] flex-row items-center justify-center gap-2.5">
-        <ThemedText
-          numberOfLines={1}
-          adjustsFontSizeToFit
-          allowFontScaling={false}
-          className="shrink text-primary"
-          style={styles.amount}
+        <FittedText
+          className="shrink text-primary [font-size:64px] [line-height:72px]"
+          style={{ fontFamily: 'Quicksand' }}
         >
           {amount}
-        </ThemedText>
+        </FittedText>
         {isTimed ? (
           <LinearGradient
             colors={['#EC6930', '#3ABDFF']}
@@ -77,14 +73,12 @@ export function OpenRedPacket({
             end={{ x: 1, y: 1 }}
             style={styles.badge}
           >
-            <ThemedText
+            <Text
               allowFontScaling={false}
-              color="#ffffff"
-              className="font-bold"
-              style={styles.badgeText}
+              className="font-bold text-white [font-size:11px] [line-height:20px]"
             >
               {t('限时Pirra')}
-            </ThemedText>
+            </Text>
           </LinearGradient>
         ) : null}
       </View>
@@ -128,8 +122,5 @@ export function OpenRedPacket({
 }
 
 const styles = StyleSheet.create({
-  blessing: { fontSize: 19, lineHeight: 26 },
-  amount: { fontFamily: 'Quicksand', fontSize: 64, lineHeight: 72 },
   badge: { borderRadius: 10, paddingHorizontal: 9 },
-  badgeText: { fontSize: 11, lineHeight: 20 },
 });

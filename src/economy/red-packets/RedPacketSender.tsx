@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
-import { truncate } from '@/core/app';
+import { Text, View } from 'react-native';
+import { cn, truncate } from '@/core/app';
 import type { Contact } from '@/model';
-import { Avatar, ThemedText } from '@/ui/kit';
+import { Avatar } from '@/ui/kit';
 
 export type Sender = Pick<Contact, 'name' | 'avatar'>;
 
@@ -37,13 +37,12 @@ export const RedPacketSender = ({
     <View className="rounded-full" style={{ padding: 2, backgroundColor: ring }}>
       <Avatar uri={avatar} size={size} name={name} />
     </View>
-    <ThemedText
+    <Text
       numberOfLines={1}
       allowFontScaling={false}
-      className={textClassName}
-      style={{ fontSize: 15, lineHeight: 22 }}
+      className={cn('[font-size:15px] [line-height:22px]', textClassName)}
     >
       {useSenderLine(name)}
-    </ThemedText>
+    </Text>
   </View>
 );

@@ -4,6 +4,7 @@ import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { cn } from '@/core/app';
 import { TimedPirraInfoSvg } from '@/ui/icons';
 import { Button, measureOnScreen, OverlayModal, PRICE_PINK, ThemedText } from '@/ui/kit';
+import { textSize } from '@/ui/theme/textSize';
 
 const TIP_MS = 3000;
 const GAP = 4;
@@ -49,10 +50,10 @@ export function TimedPirraLabel({ expireLabel }: { expireLabel: string }) {
         {place ? (
           <View
             pointerEvents="none"
-            className="absolute w-[150px] rounded-lg bg-[#424242] px-3 py-2"
-            style={{ left: place.left, bottom: height - place.top + GAP }}
+            className="absolute max-w-[80%] rounded-lg bg-[#424242] px-3 py-2"
+            style={{ width: textSize(150), left: place.left, bottom: height - place.top + GAP }}
           >
-            <ThemedText type="sm" color="#FFFFFF" style={{ lineHeight: 17 }}>
+            <ThemedText type="sm" color="#FFFFFF" style={{ lineHeight: textSize(17) }}>
               {tip}
             </ThemedText>
           </View>

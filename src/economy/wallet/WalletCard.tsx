@@ -38,8 +38,8 @@ function Title() {
     <Text
       numberOfLines={1}
       allowFontScaling={false}
-      className="shrink font-medium text-[#FF80AB]"
-      style={{ fontSize: fitTitle(before + after, room), lineHeight: 34 }}
+      className="shrink font-medium text-[#FF80AB] [line-height:34px]"
+      style={{ fontSize: fitTitle(before + after, room) }}
     >
       {before && `${before} `}
       <Text style={{ fontFamily: 'Quicksand' }}>Pirra</Text>

@@ -20,6 +20,8 @@ const NICHES = {
 /** All places in the niche are those of its picture. */
 const NICHE = { width: 358, height: 152 };
 const SIDE = 16;
+/** They stand in the picture, and keep their size with it. */
+const WORDS = 'text-[#333333CC] [font-size:14px] [line-height:20px]';
 
 export interface CabinetGift extends GiftCabinetRecord {
   /** On which day of the acquaintance it was given. */
@@ -77,13 +79,16 @@ export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
           contentFit="fill"
           style={StyleSheet.absoluteFill}
         />
-        <Text className="text-[14px] leading-5 text-[#333333CC]">
+        <Text allowFontScaling={false} className={WORDS}>
           {t('这是你们相识的第 {{days}} 天', { days: item.daysKnown })}
         </Text>
-        <Text className="text-[14px] leading-5 text-[#333333CC]">{t('你送了TA 一个').trim()}</Text>
+        <Text allowFontScaling={false} className={WORDS}>
+          {t('你送了TA 一个').trim()}
+        </Text>
         <Text
+          allowFontScaling={false}
           className={cn(
-            'text-[16px] font-bold leading-6 text-[#FF6F9E]',
+            'font-bold text-[#FF6F9E] [font-size:16px] [line-height:24px]',
             // The wide bracket stands at the edge.
             before === '「' && '-indent-2',
           )}

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
+import { Text, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { useContact } from '@/roles/contacts';
-import { Button, RedDot, ThemedText, useColumnWidth } from '@/ui/kit';
+import { Button, RedDot, useColumnWidth } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import type { ActionTile } from './actionTiles';
 import { useRedDot } from './useRedDot';
@@ -64,15 +64,14 @@ export function ChatActionMenu({ contactId, tiles, onImageSelected }: ChatAction
                 </View>
                 {/* A browser keeps a text of its own no wider than the tile. */}
                 <View className="w-[84px]">
-                  <ThemedText
-                    type="sm"
+                  <Text
                     numberOfLines={2}
                     // In larger letters a single word would break.
                     maxFontSizeMultiplier={1.3}
-                    className="text-center text-text/80"
+                    className="text-center text-[12px] leading-[14px] text-text/80 web:[font-size:min(0.75rem,15.6px)] web:[line-height:min(0.875rem,18.2px)]"
                   >
                     {t(tile.label)}
-                  </ThemedText>
+                  </Text>
                 </View>
               </Button>
             ) : (

@@ -5,6 +5,7 @@ import { useProfile } from '@/core/profile';
 import type { FavoriteItem } from '@/model';
 import { PendingSvg, ReceiveSvg, RejectSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
+import { textSize } from '@/ui/theme/textSize';
 import { readTransfer } from './readTransfer';
 
 const SIGNS = { pending: PendingSvg, received: ReceiveSvg, rejected: RejectSvg };
@@ -22,7 +23,7 @@ export function TransferCard({ item }: { item: FavoriteItem }) {
         item.role === 'user' ? 'rounded-tr-none' : 'rounded-tl-none',
       )}
     >
-      <View className="h-[54px] flex-row items-center gap-0.5">
+      <View className="min-h-[54px] flex-row items-center gap-0.5">
         <View className="h-14 w-14 items-center justify-center">
           <Sign size={34} />
         </View>
@@ -45,6 +46,6 @@ export function TransferCard({ item }: { item: FavoriteItem }) {
 }
 
 const styles = StyleSheet.create({
-  label: { lineHeight: 16 },
+  label: { lineHeight: textSize(16) },
   foot: { borderTopWidth: StyleSheet.hairlineWidth },
 });

@@ -1,9 +1,9 @@
 import { useState, type SyntheticEvent } from 'react';
-import { View } from 'react-native';
+import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { FavoriteItem } from '@/model';
-import { menuGestures, PressMenu, ThemedText, type ScreenPoint } from '@/ui/kit';
+import { menuGestures, PressMenu, type ScreenPoint } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
 import { PAPER } from '../backgrounds/paper';
 import { VoiceTextMenuIcon } from '../../message/menu/menuIcons';
@@ -45,13 +45,15 @@ export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCa
       </View>
       {hasText && isShown ? (
         <View className={cn(TRANSCRIPT, PAPER[variant])}>
-          <ThemedText
+          <Text
             numberOfLines={textNumberOfLines}
-            className="text-text/60"
-            style={isDetail ? { fontSize: 14, lineHeight: 20 } : { fontSize: 12, lineHeight: 16 }}
+            className={cn(
+              'text-text/60',
+              isDetail ? 'text-[14px] leading-5' : 'text-[12px] leading-4',
+            )}
           >
             {item.content}
-          </ThemedText>
+          </Text>
         </View>
       ) : null}
       {menuAt ? (

@@ -1,13 +1,11 @@
-import { Pressable, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import type { FavoriteItem } from '@/model';
 import { getContentKind, getContentPreview, getImageUri } from '@/store/favorites';
-import { ThemedText, useColumnWidth } from '@/ui/kit';
+import { useColumnWidth } from '@/ui/kit';
 import { FavoritePicture } from '../cards/FavoritePicture';
 import { TransferCard } from '../cards/TransferCard';
 import { VoiceCard } from '../cards/VoiceCard';
 import { copyMessage } from '../../message/actions/copyMessage';
-
-const WORDS = { fontSize: 18, lineHeight: 30 };
 
 /** What was kept, whole. */
 export function FavoriteDetailContent({ item }: { item: FavoriteItem }) {
@@ -33,9 +31,9 @@ export function FavoriteDetailContent({ item }: { item: FavoriteItem }) {
     );
   }
   const words = (
-    <ThemedText className="text-center" style={WORDS}>
+    <Text className="text-center text-[18px] leading-[30px] text-text">
       {getContentPreview(item)}
-    </ThemedText>
+    </Text>
   );
   if (kind === 'image') return words;
   return (

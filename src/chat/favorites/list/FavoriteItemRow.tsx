@@ -1,5 +1,5 @@
 import { memo, useEffect, useRef, useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import ReanimatedSwipeable, {
   type SwipeableMethods,
 } from 'react-native-gesture-handler/ReanimatedSwipeable';
@@ -103,12 +103,12 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
           <View className="flex-row items-center gap-2.5">
             <SenderAvatar item={item} size={36} />
             <View className="min-w-0 flex-1">
-              <ThemedText numberOfLines={1} className="font-medium" style={NAME}>
+              <Text numberOfLines={1} className="text-[15px] font-medium leading-[19px] text-text">
                 {name}
-              </ThemedText>
-              <ThemedText className="text-text/70" style={TIME}>
+              </Text>
+              <Text className="text-[11px] leading-[15px] text-text/70">
                 {formatListTimestamp(item.createdAt, t)}
-              </ThemedText>
+              </Text>
             </View>
             <Button
               accessibilityLabel={`${t('详情')} ${name}`}
@@ -133,6 +133,3 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
     </View>
   );
 });
-
-const NAME = { fontSize: 15, lineHeight: 19 };
-const TIME = { fontSize: 11, lineHeight: 15 };

@@ -1,5 +1,6 @@
 import { useMemo, useRef } from 'react';
 import { SectionList, Text, useWindowDimensions, View } from 'react-native';
+import { cn } from '@/core/app';
 import type { PickedRole } from '@/model';
 import { EmptyState, Fade } from '@/ui/kit';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -73,8 +74,10 @@ export function FriendList({
           >
             <Text
               role="heading"
-              className="ml-8 font-bold text-text/70"
-              style={isHigh ? { fontSize: 20, lineHeight: 24 } : { fontSize: 16, lineHeight: 20 }}
+              className={cn(
+                'ml-8 font-bold text-text/70',
+                isHigh ? 'text-[20px] leading-6' : 'text-[16px] leading-5',
+              )}
             >
               {title}
             </Text>

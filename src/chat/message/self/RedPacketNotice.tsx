@@ -23,7 +23,7 @@ export function RedPacketNotice() {
         <Image source={redPacket} style={{ width: 14, height: 14 }} accessibilityLabel="" />
         <ChatSystemHintText
           type="sm"
-          numberOfLines={1}
+          numberOfLines={2}
           className="shrink"
           style={{ lineHeight: textSize(16) }}
         >

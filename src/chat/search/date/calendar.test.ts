@@ -2,6 +2,8 @@ import { buildChatCalendarMonths } from '../content/buildChatCalendarMonths';
 import { getDayName, getMonthName, getWeekdayNames } from './calendarNames';
 import { getMonthPlaces, getWeekOffset } from './calendarPlaces';
 
+jest.mock('@/ui/theme/textScale', () => ({ getTextScale: () => 1 }));
+
 const NOW = +new Date(2024, 5, 10, 15);
 const target = (dateKey: string) => ({
   dateKey,

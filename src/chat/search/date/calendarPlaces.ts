@@ -1,6 +1,7 @@
+import { getTextScale } from '@/ui/theme/textScale';
 import { DAYS_OF_WEEK, type ChatCalendarMonth } from '../content/buildChatCalendarMonths';
 
-export const HEADING_HEIGHT = 40;
+export const HEADING_HEIGHT = 18 + 22 * getTextScale();
 export const WEEK_HEIGHT = 54;
 
 const getWeek = (cell: number): number => Math.floor(cell / DAYS_OF_WEEK);

@@ -4,6 +4,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { giftCodeToNameAtom, useAtomValue } from '@/core/state';
 import { getGiftImageAsset, getLocalizedGiftName } from '@/ui/gifts';
 import { ThemedText } from '@/ui/kit';
+import { textSize } from '@/ui/theme/textSize';
 import type { ChatGiftRecord } from '../content/giftRecords';
 import type { Person } from '../data/usePeople';
 import { useSearchColors } from '../rows/useSearchColors';
@@ -51,7 +52,7 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
         />
       </View>
       <View className="min-w-0 flex-1">
-        <ThemedText type="moment" numberOfLines={1} style={{ lineHeight: 20 }}>
+        <ThemedText type="moment" numberOfLines={1} style={{ lineHeight: textSize(20) }}>
           {getLocalizedGiftName(productCode, knownNames[productCode] || name || productCode)}
         </ThemedText>
         <RecordNote text={message} />

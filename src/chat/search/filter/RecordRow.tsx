@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Avatar, formatListTimestamp, ThemedText } from '@/ui/kit';
+import { textSize } from '@/ui/theme/textSize';
 import type { Person } from '../data/usePeople';
 import { ResultPress } from '../rows/ResultPress';
 
@@ -23,17 +24,17 @@ export function RecordRow({ giver, title, time, selected, onPress, children }: F
   const { t } = useTranslation();
   return (
     <ResultPress selected={selected} onPress={onPress} className="min-h-[112px] pb-[15px] pt-3.5">
-      <View className="h-6 flex-row items-center gap-2">
+      <View className="min-h-6 flex-row items-center gap-2">
         <Avatar uri={giver.avatar} size={24} name={giver.name} />
         <ThemedText
           type="comment"
           numberOfLines={1}
           className="min-w-0 flex-1 font-medium"
-          style={{ lineHeight: 18 }}
+          style={{ lineHeight: textSize(18) }}
         >
           {title}
         </ThemedText>
-        <ThemedText type="xs" className="text-text/70" style={{ fontSize: 11 }}>
+        <ThemedText type="xs" className="text-text/70" style={{ fontSize: textSize(11) }}>
           {formatListTimestamp(time, t)}
         </ThemedText>
       </View>
@@ -49,7 +50,7 @@ export const RecordNote = ({ text }: { text: string }) =>
       type="comment"
       numberOfLines={1}
       className="mt-0.5 text-text/70"
-      style={{ lineHeight: 18 }}
+      style={{ lineHeight: textSize(18) }}
     >
       {text}
     </ThemedText>

@@ -61,7 +61,7 @@ export function QuickFilters({
               key={filter}
               className={cn(
                 'touch-target min-h-8 gap-1.5 overflow-visible rounded-full',
-                filter === 'member' ? 'min-w-[112px] px-3' : 'min-w-[90px] px-1',
+                filter === 'member' ? 'min-w-[112px] px-3' : 'min-w-[90px] px-2',
               )}
               style={{ backgroundColor: ground }}
               hitSlop={{ top: 6, bottom: 6 }}

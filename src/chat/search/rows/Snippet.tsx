@@ -1,4 +1,5 @@
-import { PixelRatio, Text } from 'react-native';
+import { Text } from 'react-native';
+import { getTextScale } from '@/ui/theme/textScale';
 import { buildChatSearchSnippet } from '../content/buildChatSearchSnippet';
 import { splitHighlightedText } from '../content/splitHighlightedText';
 import { useSearchColors } from './useSearchColors';
@@ -9,10 +10,10 @@ const UNITS_PER_POINT = 0.5;
 const RESERVE = 2;
 const LEAST_UNITS = 8;
 
-const getSnippetUnits = (width: number, fontScale = PixelRatio.getFontScale()): number =>
+const getSnippetUnits = (width: number): number =>
   Math.max(
     LEAST_UNITS,
-    Math.floor(width / (FONT_SIZE * (fontScale || 1) * UNITS_PER_POINT)) - RESERVE,
+    Math.floor(width / (FONT_SIZE * getTextScale() * UNITS_PER_POINT)) - RESERVE,
   );
 
 interface SnippetProps {

@@ -43,7 +43,7 @@ export function VoiceExamples({ currentVoiceId, defaultVoiceId, onChange }: Voic
 
   return (
     <View className="gap-3">
-      <View className="flex-row items-center justify-between gap-2">
+      <View className="flex-row flex-wrap items-center justify-between gap-2">
         <SectionTitle text={t('可选音色列表')} />
         <Segments
           isSmall

@@ -1,13 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { copyText } from '@/platform/clipboard';
 import { toast } from '@/platform/toast';
 import { Button, PINK_TEXT } from '@/ui/kit';
+import { getTextScale } from '@/ui/theme/textScale';
 
 const FOLDED_LINES = 2;
-/** Two lines. They grow with the size of the system's font. */
+/** Two lines, in letters of the usual size. */
 const FOLDED_HEIGHT = 44;
 const SPRING = { damping: 22, stiffness: 220, mass: 0.9, overshootClamping: true };
 const BIO_TEXT = 'text-[14px] leading-[22px] text-text/75';
@@ -27,7 +28,7 @@ function useBioHeight(height: number) {
 /** A text that shows two lines until it is unfolded. Mount it anew for another text. */
 export function FoldingBio({ bio }: { bio: string }) {
   const { t } = useTranslation();
-  const foldedHeight = Math.ceil(FOLDED_HEIGHT * useWindowDimensions().fontScale);
+  const foldedHeight = Math.ceil(FOLDED_HEIGHT * getTextScale());
   const [isExpanded, setIsExpanded] = useState(false);
   const [wholeHeight, setWholeHeight] = useState(0);
   const isOverflowing = wholeHeight > foldedHeight;

@@ -1,6 +1,6 @@
 import type { RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, TextInput, View } from 'react-native';
+import { TextInput, View } from 'react-native';
 import { Path } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 import { ThemedText } from '@/ui/kit';
@@ -47,13 +47,9 @@ export function AmountField({ ref, value, onChangeText, onFocus }: AmountFieldPr
         value={value}
         onChangeText={onChangeText}
         onFocus={onFocus}
-        className="mt-1.5 w-full text-text"
-        style={styles.amount}
+        className="mt-1.5 h-16 w-full p-0 text-text [font-size:52px]"
+        style={{ fontFamily: 'Quicksand' }}
       />
     </View>
   );
 }
-
-const styles = StyleSheet.create({
-  amount: { fontFamily: 'Quicksand', fontSize: 52, height: 64, padding: 0 },
-});

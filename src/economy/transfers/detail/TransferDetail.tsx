@@ -20,6 +20,7 @@ import {
   ThemedActivityIndicator,
   ThemedText,
 } from '@/ui/kit';
+import { FittedText } from '@/ui/kit/FittedText';
 import { TransferDetailRow } from './TransferDetailRow';
 import { useAnswerTransfer } from './useAnswerTransfer';
 import { useTransferMessage } from './useTransferMessage';
@@ -70,14 +71,12 @@ export function TransferDetail() {
             <ThemedText role="heading" type="lg" className="mt-5 text-center">
               {getTitle(transfer)}
             </ThemedText>
-            <ThemedText
-              numberOfLines={1}
-              adjustsFontSizeToFit
-              className="mt-2"
-              style={{ fontFamily: 'Quicksand', fontSize: 48, lineHeight: 60 }}
+            <FittedText
+              className="mt-2 text-text [font-size:48px] [line-height:60px]"
+              style={{ fontFamily: 'Quicksand' }}
             >
               {(transfer.amount / 100).toFixed(2)}
-            </ThemedText>
+            </FittedText>
             <View className="mt-8 w-full gap-4 border-t border-text/10 pt-6">
               {transfer.note ? (
                 <TransferDetailRow label={t('转账说明')} value={transfer.note} />

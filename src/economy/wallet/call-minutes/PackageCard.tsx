@@ -13,8 +13,18 @@ interface PackageCardProps {
 }
 
 const SIZES = {
-  large: { box: 'min-h-[92px] gap-1 rounded-[20px] py-3', minutes: 28, price: 15, coin: 16 },
-  compact: { box: 'min-h-[67px] gap-0.5 rounded-[18px] py-2', minutes: 21, price: 14, coin: 14 },
+  large: {
+    box: 'min-h-[92px] gap-1 rounded-[20px] py-3',
+    minutes: 'text-[28px] leading-8',
+    price: 'text-[15px]',
+    coin: 16,
+  },
+  compact: {
+    box: 'min-h-[67px] gap-0.5 rounded-[18px] py-2',
+    minutes: 'text-[21px] leading-[25px]',
+    price: 'text-[14px]',
+    coin: 14,
+  },
 };
 
 /** How many minutes, and what they cost. */
@@ -46,9 +56,7 @@ export function PackageCard({ product, isSelected, isCompact, onSelect }: Packag
         numberOfLines={1}
         className={cn('text-[13px] font-medium', isSelected ? PRICE_PINK : 'text-text')}
       >
-        <Text
-          style={{ fontFamily: 'Quicksand', fontSize: size.minutes, lineHeight: size.minutes + 4 }}
-        >
+        <Text className={size.minutes} style={{ fontFamily: 'Quicksand' }}>
           {minutes}
         </Text>{' '}
         {t('分钟')}
@@ -56,8 +64,8 @@ export function PackageCard({ product, isSelected, isCompact, onSelect }: Packag
       <View className="flex-row items-center gap-1">
         <Coin size={size.coin} />
         <Text
-          className="leading-5 text-text/70"
-          style={{ fontFamily: 'Quicksand', fontSize: size.price }}
+          className={cn('leading-5 text-text/70', size.price)}
+          style={{ fontFamily: 'Quicksand' }}
         >
           {price}
         </Text>

@@ -83,4 +83,4 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
 }
 
 // It gives way before the title does.
-const styles = StyleSheet.create({ yielding: { flexShrink: 1000 } });
+const styles = StyleSheet.create({ yielding: { flexShrink: 1e6 } });

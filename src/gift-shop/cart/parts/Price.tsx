@@ -2,6 +2,7 @@ import { Text } from 'react-native';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/core/app';
 import { PRICE_PINK } from '@/ui/kit';
+import { textSize } from '@/ui/theme/textSize';
 
 /** An amount with the marks between its thousands, as the user's language sets them. */
 export function useAmount() {
@@ -20,8 +21,14 @@ interface PriceProps {
 export function Price({ amount, size, className, unitClassName }: PriceProps) {
   const format = useAmount();
   return (
-    <Text numberOfLines={1} className={cn(PRICE_PINK, className)}>
-      <Text style={{ fontFamily: 'Quicksand', fontSize: size, lineHeight: size * 1.2 }}>
+    <Text className={cn(PRICE_PINK, className)}>
+      <Text
+        style={{
+          fontFamily: 'Quicksand',
+          fontSize: textSize(size),
+          lineHeight: textSize(size * 1.2),
+        }}
+      >
         {format(amount)}
       </Text>
       <Text className={cn('text-[12px] font-medium', unitClassName)}> pirra</Text>

@@ -8,6 +8,7 @@ import { cn } from '@/core/app';
 import { Delete } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
+import { textSize } from '@/ui/theme/textSize';
 import { GiftListImage } from '../parts/GiftImage';
 import { Price } from '../parts/Price';
 import { QuantityStepper } from '../parts/QuantityStepper';
@@ -65,7 +66,11 @@ export function CartItem({
       <GiftListImage source={image} className="w-[24%] max-w-[89px] rounded-[14px]" />
       <View className="shrink grow gap-2">
         <View className="min-h-8 flex-row items-center justify-between">
-          <ThemedText numberOfLines={2} className="shrink font-bold" style={{ lineHeight: 20 }}>
+          <ThemedText
+            numberOfLines={2}
+            className="shrink font-bold"
+            style={{ lineHeight: textSize(20) }}
+          >
             {name}
           </ThemedText>
           {onRemove ? (

@@ -46,8 +46,7 @@ export function SettingRow(props: SettingRowProps) {
   const row = cn(ROW, note ? 'py-3' : 'py-2');
   const text = (
     <View className="shrink flex-row items-center gap-3">
-      {/* A bare icon shrinks beside a long title. */}
-      {icon ? <View className="shrink-0">{icon}</View> : null}
+      {icon}
       <View className="shrink">
         <View className="flex-row items-center gap-1.5">
           <Text
@@ -91,13 +90,7 @@ export function SettingRow(props: SettingRowProps) {
           {value}
         </Text>
       ) : null}
-      {/* A bare arrow shrinks to nothing beside a long value. */}
-      {right ??
-        (onPress ? (
-          <View className="shrink-0">
-            <Arrow />
-          </View>
-        ) : null)}
+      {right ?? (onPress ? <Arrow /> : null)}
     </View>
   );
   if (!onPress) {

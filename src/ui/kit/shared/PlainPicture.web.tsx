@@ -4,8 +4,10 @@ import type { PlainPictureProps } from './plainPictureProps';
 const addressOf = (source: string | number): string =>
   typeof source === 'string' ? source : (source as unknown as { uri: string }).uri;
 
-const fadeIn = ({ currentTarget }: SyntheticEvent<HTMLImageElement>): Animation =>
-  currentTarget.animate([{ opacity: 0 }, { opacity: 1 }], 100);
+function fadeIn({ currentTarget }: SyntheticEvent<HTMLImageElement>): Animation {
+  currentTarget.style.opacity = '1';
+  return currentTarget.animate([{ opacity: 0 }, { opacity: 1 }], 100);
+}
 
 /** Every row of a chat has one, and none needs what larger pictures do. */
 export const PlainPicture = ({ source, size, fadesIn, onLoad, onError }: PlainPictureProps) => (
@@ -13,8 +15,15 @@ export const PlainPicture = ({ source, size, fadesIn, onLoad, onError }: PlainPi
     src={addressOf(source)}
     alt=""
     draggable={false}
-    // Above what holds the place until then.
-    style={{ position: 'relative', width: size, height: size, objectFit: 'cover' }}
+    style={{
+      // Above what holds the place until then.
+      position: 'relative',
+      width: size,
+      height: size,
+      objectFit: 'cover',
+      // Browsers may draw a picture before they say that it has loaded.
+      opacity: fadesIn ? 0 : 1,
+    }}
     onLoad={(event) => {
       if (fadesIn) fadeIn(event).onfinish = () => onLoad?.();
       else onLoad?.();
