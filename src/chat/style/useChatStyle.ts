@@ -12,10 +12,9 @@ const FRESH_FOR_MS = 5 * 60_000;
 
 /** Hands a style to the bubbles. They are drawn again only for another one. */
 function publish(cid: string, style: ChatStyleConfig): void {
-  const styles = store.get(chatStyleConfigMapAtom);
-  const known = styles.get(cid);
+  const known = store.get(chatStyleConfigMapAtom)[cid];
   if (known && replaceEqualDeep(known, style) === known) return;
-  store.set(chatStyleConfigMapAtom, new Map(styles).set(cid, style));
+  store.set(chatStyleConfigMapAtom, (styles) => ({ ...styles, [cid]: style }));
 }
 
 /** Looks up how a conversation looks, and keeps its bubbles up to date with that. */

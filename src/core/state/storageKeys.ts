@@ -72,6 +72,7 @@ export const STORAGE_KEYS = {
   ROLE_RECALL_THOUGHTS_PREFIX: 'role_recall_thoughts',
   GIFT_CODE_TO_NAME: 'gift_code_to_name',
   PENDING_BUBBLE_CHANGE: 'pending_bubble_change',
+  CHAT_STYLES: 'chat_styles',
   SERVER_TIME_DIFFERENCE: 'server_time_difference',
 } as const;
 

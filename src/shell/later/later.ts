@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { createElement, type FunctionComponent, lazy, useState } from 'react';
+import { createElement, type FunctionComponent, lazy, useCallback, useState } from 'react';
 import { hasEntered } from '@/account/auth/unfinishedSignIn';
 import { textsReady } from '@/core/i18n';
 import { files } from '@/platform/files';
@@ -85,17 +85,23 @@ export const StartupTasks = componentOf(startup, 'StartupTasks');
 const PAUSE = 500;
 
 /** Reads an area while the user looks at the screen that leads there. */
+export function useReadAhead(area: keyof Areas, isWanted = true): void {
+  useFocusEffect(
+    useCallback(() => {
+      if (!isWanted) return undefined;
+      // A failure shows where the area is needed.
+      const timer = setTimeout(() => void areas[area].load().catch(() => undefined), PAUSE);
+      return () => clearTimeout(timer);
+    }, [area, isWanted]),
+  );
+}
+
 function readAhead<Props>(
   Page: FunctionComponent<Props>,
   area: keyof Areas,
 ): FunctionComponent<Props> {
-  const read = () => {
-    // A failure shows where the area is needed.
-    const timer = setTimeout(() => void areas[area].load().catch(() => undefined), PAUSE);
-    return () => clearTimeout(timer);
-  };
   return function Looked(props) {
-    useFocusEffect(read);
+    useReadAhead(area);
     return createElement(Page as FunctionComponent<object>, props as object);
   };
 }

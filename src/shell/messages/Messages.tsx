@@ -20,7 +20,7 @@ import type { ScreenPoint } from '@/ui/kit/menu/menuGestures';
 import { EmptyState } from '@/ui/kit/shared/EmptyState';
 import { ChatsPicture } from '@/ui/pictures/ChatsPicture';
 import { AfterPaint } from '../later/AfterPaint';
-import { later } from '../later/later';
+import { later, useReadAhead } from '../later/later';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { useTabBarBadge } from '../tabs/useTabBarBadge';
 import { ArrivingChats } from './ArrivingChats';
@@ -78,6 +78,7 @@ export function Messages() {
       conversations: listConversations(placed, groups, hasAnnouncements),
     };
   }, [contacts, groups, hasAnnouncements, arePreviewsAwaited]);
+  useReadAhead('group', groups.length > 0);
   const today = useToday();
   const isPainted = useIsPainted();
   const areFilesKnown = useAreFilesKnown();

@@ -1,4 +1,4 @@
-import { accountAtom } from '@/core/state';
+import { persistedAtom, STORAGE_KEYS } from '@/core/state';
 import type { BubbleThemeKey, ReadReceiptStyleKey } from '@/ui/bubbles';
 
 /** Colours of plain bubbles as `#ff9cbe`. What is missing or empty is the theme's own. */
@@ -25,5 +25,11 @@ export const DEFAULT_CHAT_STYLE: ChatStyleConfig = {
   readReceiptStyleKey: 'default',
 };
 
-/** By conversation id. Screens put in what they have looked up, and the bubbles read it. */
-export const chatStyleConfigMapAtom = accountAtom<ReadonlyMap<string, ChatStyleConfig>>(new Map());
+/**
+ * By conversation id. Screens put in what they have looked up, and the bubbles read it. It is kept, so
+ * that a chat has its own look from the first moment after a start.
+ */
+export const chatStyleConfigMapAtom = persistedAtom<Readonly<Record<string, ChatStyleConfig>>>(
+  STORAGE_KEYS.CHAT_STYLES,
+  {},
+);

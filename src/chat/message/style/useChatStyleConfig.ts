@@ -8,7 +8,7 @@ type ChatStyle = Omit<ChatStyleConfig, 'defaultBubble'>;
 export function useChatStyleConfig(cid?: string): ChatStyle {
   const row = useOptionalMessageContext();
   const conversation = cid || row?.cid || row?.contact?.cid || '';
-  const style = useAtomValue(chatStyleConfigMapAtom).get(conversation) ?? DEFAULT_CHAT_STYLE;
+  const style = useAtomValue(chatStyleConfigMapAtom)[conversation] ?? DEFAULT_CHAT_STYLE;
   const { defaultBubble, bubbleTheme, customBubbleStyle, readReceiptStyleKey } = style;
   return defaultBubble
     ? { readReceiptStyleKey }
