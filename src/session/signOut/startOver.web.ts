@@ -1,4 +1,5 @@
 import { router, type Href } from 'expo-router';
+import { hearNextStep } from '@/ui/kit/navigation/browserSteps';
 
 /** A step back that takes longer than this is none. */
 const LONGEST_STEP_MS = 5000;
@@ -15,20 +16,18 @@ function followSlowStep(): void {
     written = entry;
     History.prototype.replaceState.apply(history, entry);
   };
-  const arrive = (event: PopStateEvent) => {
+  const endHearing = hearNextStep(() => {
     stop();
-    if (!written) return;
-    event.stopImmediatePropagation();
-    history.replaceState(...written);
-  };
+    if (written) history.replaceState(...written);
+    return !!written;
+  });
   const stop = () => {
     clearTimeout(timer);
-    window.removeEventListener('popstate', arrive, true);
+    endHearing();
     // What is left is the browser's own.
     delete (history as Partial<History>).replaceState;
   };
   const timer = setTimeout(stop, LONGEST_STEP_MS);
-  window.addEventListener('popstate', arrive, true);
 }
 
 /** Shows a screen that has no way back to those before it. */

@@ -40,11 +40,25 @@ let isReturning = false;
 const countSteps = (from: number | string, to: number | string) =>
   typeof from === 'number' && typeof to === 'number' ? to - from : 1;
 
+let nextHearer: (() => boolean) | undefined;
+
+/** The next step is first heard here, which answers whether it is nobody else's. Gives its end. */
+export function hearNextStep(hear: () => boolean): () => void {
+  nextHearer = hear;
+  return () => {
+    if (nextHearer === hear) nextHearer = undefined;
+  };
+}
+
 /**
  * The address names the other page already when this is heard. If somebody wants the step for
  * himself, the router must not hear of it, and the browser goes back to where it was.
  */
 function catchStep(event: PopStateEvent): void {
+  if (nextHearer?.()) {
+    event.stopImmediatePropagation();
+    return;
+  }
   if (isReturning) {
     isReturning = false;
     event.stopImmediatePropagation();

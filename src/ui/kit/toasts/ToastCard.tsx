@@ -40,7 +40,9 @@ export function ToastCard({ toast, isAtFoot }: ToastCardProps) {
       entering={(isAtFoot ? FadeInDown : FadeInUp).springify().damping(18).stiffness(220)}
       exiting={(isAtFoot ? FadeOutDown : FadeOutUp).duration(160)}
       layout={LinearTransition.duration(200)}
-      className="max-w-[360px]"
+      pointerEvents="box-none"
+      // As wide as all others: browsers would stretch the words when a longer message takes their place.
+      className="w-full items-center"
     >
       {/* No larger than the card: on Android it takes every touch within it. */}
       <GestureHandlerRootView style={styles.root}>
@@ -76,4 +78,4 @@ export function ToastCard({ toast, isAtFoot }: ToastCardProps) {
   );
 }
 
-const styles = StyleSheet.create({ root: { flexShrink: 1 } });
+const styles = StyleSheet.create({ root: { maxWidth: 360 } });
