@@ -32,13 +32,27 @@ const gatherActions = (values: unknown[], name: 'thoughts' | 'reflection'): Repl
     return Array.isArray(actions) ? actions.filter(isReplyAction) : [];
   });
 
-/** What a person would take from a reply, in whatever form the model chose. */
-export function gatherReply(reply: string): ParsedAiResponse {
+/** Most replies are as they were asked for, and a long one is not to be felt. */
+function parseWhole(reply: string): unknown[] {
+  try {
+    return /^\s*[[{]/.test(reply) ? [JSON.parse(reply)].flat() : [];
+  } catch {
+    return [];
+  }
+}
+
+function parseLoosely(reply: string): unknown[] {
   const text = MARKS.reduce((rest, mark) => rest.replace(mark, ''), reply).trim();
   const values = robustParseToArray(text).flat();
-  const words = values.length > 0 || SAYS_NOTHING.test(text) ? [] : [text];
+  return values.length > 0 || SAYS_NOTHING.test(text) ? values : [text];
+}
+
+/** What a person would take from a reply, in whatever form the model chose. */
+export function gatherReply(reply: string): ParsedAiResponse {
+  const whole = parseWhole(reply);
+  const values = whole.length > 0 ? whole : parseLoosely(reply);
   return {
-    messages: gatherMessages([...values, ...words]).flatMap(
+    messages: gatherMessages(values).flatMap(
       (action) => preprocessRoleRecalledMessageFromAi(action) ?? [],
     ),
     thoughts: gatherActions(values, 'thoughts'),
