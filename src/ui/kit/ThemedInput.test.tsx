@@ -56,11 +56,9 @@ test.each([
   });
 });
 
-const mockLocales = [{ languageTag: 'zh-Hant-TW' }];
-jest.mock('expo-localization', () => ({ getLocales: () => mockLocales }));
-
 /** A form with one field, as far as both sides see it. */
-function renderLimited(refusesLonger = false, text = '我是') {
+function renderLimited(refusesLonger = false) {
+  let text = '我是';
   const form = () => (
     <ThemedInput
       testID="field"
@@ -100,15 +98,4 @@ test('where nothing is cut, the whole word is refused', () => {
   const { write } = renderLimited(true);
   expect(write('我是yizhixiao')).toEqual({ form: '我是', field: '我是yizhixiao' });
   expect(write('我是一只小小鸟')).toEqual({ form: '我是', field: '我是' });
-});
-
-test.each([
-  ['en-US', 'Rob', 6],
-  ['en-US', '我是', undefined],
-  ['en-US', 'Much too long', undefined],
-  ['ja-JP', 'Rob', undefined],
-])('a phone in %s with "%s" in the field stops at %s by itself', (languageTag, text, limit) => {
-  mockLocales.splice(0, 1, { languageTag });
-  renderLimited(false, text);
-  expect(screen.getByTestId('field').props.maxLength).toBe(limit);
 });

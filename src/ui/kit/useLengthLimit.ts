@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react';
 import type { BlurEvent, TextInputChangeEvent, TextInputProps } from 'react-native';
-import { composesWords } from './composesWords';
 import { fitText, mayBeUnfinished } from './fitText';
 
 export interface LimitedTextProps extends Pick<
@@ -10,9 +9,6 @@ export interface LimitedTextProps extends Pick<
   /** Refuses as a whole what is too long, in place of cutting it. */
   refusesLonger?: boolean;
 }
-
-/** Chinese, Japanese and Korean ones. */
-const COMPOSED_LETTERS = /[\u2e80-\u9fff\uac00-\ud7a3]/;
 
 /** A word that is longer than its field as long as it is being made. */
 interface Making {
@@ -40,21 +36,16 @@ export function useLengthLimit({
   const [making, setMaking] = useState<Making>();
   /** Browsers say whether a word is being made. */
   const isComposing = useRef<boolean>(undefined);
-  const [composes] = useState(composesWords);
   const own = { value, maxLength, onChange, onChangeText, onBlur };
   // Other keyboards write what is typed.
   if (value === undefined || maxLength === undefined || keyboardType !== 'default') return own;
 
   const current = making?.given === value ? making : undefined;
   const before = current?.before ?? value;
-  // Where words are typed as they are, the field itself stops them, and not only at their end. One
-  // that is too long already could not be shortened then.
-  const stopsAtOnce =
-    !composes && !refusesLonger && value.length <= maxLength && !COMPOSED_LETTERS.test(value);
 
   return {
     value: current?.text ?? value,
-    maxLength: stopsAtOnce ? maxLength : undefined,
+    maxLength: undefined,
     onChange(event: TextInputChangeEvent) {
       isComposing.current = (event.nativeEvent as { isComposing?: boolean }).isComposing;
       onChange?.(event);
