@@ -1,5 +1,6 @@
 export { requestMicrophone } from './composer/voice/microphonePermission';
 export { useGroupAvatarRefresh } from './group/avatar/useGroupAvatarRefresh';
+export { prepareChatStyles } from './message/style/prepareChatStyles';
 export { Chat } from './screen/Chat';
 export { readFirstPage } from './session/reading/firstPage';
 export { useWaitingTexts } from './session/sending/waitingTexts';

@@ -8,6 +8,7 @@ export {
 export { DeepSeaGradientFrame } from './DeepSeaGradientFrame';
 export { getBubbleSlices, type BubbleSide, type BubbleSlices } from './getBubbleSlices';
 export { NineSlices } from './NineSlices';
+export { prepareBubbles } from './prepareBubbles';
 export {
   READ_RECEIPT_CODE_TO_STYLE,
   resolveReadReceiptStyleFromCode,

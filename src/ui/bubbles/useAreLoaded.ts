@@ -5,6 +5,8 @@ import type { BubbleSlices } from './getBubbleSlices';
 const loads = new Map<string, Promise<unknown>>();
 const loaded = new Set<string>();
 
+const getKey = (slices: BubbleSlices): string => Object.values(slices).map(String).join('\n');
+
 function load(key: string): Promise<unknown> {
   const known = loads.get(key);
   if (known) return known;
@@ -19,9 +21,11 @@ function load(key: string): Promise<unknown> {
   return all;
 }
 
+export const loadSlices = (slices: BubbleSlices): void => void load(getKey(slices));
+
 /** Whether a browser can paint all parts of a bubble at once. */
 export function useAreLoaded(slices: BubbleSlices): boolean {
-  const key = Object.values(slices).map(String).join('\n');
+  const key = getKey(slices);
   const [readyKey, setReadyKey] = useState<string>();
   const areLoaded = readyKey === key || loaded.has(key);
   useEffect(() => {

@@ -7,6 +7,7 @@ import type {
   StackNavigationState,
 } from 'expo-router/react-navigation';
 import { useCallback, useEffect } from 'react';
+import { prepareChatStyles } from '@/chat';
 import { isWeb } from '@/platform/device';
 
 /** By then the list stands still. */
@@ -28,6 +29,7 @@ export function useSpareChat(): void {
   useFocusEffect(
     useCallback(() => {
       const timer = setTimeout(() => {
+        prepareChatStyles();
         const stack = navigation.getParent()?.getState() as Stack | undefined;
         if (stack?.preloadedRoutes.length === 0) router.prefetch('/chat');
       }, PAUSE);
