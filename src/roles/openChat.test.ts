@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { groupsAtom, store, unreadAtom } from '@/core/state';
-import { openChat, prepareChat, setFirstPageReader } from './openChat';
+import { offerSpareChat, openChat, prepareChat, setFirstPageReader } from './openChat';
 
 jest.mock('expo-router', () => ({
   router: { push: jest.fn(), replace: jest.fn(), prefetch: jest.fn() },
@@ -32,6 +32,20 @@ test('a chat that takes the place of another screen is not the empty one that is
   await openChat('mika', { replaces: true });
   const chat = { pathname: '/chat', params: { id: 'mika' } };
   expect(router.prefetch).toHaveBeenCalledWith(chat);
+});
+
+test('a screen that is kept ready is taken for as long as it is offered, and not for a group', async () => {
+  const open = jest.fn();
+  const withdraw = offerSpareChat(open);
+  await openChat('mika', { messageId: 'm1' });
+  await openChat('friends', { isGroup: true });
+  withdraw();
+  await openChat('kit');
+  expect(open.mock.calls).toEqual([[{ id: 'mika', messageId: 'm1' }]]);
+  expect(jest.mocked(router.push).mock.calls).toEqual([
+    [{ pathname: '/chat/group', params: { id: 'friends' } }],
+    [{ pathname: '/chat', params: { id: 'kit' } }],
+  ]);
 });
 
 test('of several quick presses the last chat opens, once', async () => {

@@ -25,6 +25,18 @@ export function setFirstPageReader(read: ReadFirstPage): void {
 const readPageOf = (id: string): Promise<void> | undefined =>
   readFirstPage?.(getGroupById(id)?.cid || id);
 
+type TakeSpare = (params: Record<string, string>) => void;
+
+let takeSpare: TakeSpare | undefined;
+
+/** Who keeps a screen ready for the next chat opens it faster than the router, which goes by addresses. */
+export function offerSpareChat(take: TakeSpare): () => void {
+  takeSpare = take;
+  return () => {
+    takeSpare = undefined;
+  };
+}
+
 /** Begins to read a chat while the finger or the mouse is still on its way. */
 export const prepareChat = (id: string): void => void readPageOf(id);
 
@@ -54,8 +66,9 @@ export async function openChat(
   } as const;
   if (!replaces) {
     pushed = { id, at: Date.now() };
+    if (takeSpare && !isGroup) takeSpare(chat.params);
     // eslint-disable-next-line house/no-late-steps -- the first page is waited for no longer than an eye takes to notice
-    router.push(chat);
+    else router.push(chat);
     return;
   }
   // A screen that is kept ready would come as it is, and show nobody's chat.

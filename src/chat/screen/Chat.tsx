@@ -22,6 +22,7 @@ import { useBotRefresh } from './effects/useBotRefresh';
 import { ChatHeader } from './header/ChatHeader';
 import { MessageList } from './list/MessageList';
 import { ReplyAnnouncement } from './list/ReplyAnnouncement';
+import { useRehearsal } from './list/useRehearsal';
 import { useDelayedReply } from './list/useDelayedReply';
 import { useUnreadDivider } from './unread/useUnreadDivider';
 
@@ -54,6 +55,7 @@ export function Chat() {
   // The composer takes longer to draw than all the messages in view, so it is there beforehand.
   const isKeptReady = id === undefined && !navigation.isFocused();
   const standing = getChatStanding(contact, isKeptReady);
+  const rehearsed = useRehearsal(isKeptReady);
   const easterEgg = useEasterEgg(contact);
   const delayedReply = useDelayedReply(chat, contact);
   const { onQuote, ...quoting } = useQuoting({
@@ -75,7 +77,9 @@ export function Chat() {
       />
       <AvoidingViewChat>
         <MessageList
-          chat={chat}
+          // A list begins anew with a chat's own messages.
+          key={rehearsed && 'rehearsal'}
+          chat={rehearsed ? { ...chat, messages: rehearsed, isInitialLoading: false } : chat}
           openers={openers}
           contact={contact}
           standing={standing}

@@ -1,4 +1,5 @@
 import { router, useFocusEffect, useNavigation, useNavigationContainerRef } from 'expo-router';
+import { StackActions } from 'expo-router/react-navigation';
 import type {
   NavigationContainerRef,
   NavigationState,
@@ -7,6 +8,7 @@ import type {
   StackNavigationState,
 } from 'expo-router/react-navigation';
 import { useCallback, useEffect } from 'react';
+import { offerSpareChat } from '@/roles/openChat';
 import { prepareChatStyles } from '@/chat';
 import { isWeb } from '@/platform/device';
 
@@ -33,7 +35,13 @@ export function useSpareChat(): void {
         const stack = navigation.getParent()?.getState() as Stack | undefined;
         if (stack?.preloadedRoutes.length === 0) router.prefetch('/chat');
       }, PAUSE);
-      return () => clearTimeout(timer);
+      const withdraw = offerSpareChat((params) =>
+        navigation.getParent()?.dispatch(StackActions.push('chat/index', params)),
+      );
+      return () => {
+        clearTimeout(timer);
+        withdraw();
+      };
     }, [navigation]),
   );
 }
