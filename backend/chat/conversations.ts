@@ -104,6 +104,7 @@ export function readPreviews(
 
 function toPreview(content: string, locale: Locale): string {
   const { type, ...action } = JSON.parse(content) as Record<string, unknown>;
-  if (typeof action.content === 'string') return action.content;
+  // Only who hears a voice learns what it says.
+  if (typeof action.content === 'string' && type !== 'voice_message') return action.content;
   return `[${typeof action.name === 'string' ? action.name : nameKind(String(type), locale)}]`;
 }

@@ -14,7 +14,7 @@ const kinds: Record<string, string> = {
   gift: '礼物',
   tap: '拍一拍',
   user_image: '图片',
-  user_voice: '语音',
+  voice_message: '语音',
   call_record: '语音通话',
 };
 

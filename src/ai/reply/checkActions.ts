@@ -23,10 +23,13 @@ const toSpeech = (value: unknown) => {
   return typeof words === 'string' ? toPlainText(words) : words;
 };
 
-/** The only number in a text, which may have its currency beside it. */
+/** The only number in a text, which may have its currency beside it and its thousands set apart. */
+const ONLY_NUMBER = /^[^\d.-]*(-?(?:[1-9]\d{0,2}(?:,\d{3})+|\d+)(?:\.\d+)?)\D*$/;
+
 function toNumber(value: unknown) {
-  const number = typeof value === 'string' && /^[^\d.-]*(-?\d+(?:\.\d+)?)\D*$/.exec(value)?.[1];
-  return number ? Number(number) : value;
+  // Chinese and Japanese texts may have wide digits and commas.
+  const number = typeof value === 'string' && ONLY_NUMBER.exec(value.normalize('NFKC'))?.[1];
+  return number ? Number(number.replaceAll(',', '')) : value;
 }
 
 const toFlag = (value: unknown) =>

@@ -72,15 +72,23 @@ it.each<[string, object[], object[] | undefined]>([
       { type: 'text', content: '（你看，下雨了）' },
     ],
   ],
-  [
-    'an amount with its currency',
-    [{ type: 'transfer', amount: '$8.5', note: '' }],
-    [{ type: 'transfer', amount: 8.5, note: '' }],
-  ],
   ['a red packet, which only campaigns give', [{ type: 'red_packet', amount: 5 }], undefined],
   ['a transfer without an amount', [{ type: 'transfer', amount: 'a lot' }], undefined],
 ])('reads %s', async (_, actions, expected) => {
   expect(await read(json(actions))).toEqual(expected);
+});
+
+it.each([
+  ['$8.5', 8.5],
+  ['1,000', 1000],
+  ['1，000元', 1000],
+  ['¥1,234,567.50', 1_234_567.5],
+  ['1,5', undefined],
+  ['0,500', undefined],
+  ['1,000 or 2,000', undefined],
+])('reads "%s" as the amount %s', async (amount, expected) => {
+  const [transfer] = (await read(json([{ type: 'transfer', amount }]))) ?? [];
+  expect(transfer?.amount).toBe(expected);
 });
 
 const LIST = json([HI]);

@@ -48,6 +48,11 @@ it.each([
     '{"a": -1.5, "b": True, // no\n "c": null, "d": "\\u4f60\\n\\/"}',
     [{ a: -1.5, b: true, d: '你\n/' }],
   ],
+  [
+    'thousands',
+    '{"amount":1,000,"cost":NT$52,000.50,"ids":[1,200],"five":5,"note":"1,000"}',
+    [{ amount: '1,000', cost: 'NT$52,000.50', ids: [1, 200], five: 5, note: '1,000' }],
+  ],
   ['speech', '{Scene: night} 晚上8点见 [笑] {smile} "ok"', []],
 ])('reads %s', (_, reply, values) => {
   expect(robustParseToArray(reply)).toEqual(values);

@@ -10,6 +10,8 @@ const OPENING = /^\s*\[\s*["“”'‘’]|\[\s*\{|\{\s*(?:["“”'‘’]|(?:t
 const GAP = /(?:[\s,，]|\/\/.*|\/\*[^]*?(?:\*\/|$))*/y;
 const COLON = /\s*[:：]/y;
 const BARE_VALUE = /[^\s,，:：{}[\]]+|[:：]/y;
+/** With the commas that people write in numbers, and perhaps a currency. */
+const THOUSANDS = /\s*[^\s\d"“”'‘’,，:：{}[\]]*[1-9]\d{0,2}(?:[,，]\d{3})+(?:\.\d+)?(?!\d)/y;
 const OBJECT_END = /\}|(?=[\]{])|$/y;
 /** A list that nobody has closed ends before the next field of its object. */
 const LIST_END = /\]|(?=["“”'‘’]\w+["“”'‘’]\s*[:：])|$/y;
@@ -57,18 +59,23 @@ class LooseReader {
     return Number.isNaN(Number(word)) ? word : Number(word);
   }
 
+  /** After the value of a field comes a name, so that a number beyond its comma belongs to it. */
+  private readField(): unknown {
+    return this.take(THOUSANDS)?.[0].trim() ?? this.read();
+  }
+
   private readObject(): object {
     const fields = new Map<string, unknown>();
     while (this.take(GAP) && !this.take(OBJECT_END)) {
       let name = String(this.read());
-      let value = this.take(COLON) ? this.read() : undefined;
+      let value = this.take(COLON) ? this.readField() : undefined;
       // A name that was written twice, or words without theirs.
       while (this.take(COLON)) {
         if (value !== name) {
           fields.set(name, value);
           name = 'content';
         }
-        value = this.read();
+        value = this.readField();
       }
       fields.set(name, value);
     }

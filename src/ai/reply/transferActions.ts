@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import type { TransferAction } from '@/model';
 import { createId } from '@/platform/ids';
 import type { ReplyAction } from './replyAction';
@@ -15,7 +16,7 @@ function completeTransfer(action: ReplyAction, contactId: string, profileId: str
     note: typeof action.note === 'string' ? action.note : '',
     transferRoleId: contactId,
     receiverRoleId: profileId,
-    transferTime: Date.now(),
+    transferTime: getServerTime(),
   } satisfies TransferAction;
   return [{ ...action, ...transfer }];
 }

@@ -1,5 +1,6 @@
 import { getGroupFields, readContent, type LocalMessage, type ServerMessageContent } from '@/model';
 import { toServerContent } from './conversion';
+import { getRoleRecalledSyncPayload } from './roleRecall';
 
 /*
  * The server keeps less of a message than the device does, and an edit may not have reached it
@@ -19,6 +20,10 @@ const KEPT_ON_DEVICE: Record<string, string[]> = {
  */
 export const isUnsent = ({ syncStatus, version }: LocalMessage): boolean =>
   syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);
+
+/** The server gets what a role took back as it was said, and is told of the recall after that. */
+export const isUntoldRecall = (copy: LocalMessage): boolean =>
+  copy.syncStatus !== 'synced' && getRoleRecalledSyncPayload(copy) !== null;
 
 /** Whether the server's content is what it got of the device's copy. */
 export function isSentCopy(content: ServerMessageContent, copy: LocalMessage): boolean {

@@ -3,7 +3,7 @@ import { readContent, type LocalMessage, type QuotedMessage } from '@/model';
 import { getSenderFields } from '../chats/getSender';
 import { buildQuotedMessage } from '../quotes/buildQuotedMessage';
 import type { ServerMessage } from './backendMessage';
-import { isSentCopy, isUnsent, isVoiceToBe, withDeviceFields } from './deviceCopy';
+import { isSentCopy, isUnsent, isUntoldRecall, isVoiceToBe, withDeviceFields } from './deviceCopy';
 import { toDeviceVoice } from './userVoice';
 
 /**
@@ -47,7 +47,8 @@ function normalize(
     isPeeked: server.isPeeked === true,
     isRecalled: server.isRecalled === true,
   };
-  if (copy && isUnsent(copy)) return { ...copy, ...flags };
+  const isAhead = copy && (isUnsent(copy) || (isUntoldRecall(copy) && !flags.isRecalled));
+  if (isAhead) return { ...copy, ...flags };
 
   const isRole = server.senderType === 'BOT';
   const content = isRole
