@@ -65,6 +65,11 @@ export default ts.config(
           message: 'It ends the app on a screen that is kept ready: "useNoSwipeBack" looks first.',
         },
         {
+          selector:
+            "Property[key.name=/^(createdAt|transferTime|responseTime|endedAt|lastMessageTime)$/] CallExpression[callee.object.name='Date'][callee.property.name='now']",
+          message: 'Other devices read it, whose clocks differ: take "getServerTime()".',
+        },
+        {
           selector: `:matches(${TEXT_SIZE}, ${TEXT_SIZE} > ConditionalExpression) > Literal`,
           message:
             'It stays as it is when a browser\'s user wants larger texts: take a class like "text-[14px]" or "textSize". Words in a picture keep their size with "[font-size:14px]".',

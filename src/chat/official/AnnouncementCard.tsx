@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useToday } from '@/core/i18n/useToday';
 import { splitAnnouncementContentParts, type AnnouncementItem } from '@/roles/official';
 import { formatListTimestamp, ThemedText } from '@/ui/kit';
 
@@ -21,7 +22,7 @@ export function AnnouncementCard({ item, onPress }: AnnouncementCardProps) {
   return (
     <View className="gap-2.5">
       <ThemedText type="sm" className="text-center text-text/70">
-        {formatListTimestamp(createdAt, t)}
+        {formatListTimestamp(createdAt, t, useToday())}
       </ThemedText>
       <Pressable
         accessibilityRole="button"

@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
+import { useToday } from '@/core/i18n/useToday';
 import { useRouteParams } from '@/core/routes';
 import { useAnnouncements, type AnnouncementItem } from '@/roles/official';
 import { EmptyState, formatListTimestamp, ListStandIn, ThemedText } from '@/ui/kit';
@@ -100,7 +101,7 @@ function Announcement({ item }: { item: AnnouncementItem }) {
           ) : null}
           {content ? <AnnouncementBody content={content} /> : null}
           <ThemedText type="sm" className="text-text/70">
-            {formatListTimestamp(createdAt, t)}
+            {formatListTimestamp(createdAt, t, useToday())}
           </ThemedText>
         </View>
       </ScrollView>

@@ -1,15 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useSyncExternalStore } from 'react';
 import { getServerTime } from '../api/serverTime';
+import { followMinutes } from './followMinutes';
 
-/** A time of the present day, which changes at midnight. */
-export function useToday(): number {
-  const [today, setToday] = useState(getServerTime);
+const readToday = (): number => new Date(getServerTime()).setHours(0, 0, 0, 0);
 
-  useEffect(() => {
-    const midnight = new Date(today).setHours(24, 0, 0, 0);
-    const timer = setTimeout(() => setToday(getServerTime()), midnight - getServerTime());
-    return () => clearTimeout(timer);
-  }, [today]);
-
-  return today;
-}
+/** The midnight with which the present day began here, by the server's clock. */
+export const useToday = (): number => useSyncExternalStore(followMinutes, readToday, readToday);

@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import type { Contact } from '@/model';
 import {
   convertContactToClient,
@@ -16,6 +17,6 @@ export function contactFromBot(bot: BotRecord, id: string): Contact {
     name: role.name,
     templateId: bot.id,
     creationMode: 'basic',
-    lastMessageTime: Date.now(),
+    lastMessageTime: getServerTime(),
   };
 }

@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import type { Contact } from '@/model';
 import { backendToFrontendGenderMap, getContactDefaultValues, type TemplateRole } from '@/roles';
 
@@ -11,5 +12,5 @@ export const contactFromTemplate = (
   id,
   name: template.name ?? '',
   gender: backendToFrontendGenderMap[template.gender ?? ''],
-  lastMessageTime: Date.now(),
+  lastMessageTime: getServerTime(),
 });

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { translateBillTitle } from '@/ai';
 import { cn } from '@/core/app';
 import type { BillRecord } from '@/core/balance';
 import { Coin } from '@/ui/icons';
 import { PRICE_PINK, ThemedText } from '@/ui/kit';
+import { readBillTitle } from './readBillTitle';
 
 interface TransactionItemProps {
   bill: BillRecord;
@@ -26,7 +26,7 @@ export function TransactionItem({ bill, isLast, formatDateTime }: TransactionIte
     >
       <View className="flex-1 gap-1">
         <ThemedText type="moment" numberOfLines={2} className="font-medium">
-          {translateBillTitle(bill.title, t)}
+          {readBillTitle(bill.title, t)}
         </ThemedText>
         <ThemedText type="sm" className="text-text/70">
           {formatDateTime(bill.createdAt)}

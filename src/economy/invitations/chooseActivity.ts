@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import type { AppLanguage } from '@/core/i18n';
 import { isStrictDateTime } from '@/core/i18n/timeLabels';
 import { getBuiltInActivity, type IncentiveActivities } from './builtInActivity';
@@ -16,7 +17,7 @@ export function chooseActivity(
   const [start, end] = [candidate.startTime, candidate.endTime].map((text) =>
     isStrictDateTime(text),
   );
-  const now = new Date();
+  const now = new Date(getServerTime());
   if (!start || !end || now < start || now > end) return builtIn;
   const texts = TEXTS.map((name) => [name, candidate[name]?.trim() || builtIn[name]]);
   return {

@@ -1,5 +1,6 @@
 import { claimRedPacket } from '@/ai/red-packets';
 import { readFailure, tellOnce, waitBriefly } from '@/core/api';
+import { getServerTime } from '@/core/api/serverTime';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
@@ -40,7 +41,7 @@ async function claim(recordId: string): Promise<Outcome | undefined> {
     if (code === EXPIRED) return { status: 'expired' };
     if (code === ALREADY_CLAIMED) {
       // By this device, whose first claim has got through without an answer.
-      const claimedAt = wasUnclear ? new Date().toISOString() : undefined;
+      const claimedAt = wasUnclear ? new Date(getServerTime()).toISOString() : undefined;
       return { status: 'claimed', claimedAt };
     }
     if (!wasUnclear && status >= 400 && status < 500) forgetUnclear(recordId);

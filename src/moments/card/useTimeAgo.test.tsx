@@ -11,7 +11,8 @@ beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 test('how long ago something was stays true while one looks at it', () => {
-  const now = Date.now();
+  const now = Date.UTC(2026, 5, 10);
+  jest.setSystemTime(now);
   const { result } = renderHook(() =>
     useTimeAgo(now, (time) => `${Math.round((Date.now() - time) / 60_000)} minutes`),
   );

@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import type { Contact, LastMessageInfo } from '@/model';
 import { getAnnouncementListPreview } from '../unread/actionPreviews';
 import type { AnnouncementItem } from './announcementItems';
@@ -17,7 +18,7 @@ export function resolveOfficialAnnouncementListTime({
   latest,
   currentMessage,
   currentTime,
-  now = Date.now(),
+  now = getServerTime(),
 }: ShownPreview): number {
   const isShownAlready =
     !!currentTime &&

@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { AnnouncementItem } from './announcementItems';
 
@@ -15,7 +16,7 @@ export const getLatestAnnouncementCreatedAt = (items: readonly AnnouncementItem[
 export const getUnreadAnnouncements = (
   items: readonly AnnouncementItem[],
   lastReadAt: number,
-  now = Date.now(),
+  now = getServerTime(),
 ): AnnouncementItem[] =>
   items.filter(({ createdAt }) => createdAt > lastReadAt && createdAt <= now + CLOCK_TOLERANCE_MS);
 
@@ -23,7 +24,7 @@ export function markOfficialAnnouncementsRead(
   items: readonly AnnouncementItem[],
   { fallbackToNow = false }: { fallbackToNow?: boolean } = {},
 ): void {
-  const readAt = getLatestAnnouncementCreatedAt(items) || (fallbackToNow ? Date.now() : 0);
+  const readAt = getLatestAnnouncementCreatedAt(items) || (fallbackToNow ? getServerTime() : 0);
   if (!readAt) return;
   SyncStorage.note(STORAGE_KEYS.OFFICIAL_ANNOUNCEMENTS_LAST_READ_AT, String(readAt));
 }

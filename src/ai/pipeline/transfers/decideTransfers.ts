@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import { configAtom, store } from '@/core/state';
 import { readContent, type LocalMessage, type TransferAction } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
@@ -55,7 +56,7 @@ async function chooseOutcome(run: ReplyRun, transfer: TransferAction) {
   const outcome: TransferAction = {
     ...transfer,
     status: action === 'accept' ? 'received' : 'rejected',
-    responseTime: Date.now(),
+    responseTime: getServerTime(),
   };
   const texts = messages.map((content) => ({ type: 'text', content }));
   const speaks = !isImmersive && contact.voice?.frequency === 'always';

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { cn } from '@/core/app';
+import { useToday } from '@/core/i18n/useToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { FavoriteItem } from '@/model';
 import { getContentKind, getSenderName } from '@/store/favorites';
@@ -44,7 +45,7 @@ export function KeepsakeCard({ item }: { item: FavoriteItem }) {
         >
           <Line />
           <ThemedText type="sm" className="text-text/70">
-            {formatListTimestamp(item.createdAt, t)}
+            {formatListTimestamp(item.createdAt, t, useToday())}
           </ThemedText>
           <Line />
         </View>

@@ -3,6 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import ReanimatedSwipeable, {
   type SwipeableMethods,
 } from 'react-native-gesture-handler/ReanimatedSwipeable';
+import { useToday } from '@/core/i18n/useToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { FavoriteItem } from '@/model';
 import { getContentKind, getSenderName } from '@/store/favorites';
@@ -107,7 +108,7 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
                 {name}
               </Text>
               <Text className="text-[11px] leading-[15px] text-text/70">
-                {formatListTimestamp(item.createdAt, t)}
+                {formatListTimestamp(item.createdAt, t, useToday())}
               </Text>
             </View>
             <Button

@@ -23,12 +23,12 @@ export const DAYS_OF_WEEK = 7;
 export const toDateKey = (time: Date | number): string => formatTime(new Date(time), 'YYYY-MM-DD');
 
 /**
- * The months from the first message until today, or until the last message: it has the server's
- * time, and the clock of this device may be behind.
+ * The months from the first message until today, or until the last message, which a device
+ * may have dated ahead.
  */
 export function buildChatCalendarMonths(
   targets: ChatDateTarget[],
-  now = Date.now(),
+  now: number,
 ): ChatCalendarMonth[] {
   const today = new Date(Math.max(now, targets.at(-1)?.timestamp ?? 0));
   const messageIds = new Map(targets.map(({ dateKey, messageId }) => [dateKey, messageId]));

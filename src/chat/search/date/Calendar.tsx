@@ -38,6 +38,7 @@ export function Calendar({ months, today, chosenKey, selectedKey, onPressDay }: 
       keyExtractor={({ key }) => key}
       getItemLayout={(_, index) => ({ index, offset: 0, length: 0, ...places[index] })}
       initialScrollIndex={months.length - 1}
+      windowSize={5}
       onContentSizeChange={onContentSizeChange}
       renderItem={({ item }) => (
         <CalendarMonth

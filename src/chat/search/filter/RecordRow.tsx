@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { useToday } from '@/core/i18n/useToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Avatar, formatListTimestamp, ThemedText } from '@/ui/kit';
 import { textSize } from '@/ui/theme/textSize';
@@ -35,7 +36,7 @@ export function RecordRow({ giver, title, time, selected, onPress, children }: F
           {title}
         </ThemedText>
         <ThemedText type="xs" className="text-text/70" style={{ fontSize: textSize(11) }}>
-          {formatListTimestamp(time, t)}
+          {formatListTimestamp(time, t, useToday())}
         </ThemedText>
       </View>
       <View className="ml-8 mt-2 flex-row items-center gap-3">{children}</View>

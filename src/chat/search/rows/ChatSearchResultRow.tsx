@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
+import { useToday } from '@/core/i18n/useToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Contact, LocalMessage } from '@/model';
 import { Avatar, formatListTimestamp, ThemedText, useColumnWidth } from '@/ui/kit';
@@ -75,7 +76,7 @@ export function ChatSearchResultRow({
             {name}
           </ThemedText>
           <ThemedText type="xs" className="text-text/70">
-            {formatListTimestamp(message.createdAt, t)}
+            {formatListTimestamp(message.createdAt, t, useToday())}
           </ThemedText>
         </View>
         {showsMedia ? (

@@ -46,6 +46,7 @@ export function ResultList<Row>({
       data={rows}
       keyExtractor={getKey}
       renderItem={({ item, index }) => renderRow(item, index)}
+      windowSize={5}
       onEndReached={() => void loadMore()}
       onEndReachedThreshold={0.4}
       keyboardDismissMode="on-drag"

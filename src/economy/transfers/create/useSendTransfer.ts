@@ -1,5 +1,6 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useRef } from 'react';
+import { getServerTime } from '@/core/api/serverTime';
 import { hasMoreThan } from '@/core/balance';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -66,7 +67,7 @@ export function useSendTransfer({ contactId, amount, note }: NewTransfer) {
         transferRoleId: userId,
         receiverRoleId: contactId,
         status: 'pending',
-        transferTime: Date.now(),
+        transferTime: getServerTime(),
       },
     });
     // Who has left meanwhile is where they want to be.

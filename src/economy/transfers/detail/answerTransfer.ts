@@ -1,3 +1,4 @@
+import { getServerTime } from '@/core/api/serverTime';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { store, transferParamsAtom } from '@/core/state';
@@ -20,7 +21,7 @@ export async function answerTransfer(
   const session = getSessionGeneration();
   const other = await findOtherAnswer(cid, message);
   if (session !== getSessionGeneration()) return false;
-  const transferAction = other ?? { ...transfer, status, responseTime: Date.now() };
+  const transferAction = other ?? { ...transfer, status, responseTime: getServerTime() };
   store.set(transferParamsAtom, {
     transferAction,
     updatedOriginalMessage: { ...message, content: JSON.stringify(transferAction) },

@@ -12,7 +12,7 @@ const twoDigits = (value: number): string => String(value).padStart(2, '0');
 export function formatListTimestamp(
   timestamp: number,
   translate: (key: string) => string,
-  now = Date.now(),
+  now: number,
 ): string {
   const [date, today] = [new Date(timestamp), new Date(now)];
   const daysAgo = countDays(today) - countDays(date);

@@ -1,0 +1,13 @@
+import { i18n } from '@/core/i18n';
+import { readBillTitle } from './readBillTitle';
+
+test('what was booked in English or Chinese is read in the language of the user', async () => {
+  await i18n.changeLanguage('ja');
+  const titles = ['Private chat - Send message', '群組 - 傳送訊息', '送礼物给 Mika', 'Elsewhere'];
+  expect(titles.map((title) => readBillTitle(title, i18n.t))).toEqual([
+    '個別チャット - メッセージ送信',
+    'グループ - メッセージ送信',
+    i18n.t('送礼物给 {{name}}', { name: 'Mika' }),
+    'Elsewhere',
+  ]);
+});

@@ -1,0 +1,25 @@
+import {
+  BILL_TITLE_GROUP_GENERATE_BRIEF,
+  BILL_TITLE_GROUP_SEND_MESSAGE,
+  BILL_TITLE_SOLO_RECALL,
+  BILL_TITLE_SOLO_SEND,
+  translateBillTitle,
+} from '@/ai';
+import { i18n } from '@/core/i18n';
+
+const JOBS = [
+  BILL_TITLE_SOLO_SEND,
+  BILL_TITLE_SOLO_RECALL,
+  BILL_TITLE_GROUP_SEND_MESSAGE,
+  BILL_TITLE_GROUP_GENERATE_BRIEF,
+];
+
+/** The languages in which the app has AI jobs booked, whatever the user speaks. */
+const BOOKED_IN = ['en', 'zh-TW'];
+
+const findJob = (title: string): string | undefined =>
+  JOBS.find((job) => BOOKED_IN.some((language) => i18n.getFixedT(language)(job) === title));
+
+/** A bill's title in the user's language. */
+export const readBillTitle = (title: string, t: Parameters<typeof translateBillTitle>[1]): string =>
+  translateBillTitle(findJob(title) ?? title, t);
