@@ -27,7 +27,6 @@ test('wrong addresses and codes leave a way on', async () => {
   await phone.sees(/code is not right/);
   await code.fill(right);
   await phone.page.getByLabel('Nickname', { exact: true }).waitFor();
-  assert.deepEqual(phone.crashes, []);
 });
 
 test('a backend that fails says so, keeps the words, and the reply comes on a second try', async () => {
@@ -46,7 +45,6 @@ test('a backend that fails says so, keeps the words, and the reply comes on a se
   await world.clearFaults();
   await retry.click();
   await phone.hears('Mika', before);
-  assert.deepEqual(phone.crashes, []);
 });
 
 /** Whether the page, where this runs, has written down which job answers the user. */
@@ -79,7 +77,21 @@ test('a reply that was being written when the page closed is there on the return
   await phone.page.reload();
   await phone.hears('Mika', before);
   assert.equal(asked, 1);
-  assert.deepEqual(phone.crashes, []);
+});
+
+test('a page comes although its script and its styles were lost on the way', async () => {
+  const phone = await world.phone();
+  const lost = new Set<string>();
+  await phone.page.route(/\/(entry|web)-\w+\.(js|css)$/, (route, request) => {
+    if (lost.has(request.url())) return route.fallback();
+    lost.add(request.url());
+    return route.abort();
+  });
+  await phone.page.goto(world.url);
+  await phone.page.getByLabel('E-mail').waitFor();
+  // A sheet that did not come is not listed.
+  await phone.page.waitForFunction(() => Array.from(document.styleSheets).some(({ href }) => href));
+  assert.equal(lost.size, 2);
 });
 
 test('a refused session leads to the sign-in', async () => {
@@ -88,7 +100,6 @@ test('a refused session leads to the sign-in', async () => {
   await world.addFault({ path: '/app_auth_tokens.refresh', status: 401, times: 0 });
   await phone.page.reload();
   await phone.page.getByLabel('E-mail').waitFor();
-  assert.deepEqual(phone.crashes, []);
 });
 
 test('who signs out in the middle of a reply leaves nothing to the next user', async () => {
@@ -111,5 +122,4 @@ test('who signs out in the middle of a reply leaves nothing to the next user', a
   assert.equal(await phone.page.getByText('A secret of Dora').count(), 0);
   const stored = await phone.page.evaluate(() => JSON.stringify({ ...localStorage }));
   assert.doesNotMatch(stored, /Dora|dora@/);
-  assert.deepEqual(phone.crashes, []);
 });

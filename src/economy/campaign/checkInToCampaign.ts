@@ -1,4 +1,4 @@
-import { waitBriefly } from '@/core/api';
+import { mayHaveHappened, waitBriefly } from '@/core/api';
 import {
   limitedCheckinQuery,
   type CampaignRewardItem,
@@ -9,7 +9,6 @@ import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
-import { mayHaveHappened } from '../wallet/mayHaveHappened';
 import { reloadAssets } from '../wallet/reloadAssets';
 import {
   getCheckinErrorToast,

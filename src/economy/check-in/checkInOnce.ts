@@ -1,10 +1,16 @@
-import { API_TOAST, getShownWords, QUIETLY, tellOnce, waitBriefly } from '@/core/api';
+import {
+  API_TOAST,
+  getShownWords,
+  mayHaveHappened,
+  QUIETLY,
+  tellOnce,
+  waitBriefly,
+} from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
-import { mayHaveHappened } from '../wallet/mayHaveHappened';
 import { reloadAssets } from '../wallet/reloadAssets';
 import {
   doCheckin,

@@ -1,5 +1,5 @@
 import { sensorTrack } from '@/core/analytics';
-import { isUnanswered } from '@/core/api';
+import { mayHaveHappened } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
@@ -47,7 +47,7 @@ async function createOnServer(group: NewGroup): Promise<string> {
   try {
     return (await createGroup(group)).cid;
   } catch (error) {
-    if (!isUnanswered(error)) throw error;
+    if (!mayHaveHappened(error)) throw error;
     const { conversations } = await getGroupConversations();
     const made = conversations.find(({ cid, name }) => name === group.name && !known.has(cid));
     if (!made) throw error;

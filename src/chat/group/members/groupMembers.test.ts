@@ -80,12 +80,15 @@ test('a new group comes first, with its members in the order of choosing and a n
   await expect(readHints()).resolves.toEqual([['Leo', 'Mia']]);
 });
 
-test('a group whose creation got no answer is found, and not made twice', async () => {
+test.each([
+  ['the line breaks', 0],
+  ['a gateway loses its patience', 504],
+])('a group is found and not made twice when %s', async (_, status) => {
   const conversations = [{ cid: 'room', type: 'GROUP', name: 'Leo、Mia、Tom' }];
   const loseAnswer = () => {
     // A refresh of the list of chats was quicker.
     store.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
-    return { status: 0 };
+    return { status };
   };
   serveApi({ [CHECK]: approved, [CREATE]: loseAnswer, [LIST]: { body: { conversations } } });
   await expect(create()).resolves.toMatchObject({ ok: true, group: { cid: 'room', members } });

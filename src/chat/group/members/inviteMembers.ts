@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/core/api';
+import { mayHaveHappened } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
@@ -24,7 +24,7 @@ async function addOnServer(
   try {
     await addGroupMembers(group.cid, serverMembers);
   } catch (error) {
-    const present = isUnanswered(error) ? await readGroupMembers(group) : null;
+    const present = mayHaveHappened(error) ? await readGroupMembers(group) : null;
     const isIn = ({ roleId }: GroupMember) => present?.some((one) => one.roleId === roleId);
     if (!members.every(isIn)) throw error;
   }

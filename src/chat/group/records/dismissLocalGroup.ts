@@ -1,4 +1,4 @@
-import { isRefused, isUnanswered, readFailure, tellOnce } from '@/core/api';
+import { isRefused, mayHaveHappened, readFailure, tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -17,7 +17,7 @@ const isGone = (error: unknown): boolean =>
 async function dismissOnServer(cid: string): Promise<unknown> {
   try {
     await dismissGroup(cid).catch((error: unknown) => {
-      if (!isUnanswered(error)) throw error;
+      if (!mayHaveHappened(error)) throw error;
       return dismissGroup(cid);
     });
   } catch (error) {

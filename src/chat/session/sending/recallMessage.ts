@@ -5,7 +5,7 @@ import {
   resolveUserRecallState,
   type RecallReaction,
 } from '@/ai';
-import { isUnanswered, tellOnce } from '@/core/api';
+import { mayHaveHappened, tellOnce } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
@@ -91,7 +91,7 @@ async function takeBack(chatId: string, id: string): Promise<void> {
   if (!cid) throw new Error('Cid is not found');
   try {
     await recallChatApi(cid, id).catch((error: unknown) => {
-      if (!isUnanswered(error)) throw error;
+      if (!mayHaveHappened(error)) throw error;
       // Perhaps only the answer was lost. The server says now whether it is done.
       return recallChatApi(cid, id, { hideError: true });
     });

@@ -1,10 +1,9 @@
-import { isUnanswered, waitBriefly } from '@/core/api';
+import { isUnanswered, mayHaveHappened, waitBriefly } from '@/core/api';
 import type { AssetRecord } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
-import { mayHaveHappened } from '../mayHaveHappened';
 import { reloadAssets } from '../reloadAssets';
 import {
   purchaseTrtcStoreProduct,
