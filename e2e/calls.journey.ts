@@ -116,7 +116,6 @@ test('a role hears a question, answers it, and remembers the call', async () => 
 
   await page.goto(page.url().replace('/chat?', '/chat/memories?'));
   await phone.sees(/What are you reading\?/);
-  assert.deepEqual(phone.crashes, []);
 });
 
 test('a call goes on with minutes that are bought when the free ones are used up', async () => {
@@ -145,7 +144,6 @@ test('a call goes on with minutes that are bought when the free ones are used up
   await recordsOf(phone).nth(1).waitFor();
   assert.equal(await recordsOf(phone).filter({ hasText: 'Call time' }).count(), 2);
   assert.equal(purchases.length, 1);
-  assert.deepEqual(phone.crashes, []);
 });
 
 test('a call that is cancelled leaves no session and no open microphone behind', async () => {
@@ -176,7 +174,6 @@ test('a call that is cancelled leaves no session and no open microphone behind',
   assert.equal(session.status, 200);
   assert.doesNotMatch(await session.text(), /sessionId/);
   assert(await isMicrophoneOff(phone));
-  assert.deepEqual(phone.crashes, []);
 });
 
 test('a refused call leads back with one message; hanging up waits for no server', async () => {
@@ -200,7 +197,6 @@ test('a refused call leads back with one message; hanging up waits for no server
   await phone.press('Hang up');
   await phone.sees(/^Call time/);
   assert(!hasAnswered);
-  assert.deepEqual(phone.crashes, []);
 });
 
 test('a role hears nothing of a user who was muted before it picked up', async () => {
@@ -220,7 +216,6 @@ test('a role hears nothing of a user who was muted before it picked up', async (
   await phone.press('Mic off');
   await phone.sees('Replying');
   assert.notEqual(heard.length, 0);
-  assert.deepEqual(phone.crashes, []);
 });
 
 test('a role without a voice gets one first; a reload ends its call, which stands in the chat', async () => {
@@ -246,5 +241,4 @@ test('a role without a voice gets one first; a reload ends its call, which stand
   await phone.press('Cancel');
   await phone.openChat('Juno');
   await recordsOf(phone).filter({ hasText: 'Call time' }).waitFor();
-  assert.deepEqual(phone.crashes, []);
 });

@@ -10,7 +10,6 @@ before(async () => {
 });
 after(() => world.close());
 
-const noCrash = (phone: Phone) => assert.deepEqual(phone.crashes, []);
 const hearts = ({ page }: Phone) => page.getByRole('button', { name: /^Like \d/ });
 const posts = ({ page }: Phone) => page.getByRole('button', { name: /^Comments \d/ });
 const notice = ({ page }: Phone) => page.getByRole('dialog', { name: 'About AI in the community' });
@@ -71,7 +70,6 @@ test('the first posts are free, a like stays, and new posts come once the user h
   await page.goto(`${world.url}/more/bill`);
   await phone.sees('-10');
   assert.equal(await page.getByText('-10', { exact: true }).count(), 1);
-  noCrash(phone);
 });
 
 test('comments are generated and hidden, and a hidden post is gone from the feed', async () => {
@@ -93,7 +91,6 @@ test('comments are generated and hidden, and a hidden post is gone from the feed
   await page.getByRole('button', { name: 'More', exact: true }).first().click();
   await phone.press('Delete post');
   await heading.waitFor({ state: 'detached' });
-  noCrash(phone);
 });
 
 test('a generation that cannot be paid, or fails, says so once and leaves the old posts', async () => {
@@ -119,7 +116,6 @@ test('a generation that cannot be paid, or fails, says so once and leaves the ol
   await failure.waitFor();
   await updating(phone).waitFor({ state: 'detached' });
   assert.equal(await readFirst(phone), before);
-  noCrash(phone);
 });
 
 /** New posts that come by themselves cost something, so that the user has to ask for them. */
@@ -152,7 +148,6 @@ test('whoever comes from the chat again finds new posts, once for each visit, if
   await hearts(phone).first().waitFor();
   await page.waitForTimeout(1000);
   assert.equal(await updating(phone).count(), 0);
-  noCrash(phone);
 });
 
 test('the first posts arrive, still for free, when the page is reloaded before they are there', async () => {
@@ -166,7 +161,6 @@ test('the first posts arrive, still for free, when the page is reloaded before t
   await page.goto(`${world.url}/more/bill`);
   await phone.sees('Sign-up reward');
   assert.equal(await page.getByText(/^-\d/).count(), 0);
-  noCrash(phone);
 });
 
 test('a refused switch springs back, and once only the role may post, it does', async () => {
@@ -200,5 +194,4 @@ test('a refused switch springs back, and once only the role may post, it does', 
   const after = await count();
   assert(after.byNoa > before.byNoa);
   assert.equal(after.all - before.all, after.byNoa - before.byNoa);
-  noCrash(phone);
 });

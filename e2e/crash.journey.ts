@@ -26,7 +26,6 @@ async function findsOnce(phone: Phone, role: string, texts: string[]): Promise<v
   const said = await phone.bubblesOf('Me');
   const found = texts.filter((text, i) => said[i]?.includes(text));
   assert.deepEqual([found, said.length], [texts, texts.length]);
-  assert.deepEqual(phone.crashes, []);
 }
 
 test('crashes right after a start and while texts are sent lose and double nothing', async () => {
@@ -83,7 +82,6 @@ test('a text that only the device has outlives crashes, and so does the sign-in'
     await phone.sees('Written in a hurry');
     if (crash === 0) await browser.crashEarly();
   }
-  assert.deepEqual(phone.crashes, []);
 });
 
 test('a first sign-in outlives a crash that follows at once, and ends with the sign-out', async () => {

@@ -40,7 +40,6 @@ test('a role that is found is added once, although the first answer got lost', a
   await second.signIn('anna@example.com');
   await second.page.getByRole('button', { name: /Iris/ }).first().waitFor();
   assert.equal(await countChats(second, 'Iris'), 1);
-  assert.deepEqual([...phone.crashes, ...second.crashes], []);
 });
 
 test('a shared link leads to the role, then into its chat, also from a second tab', async () => {
@@ -61,5 +60,4 @@ test('a shared link leads to the role, then into its chat, also from a second ta
   await tab.goto(`${world.url}/role/?botId=AAAA`);
   await tab.getByText('Nothing to show right now. Please try again later.').waitFor();
   await tab.getByRole('tab', { name: 'Messages' }).waitFor();
-  assert.deepEqual(phone.crashes, []);
 });

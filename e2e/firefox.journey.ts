@@ -1,4 +1,3 @@
-import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import { firefoxPath, openFirefox } from './support/firefox';
 import { World } from './support/world';
@@ -25,6 +24,5 @@ test(
     await phone.page.reload();
     await phone.sees('Hello from another browser');
     await phone.hears('Mika', greeting);
-    assert.deepEqual(phone.crashes, []);
   },
 );

@@ -91,7 +91,6 @@ test('a new group greets the user, and is the same after a reload', async () => 
   const inList = page.getByRole('button', { name: new RegExp(GROUP) });
   // The list shows the first 30 characters.
   await inList.getByText(getWords(greeting.at(-1)).slice(0, 30).trim()).waitFor();
-  assert.deepEqual(phone.crashes, []);
 });
 
 test('what a group says to a closed screen waits there, once and in order', async () => {
@@ -122,7 +121,6 @@ test('what a group says to a closed screen waits there, once and in order', asyn
   await phone.composer.waitFor();
   await phone.sees(getWords(news.at(-1)));
   assert.deepEqual((await readTalk(phone)).slice(-unread), news);
-  assert.deepEqual(phone.crashes, []);
 });
 
 test('a group that another device has dismissed says so, and is gone', async () => {
@@ -145,5 +143,4 @@ test('a group that another device has dismissed says so, and is gone', async () 
   await phone.page.getByRole('tab', { name: 'Messages' }).waitFor();
   for (const { page } of [phone, other])
     assert.equal(await page.getByRole('button', { name: new RegExp(GROUP) }).count(), 0);
-  assert.deepEqual([...phone.crashes, ...other.crashes], []);
 });

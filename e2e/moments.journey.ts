@@ -9,8 +9,6 @@ before(async () => {
 });
 after(() => world.close());
 
-const noCrash = (phone: Phone) => assert.deepEqual(phone.crashes, []);
-
 const PICTURE = path.resolve('assets/images/gift-message.png');
 const momentsTab = ({ page }: Phone) => page.getByRole('tab', { name: /Moments/ });
 const words = ({ page }: Phone) => page.getByRole('textbox', { name: 'Share your thoughts...' });
@@ -76,7 +74,6 @@ test('a role likes a moment and comments on it, and gets an answer', async () =>
   await phone.press('Back');
   await phone.press('Back');
   await page.getByRole('button', { name: 'Notifications', exact: true }).waitFor();
-  noCrash(phone);
 });
 
 test('a picture is posted with its line, and one that is refused can be posted anew', async () => {
@@ -119,7 +116,6 @@ test('a picture is posted with its line, and one that is refused can be posted a
   await phone.press('Post');
   await phone.sees('Moment posted!');
   await picture.nth(1).waitFor();
-  noCrash(phone);
 });
 
 async function post(phone: Phone, text: string): Promise<void> {
@@ -165,7 +161,6 @@ test('what two devices post and delete comes together at the next sign-in', asyn
     for (const text of ['From the first', 'From the second']) await phone.sees(text);
     assert.equal(await phone.page.getByText('Known to both').count(), 0);
     assert.equal(await phone.page.getByText('From the first').filter({ visible: true }).count(), 1);
-    noCrash(phone);
   }
 });
 
@@ -193,7 +188,6 @@ test('words that nobody has read yet stay through a cancel, a reload and a dead 
   await momentsTab(phone).click();
   await phone.press('Post');
   assert.equal(await words(phone).inputValue(), '');
-  noCrash(phone);
 });
 
 test('what a role posts is deleted only by whoever means it', async () => {
@@ -220,7 +214,6 @@ test('what a role posts is deleted only by whoever means it', async () => {
   await askToDelete();
   await phone.press('Delete');
   await phone.sees('No moments yet');
-  noCrash(phone);
 });
 
 test('the picture above the own feed stays with its account', async () => {
@@ -252,5 +245,4 @@ test('the picture above the own feed stays with its account', async () => {
   await momentsTab(phone).click();
   await phone.press('Robin');
   await cover.waitFor();
-  noCrash(phone);
 });

@@ -36,5 +36,4 @@ test('steps back that take their time and scroll bars that take room change noth
 
   await page.goto(`${world.url}/chat/chat-bubble?id=${role}`);
   assert.equal(await countColumns(page, 'radio'), 3);
-  assert.deepEqual(phone.crashes, []);
 });

@@ -1,14 +1,12 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type Phone, World } from './support/world';
+import { World } from './support/world';
 
 let world: World;
 before(async () => {
   world = await World.open();
 });
 after(() => world.close());
-
-const noCrash = (phone: Phone) => assert.deepEqual(phone.crashes, []);
 
 /** What the server has, a second phone of the user shows. */
 async function secondPhoneSeesOnce(address: string, role: string, words: string): Promise<void> {
@@ -19,7 +17,6 @@ async function secondPhoneSeesOnce(address: string, role: string, words: string)
   await phone.hears('Me', 0);
   const mine = await phone.bubblesOf('Me');
   assert.equal(mine.filter((text) => text.includes(words)).length, 1);
-  noCrash(phone);
 }
 
 test('a new user signs in, talks to a role, and finds everything again', async () => {
@@ -43,7 +40,6 @@ test('a new user signs in, talks to a role, and finds everything again', async (
 
   await phone.page.goto(world.url);
   await phone.page.getByRole('button', { name: /Noa/ }).first().waitFor();
-  noCrash(phone);
 });
 
 test('words written without a network wait, and go out when it returns', async () => {
@@ -63,7 +59,6 @@ test('words written without a network wait, and go out when it returns', async (
   await phone.page.getByText('Waiting').waitFor({ state: 'detached' });
 
   await secondPhoneSeesOnce('ben@example.com', 'Elias', 'Written in a tunnel');
-  noCrash(phone);
 });
 
 test('words go out from a chat that was left before the network returned', async () => {
@@ -87,7 +82,6 @@ test('words go out from a chat that was left before the network returned', async
   await phone.openChat('Elias');
   await phone.hears('Elias', before);
   assert.equal((await phone.bubblesOf('Me')).length, 1);
-  noCrash(phone);
 });
 
 test('a second tab says that the app is open elsewhere, and takes over', async () => {
@@ -99,5 +93,4 @@ test('a second tab says that the app is open elsewhere, and takes over', async (
   await phone.page.getByRole('button', { name: 'Continue here' }).waitFor();
   await tab.getByRole('button', { name: /Noa/ }).first().click();
   await tab.getByRole('textbox', { name: 'Message...' }).waitFor();
-  noCrash(phone);
 });

@@ -2,6 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { run as runTests } from 'node:test';
 import { tap } from 'node:test/reporters';
+import { buildWeb } from '../scripts/buildWeb';
 
 /** Every journey, or those whose file names hold one of the given words. */
 const wanted = process.argv.slice(2);
@@ -25,6 +26,7 @@ const travel = (journeys: string[], concurrency: number): Promise<string[]> =>
   });
 
 async function main(): Promise<void> {
+  await buildWeb();
   const failed = await travel(files, 3);
   if (failed.length === 0) return;
   // Three browsers at once can be too much for a busy machine; a real fault fails alone, too.
@@ -32,4 +34,7 @@ async function main(): Promise<void> {
   if ((await travel(failed, 1)).length > 0) process.exitCode = 1;
 }
 
-void main();
+main().catch((error: Error) => {
+  console.error(error.message);
+  process.exitCode = 1;
+});

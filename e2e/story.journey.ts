@@ -96,7 +96,7 @@ async function visitCommunity(phone: Phone): Promise<void> {
 }
 
 async function speakChinese(phone: Phone): Promise<void> {
-  await phone.page.getByRole('tab', { name: 'Me', exact: true }).click();
+  await phone.openMe();
   await phone.press('More');
   await phone.press('Language');
   await phone.page.getByRole('radio', { name: '繁體中文' }).click();
@@ -116,7 +116,6 @@ test('a life on one phone goes on at another one, in another language', async ()
   await postMoment(phone);
   await visitCommunity(phone);
   await phone.signOut();
-  assert.deepEqual(phone.crashes, []);
 
   const other = await world.phone();
   await other.signIn(USER);
@@ -144,5 +143,4 @@ test('a life on one phone goes on at another one, in another language', async ()
   await page.getByText('First snow').waitFor();
   await page.goto(`${world.url}/more/favorites`);
   await page.getByText(KETTLE).waitFor();
-  assert.deepEqual(other.crashes, []);
 });

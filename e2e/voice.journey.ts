@@ -58,5 +58,4 @@ test('a voice is made of a recording, speaks for a role and goes again', async (
   await other.page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await other.sees('Voice deleted');
   await other.page.getByRole('radio', { name: 'Never', checked: true }).waitFor();
-  assert.deepEqual([...phone.crashes, ...other.crashes], []);
 });

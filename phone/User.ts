@@ -47,7 +47,6 @@ export class User {
     readonly backendUrl: string,
     /** Everybody has an account of their own. */
     readonly address: string,
-    private readonly patience = PATIENCE,
   ) {}
 
   get platform() {
@@ -68,7 +67,7 @@ export class User {
 
   /** Asks again until there is an answer. */
   private async until<T>(ask: () => T | undefined | false, complain: () => string): Promise<T> {
-    for (let looks = 0; looks < this.patience; looks += 1) {
+    for (let looks = 0; looks < PATIENCE; looks += 1) {
       const answer = ask();
       if (answer) return answer;
       await pause(30);

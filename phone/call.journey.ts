@@ -3,7 +3,7 @@ import { signIn } from './signIn';
 import { startChat } from './startChat';
 
 export default {
-  async 'a character picks up, speaks, and the call ends'(user) {
+  async 'a role picks up, speaks, and the call ends'(user) {
     await signIn(user);
     await startChat(user);
     await user.press('More options');

@@ -5,7 +5,7 @@ import { signIn } from './signIn';
 import { hear, say, startChat } from './startChat';
 
 export default {
-  async 'a character answers'(user) {
+  async 'a role answers'(user) {
     await signIn(user);
     await startChat(user);
     const { y } = user.phone.screen.frameOf(await user.find('Message...'));

@@ -3,7 +3,7 @@ import { signIn } from './signIn';
 import { hear, say, startChat } from './startChat';
 
 export default {
-  async 'what a character took back is shown after the question what it costs'(user) {
+  async 'what a role took back is shown after the question what it costs'(user) {
     await signIn(user);
     await startChat(user);
     await say(user, 'Say something and take it back');

@@ -1,5 +1,5 @@
 import type { Journey } from './journey';
-import { findNoa, routes, withCharacter } from './routes';
+import { findNoa, routes, withRole } from './routes';
 import { signIn } from './signIn';
 
 export default {
@@ -8,6 +8,6 @@ export default {
     await user.press('Messages');
     await user.find('Noa');
     const id = findNoa();
-    for (const route of routes) await user.open(withCharacter(route, id));
+    for (const route of routes) await user.open(withRole(route, id));
   },
 } satisfies Journey;

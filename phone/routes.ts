@@ -7,11 +7,14 @@ export const routes = fs
   .filter((file) => file.endsWith('.tsx') && !/_layout|\+|\[/.test(file))
   .map((file) => file.replace(/\([^)]*\)\/|(\/?index)?\.tsx$/g, ''));
 
-/** An address with the character that it is about, under all names by which screens ask for it. */
-export const withCharacter = (route: string, id: string): string =>
+/** What the pictures of a screen are called. */
+export const toFileName = (route: string): string => route.replace(/\//g, '-') || 'index';
+
+/** An address with the role that it is about, under all names by which screens ask for it. */
+export const withRole = (route: string, id: string): string =>
   `${route}?${new URLSearchParams({ id, contactId: id, userId: id })}`;
 
-/** The id of a character whom every new user knows. Runs in the app. */
+/** The id of a role that every new user knows. Runs in the app. */
 export function findNoa(): string {
   const contacts = JSON.parse(localStorage.getItem('contacts') ?? '[]') as Record<string, string>[];
   return contacts.find(({ name }) => name === 'Noa')!.id!;

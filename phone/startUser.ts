@@ -1,9 +1,8 @@
 import fs from 'node:fs';
 import path from 'node:path';
+import { root } from '../scripts/run';
 import { startPhone, type PhoneOptions } from './device/startPhone';
 import { User } from './User';
-
-const root = path.resolve(__dirname, '..');
 
 /** Starts the app on a phone that somebody of this name holds. */
 export async function startUser(

@@ -5,7 +5,7 @@ import { root } from './run';
 import { readFirstPageKeys } from './texts/firstPage';
 
 /**
- * Compressed kilobytes. The first page needs about 450, and a new screen adds some twenty bytes. It
+ * Compressed kilobytes. The first page needs about 467, and a new screen adds some twenty bytes. It
  * grows by leaps when the first page imports a room's door, or when a screen is loaded in another
  * way than by `later` and `screen`.
  */

@@ -35,6 +35,9 @@ export const readRow = async (row: Locator): Promise<string> =>
 
 /** A backend, and browsers that look like phones. */
 export class World {
+  /** What went wrong inside the pages. */
+  readonly crashes: string[] = [];
+
   private constructor(
     readonly url: string,
     private readonly codes: Map<string, string>,
@@ -66,9 +69,11 @@ export class World {
     });
   }
 
+  /** Rejects when anything went wrong inside a page: no journey has to ask for that itself. */
   async close(): Promise<void> {
     await this.browser.close();
     await this.stopBackend();
+    assert.deepEqual(this.crashes, []);
   }
 
   /** A phone of its own, with nothing stored. */
@@ -104,15 +109,12 @@ export class World {
 
 /** One user's browser. What it does reads as the user would tell it. */
 export class Phone {
-  /** What went wrong inside the page; a journey ends with none. */
-  readonly crashes: string[] = [];
-
   constructor(
     private readonly world: World,
     readonly context: BrowserContext,
     readonly page: Page,
   ) {
-    page.on('pageerror', (error) => this.crashes.push(error.stack ?? error.message));
+    page.on('pageerror', (error) => world.crashes.push(error.stack ?? error.message));
   }
 
   async askForCode(address: string): Promise<void> {
@@ -143,8 +145,13 @@ export class Phone {
     await this.press('Done');
   }
 
+  /** Opens the user's own tab. */
+  openMe(): Promise<void> {
+    return this.page.getByRole('tab', { name: 'Me', exact: true }).click();
+  }
+
   async signOut(): Promise<void> {
-    await this.page.getByRole('tab', { name: 'Me', exact: true }).click();
+    await this.openMe();
     await this.press('More');
     await this.press('Sign out');
     await this.page.getByRole('button', { name: 'Sign out', exact: true }).last().click();

@@ -19,7 +19,7 @@ export function runsOf(view: View, above: Record<string, Any> = {}): Run[] {
   return view.children.flatMap((child) => runsOf(child, style));
 }
 
-export const isBold = ({ fontWeight = 400 }: Record<string, Any>): boolean =>
+const isBold = ({ fontWeight = 400 }: Record<string, Any>): boolean =>
   fontWeight === 'bold' || Number(fontWeight) >= 600;
 
 /** How large a text becomes: words go to the next line as a whole, and long ones are cut. */

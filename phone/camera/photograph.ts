@@ -7,11 +7,9 @@ import { World } from '../../e2e/support/world';
 import { buildPhone, PHONES } from '../../scripts/buildPhone';
 import { buildWeb } from '../../scripts/buildWeb';
 import { root } from '../../scripts/run';
-import { findNoa, routes, withCharacter } from '../routes';
+import { findNoa, routes, toFileName, withRole } from '../routes';
 import { HEAD, measureLetters } from './measureLetters';
 import type { Walk } from './take';
-
-const toName = (route: string): string => route.replace(/\//g, '-') || 'index';
 
 /** The same screens in a browser, by somebody else. */
 async function browse(world: World, wanted: string[], album: string): Promise<void> {
@@ -22,9 +20,9 @@ async function browse(world: World, wanted: string[], album: string): Promise<vo
   await page.getByRole('button', { name: /Noa/ }).first().waitFor();
   const id = await page.evaluate(findNoa);
   for (const route of wanted) {
-    await page.goto(`${world.url}/${withCharacter(route, id)}`);
+    await page.goto(`${world.url}/${withRole(route, id)}`);
     await page.waitForTimeout(2000);
-    await page.screenshot({ path: path.join(album, `${toName(route)}.browser.png`) });
+    await page.screenshot({ path: path.join(album, `${toFileName(route)}.browser.png`) });
   }
 }
 
@@ -34,7 +32,7 @@ async function layOut(page: Page, wanted: string[], album: string): Promise<void
   for (let at = 0; at < wanted.length; at += 4) {
     const pairs = wanted.slice(at, at + 4).map((route) => {
       const pictures = ['', '.browser'].map(
-        (kind) => `<img width="200" src="${toName(route)}${kind}.png">`,
+        (kind) => `<img width="200" src="${toFileName(route)}${kind}.png">`,
       );
       return `<figure><figcaption>${route || 'index'}</figcaption>${pictures.join(' ')}</figure>`;
     });
@@ -83,7 +81,7 @@ async function main(): Promise<void> {
     const taking = spawn(tsx, [path.join(__dirname, 'take.ts'), file], { stdio: 'inherit' });
     const taken = new Promise((done) => taking.on('close', done));
     await Promise.all([taken, browse(world, wanted, album)]);
-    for (const name of wanted.map(toName)) {
+    for (const name of wanted.map(toFileName)) {
       const drawn = path.join(album, `${name}.html`);
       if (!fs.existsSync(drawn)) continue;
       fs.writeFileSync(drawn, HEAD + fs.readFileSync(drawn, 'utf8'));

@@ -3,7 +3,7 @@ import path from 'node:path';
 import { BACKEND } from '../../scripts/buildPhone';
 import { process } from '../device/node';
 import type { PhoneOptions } from '../device/startPhone';
-import { findNoa, withCharacter } from '../routes';
+import { findNoa, toFileName, withRole } from '../routes';
 import { signIn } from '../signIn';
 import { startChat } from '../startChat';
 import { startUser } from '../startUser';
@@ -41,9 +41,9 @@ async function take({ routes, letters, album, ...options }: Walk): Promise<void>
   await startChat(user);
   const id = findNoa();
   for (const route of routes) {
-    await user.open(withCharacter(route, id));
+    await user.open(withRole(route, id));
     await user.pause(1200);
-    fs.writeFileSync(path.join(album, `${route.replace(/\//g, '-') || 'index'}.html`), draw());
+    fs.writeFileSync(path.join(album, `${toFileName(route)}.html`), draw());
     say(route || 'index');
     findLost(user.phone.screen).forEach(tellOnce);
   }

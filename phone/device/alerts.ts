@@ -63,5 +63,3 @@ export function createAlerts() {
   };
   return { modules, current: () => open.at(-1) };
 }
-
-export type Alerts = ReturnType<typeof createAlerts>;

@@ -10,7 +10,7 @@ import type { Request } from './request';
 import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
 import { createSqlite } from './sqlite';
 
-export interface ExpoOptions {
+interface ExpoOptions {
   platform: Platform;
   /** The project's `node_modules`. */
   modules: string;

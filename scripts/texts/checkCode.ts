@@ -5,7 +5,7 @@ import { findTexts } from './findTexts';
 
 const CODE = /(?<!\.test|\/testing)\.tsx?$/;
 
-export interface CodeCheck {
+interface CodeCheck {
   /** Texts without an entry, and where they stand. */
   missing: string[];
   /** Entries that no code uses. */

@@ -1,11 +1,11 @@
 import ts from 'typescript';
 
-export interface CodeText {
+interface CodeText {
   text: string;
   line: number;
 }
 
-export interface CodeTexts {
+interface CodeTexts {
   /** What the user may read, so that the dictionaries must have it. */
   texts: CodeText[];
   /** All literals, since a text may be looked up under a name that stands anywhere. */

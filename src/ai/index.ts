@@ -44,6 +44,7 @@ export * from './prompt/chat/buildChatCompletionRequest';
 export * from './prompt/chat/getChatPrompt';
 export { filterUserMoments } from './prompt/chat/promptMoments';
 export * from './prompt/constraints';
+export { describeMemories } from './prompt/describeMemories';
 export * from './prompt/displayedTypes';
 export * from './prompt/frequency';
 export * from './prompt/history/formatPromptHistoryContent';

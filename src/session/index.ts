@@ -8,7 +8,7 @@ export {
 } from './backup/cloudFiles';
 export * from './backup/exportFiles';
 export * from './backup/localMomentsBackup';
-export { replaceInChunks, type IdReplacement } from './backup/replaceInChunks';
+export { replaceInChunks } from './backup/replaceInChunks';
 export { takeInCloudChanges } from './backup/takeInCloudChanges';
 export { hasMoments, hasMomentsToUpload, uploadMoments } from './backup/uploadMoments';
 export { clearAllHistory, clearChatListStorage, getAllStorageValues } from './chats/clearHistory';

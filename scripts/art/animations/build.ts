@@ -144,7 +144,7 @@ interface AnimationInput {
   layers: LottieLayer[];
 }
 
-export const FRAME_RATE = 30;
+const FRAME_RATE = 30;
 
 export const animation = ({ name, size, frames, layers }: AnimationInput): LottieAnimation =>
   ({

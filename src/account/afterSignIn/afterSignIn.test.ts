@@ -1,7 +1,6 @@
-import { RESET } from 'jotai/utils';
 import { apiClient } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { momentsAtom, store, SyncStorage } from '@/core/state';
+import { momentsAtom, RESET, store, SyncStorage } from '@/core/state';
 import type { Contact, UserProfile } from '@/model';
 import { files } from '@/platform/files';
 import { serveApi } from '@/session/testing';

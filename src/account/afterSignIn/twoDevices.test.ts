@@ -1,6 +1,5 @@
-import { RESET } from 'jotai/utils';
 import { logger } from '@/core/diagnostics';
-import { momentsAtom, readStoredJson, store, SyncStorage } from '@/core/state';
+import { momentsAtom, readStoredJson, RESET, store, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { logoutSession } from '@/session';
 import { serveApi, tokensOf } from '@/session/testing';

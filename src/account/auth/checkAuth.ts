@@ -11,7 +11,7 @@ import {
 import { initSdks, updateAdjustInfo } from '@/core/attribution';
 import { prefetchLimitedCheckin } from '@/core/campaigns';
 import { logger } from '@/core/diagnostics';
-import { appEvents, EVENTS, getSessionGeneration } from '@/core/events';
+import { appEvents, EVENTS, startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getProfile, getUserId, sendOpenScreen } from '@/core/profile';
 import { queryClient, queryKeys } from '@/core/query';
@@ -114,9 +114,9 @@ export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean
     showSignIn();
     return false;
   }
-  const generation = getSessionGeneration();
+  const { isOutlived } = startSessionWork();
   // What a former session still had on its way must not end the one that came after it.
-  const isCurrent = () => generation === getSessionGeneration();
+  const isCurrent = () => !isOutlived();
   if (!(await isConnected())) return goOnWithLocalState();
 
   let label = '刷新登录态失败:';

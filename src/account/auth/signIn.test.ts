@@ -1,5 +1,4 @@
 import { router } from 'expo-router';
-import { RESET } from 'jotai/utils';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
@@ -7,6 +6,7 @@ import {
   getContacts,
   loginTypeAtom,
   momentsAtom,
+  RESET,
   setContacts,
   store,
   SyncStorage,

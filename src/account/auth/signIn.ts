@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { apiClient } from '@/core/api';
 import { logger, reportError } from '@/core/diagnostics';
-import { appEvents, EVENTS, getSessionGeneration } from '@/core/events';
+import { appEvents, EVENTS, startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { queryClient } from '@/core/query';
@@ -112,9 +112,8 @@ async function enter(
   if (!(await orSetAside(takeOver(method, uid, holdsToken), holdsToken))) return giveWay();
   trackLoginSucceeded(method, isSignUp);
 
-  const generation = getSessionGeneration();
-  const isCurrent = () =>
-    !!apiClient.getToken() && getSessionGeneration() === generation && getUserId() === uid;
+  const { isOutlived } = startSessionWork();
+  const isCurrent = () => !!apiClient.getToken() && !isOutlived() && getUserId() === uid;
   attempt.undo = () => isCurrent() && setSessionAside(reply);
 
   const isNew = isSignUp && !isRebound;

@@ -1,7 +1,6 @@
 import { router } from 'expo-router';
-import { RESET } from 'jotai/utils';
 import { logger } from '@/core/diagnostics';
-import { momentsAtom, store, SyncStorage } from '@/core/state';
+import { momentsAtom, RESET, store, SyncStorage } from '@/core/state';
 import { readStoredAgain } from '@/core/state/persistedAtom';
 import type { MomentItem } from '@/model';
 import type { fakeDisk } from '@/platform/durable-storage/testing';

@@ -1,6 +1,5 @@
-import { RESET } from 'jotai/utils';
 import { useCallback, useMemo, useState } from 'react';
-import { store } from '@/core/state';
+import { RESET, store } from '@/core/state';
 import { acceptOnce } from './acceptedCode';
 import { appleService } from './appleService';
 import {

@@ -1,4 +1,3 @@
-import { RESET } from 'jotai/utils';
 import { logger } from '@/core/diagnostics';
 import {
   contactsAtom,
@@ -7,6 +6,7 @@ import {
   momentsInteractionLastSeenAtom,
   momentsLastSeenAtom,
   momentsNotificationsAtom,
+  RESET,
   STORAGE_KEYS,
   store,
   SyncStorage,

@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { AuditRejectError, isBusinessError, JobFailedError, POLLING_TIMED_OUT } from './jobErrors';
 
 /** How a job on the backend stands; every other answer means that it still runs. */
@@ -58,13 +58,13 @@ export async function pollResult(
   getDetails: (id: string) => Promise<JobDetails>,
   { id, maxTime, interval, minRetries = 3, initialDelay = 0 }: PollOptions,
 ): Promise<string> {
-  const generation = getSessionGeneration();
+  const { isOutlived } = startSessionWork();
   if (initialDelay > 0) await wait(initialDelay);
   const start = Date.now();
   let lastFailure: { error: unknown } | null = null;
 
   for (let looks = 0; Date.now() - start < maxTime || looks < minRetries; looks++) {
-    if (generation !== getSessionGeneration()) throw new Error('Session ended during an AI job');
+    if (isOutlived()) throw new Error('Session ended during an AI job');
     try {
       const result = await look(getDetails, id);
       if (result) return result.completion;

@@ -1,3 +1,3 @@
-export { injectRedPacketAction, type InjectedRedPacket } from './injectRedPacketAction';
+export { injectRedPacketAction } from './injectRedPacketAction';
 export { getRedPacketActivity, getRedPacketIdToPass } from './redPacketActivity';
 export * from './redPacketApi';

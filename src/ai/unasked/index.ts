@@ -1,1 +1,1 @@
-export { storeUnaskedMessages, type UnaskedMessage } from './storeUnaskedMessages';
+export { storeUnaskedMessages } from './storeUnaskedMessages';

@@ -2,12 +2,12 @@ import {
   AI_BEHAVIOR_CONFIG,
   buildConstraints,
   DEFAULT_REPLY_LANGUAGE_CODE,
+  describeMemories,
   filterUserMoments,
   getReplyLanguageName,
   lines,
 } from '@/ai';
 import type { Contact, MomentItem, UserProfile } from '@/model';
-import { getCachedOrContactMemoryList, getPromptMemoriesText } from '@/roles/memories';
 import { formatMomentsForPrompt } from './formatMomentsForPrompt';
 
 interface Call {
@@ -53,13 +53,6 @@ function describeMoments({ contact, profile, moments }: Call, authorId = ''): st
   return told && `\n${told}`;
 }
 
-const getMemoriesText = ({ cid, memories, memoryList }: Partial<Contact>): string =>
-  getPromptMemoriesText({
-    memories,
-    memoryList: getCachedOrContactMemoryList(cid, memoryList),
-    maxLength: AI_BEHAVIOR_CONFIG.MEMORY_MAX_LENGTH,
-  });
-
 function describeRole(call: Call): string[] {
   const { contact = {} } = call;
   const { name = '', gender, status = '', isBusy, speakingStyle = '', languageCode } = contact;
@@ -70,7 +63,7 @@ function describeRole(call: Call): string[] {
     ...withLabel('角色設定', contact.aiPersona),
     ...withLabel('說話風格', style),
     ...withLabel('常用口頭禪', contact.commonExpressions),
-    ...withLabel('記憶', getMemoriesText(contact)),
+    ...withLabel('記憶', describeMemories(contact)),
     ...withLabel('你的動態', describeMoments(call, contact.id)),
   ];
 }

@@ -10,6 +10,12 @@ import { Silence } from './Silence';
 import type { CallEndResult } from './types';
 
 /**
+ * Takes back the last request for a session. A user has one call at a time: a request that still hangs
+ * on the line would end the next one when it gets through.
+ */
+let lastStart = new AbortController();
+
+/**
  * One session with the role's agent, from the ring to its end. A call has another one each time it
  * is taken up after a pause. Whatever waits or listens for one goes no further once it is over.
  */
@@ -41,7 +47,9 @@ export class CallPart {
 
   /** A session that comes when nobody waits for it any more is ended at once. */
   async start(request: AiConversationStartRequest): Promise<AiConversationSession> {
-    const session = await aiConversationApi.start(request);
+    lastStart.abort();
+    lastStart = new AbortController();
+    const session = await aiConversationApi.start(request, lastStart.signal);
     if (this.isOver) void this.stop(session, 0);
     this.session = await this.during(session);
     return session;

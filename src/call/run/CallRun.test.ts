@@ -172,6 +172,17 @@ test('a paused call is taken up in a new session, as muted as it was', async () 
   expect(see().isMuted).toBe(false);
 });
 
+test('a cancelled call that hangs on the line does not end the next one', async () => {
+  server.delay = 5000;
+  void run.operations.joinCall();
+  await pass(STEP);
+  await run.operations.hangup();
+  await call();
+  await pass(10_000);
+  expect(see().phase).toBe('joined');
+  expect([...server.running]).toEqual([see().session?.id]);
+});
+
 const refuseStart = (status: number) => () => void (server.faults.start = status);
 
 test.each([

@@ -1,11 +1,11 @@
-import { AxiosError, type AxiosResponse } from 'axios';
-import { apiClient } from '@/core/api';
+import { AxiosError, type AxiosResponse, CanceledError } from 'axios';
+import { apiClient, type ApiRequestOptions } from '@/core/api';
 import type { CallRoom, RoomListener, RoomParams } from '@/platform/call-room';
 
 /** Everything that a call waits for takes so long. */
 export const STEP = 100;
-const pass = <T>(result?: T) =>
-  new Promise<T>((resolve) => setTimeout(() => resolve(result as T), STEP));
+const pass = <T>(result?: T, ms = STEP) =>
+  new Promise<T>((resolve) => setTimeout(() => resolve(result as T), ms));
 
 /** A room that the test drives. It may be entered again and again. */
 export class DrivenRoom implements CallRoom {
@@ -95,6 +95,8 @@ export class CallServer {
   readonly requests: { path: string; body: Record<string, unknown> }[] = [];
   /** The statuses with which requests fail. */
   readonly faults: Partial<Record<Path, number>> = {};
+  /** How long the next request hangs on the line before it gets here. */
+  delay = 0;
   minutesLeft = 5;
   uid = 'me';
   private count = 0;
@@ -103,19 +105,31 @@ export class CallServer {
     jest.spyOn(apiClient, 'get').mockImplementation(() => pass({}) as never);
     jest
       .spyOn(apiClient, 'post')
-      .mockImplementation((path, body) => this.answer(path, body as never) as never);
+      .mockImplementation(
+        (path, body, options) => this.answer(path, body as never, options) as never,
+      );
   }
 
   bodiesOf = (path: Path) =>
     this.requests.filter((request) => request.path === path).map(({ body }) => body);
 
-  private async answer(address: string, body: Record<string, unknown>): Promise<unknown> {
+  private async answer(
+    address: string,
+    body: Record<string, unknown>,
+    options?: ApiRequestOptions,
+  ): Promise<unknown> {
+    const { delay } = this;
+    this.delay = 0;
+    if (delay) await pass(undefined, delay);
+    if (options?.signal?.aborted) throw new CanceledError();
     const path = address.split('/').at(-1) as Path;
     this.requests.push({ path, body });
     let id = '';
     if (path === 'start' && !this.faults.start) {
       this.count += 1;
       id = `c${this.count}`;
+      // A user has one call at a time.
+      this.running.clear();
       this.running.add(id);
     }
     await pass();

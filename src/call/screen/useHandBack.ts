@@ -1,6 +1,7 @@
+import { getServerTime } from '@/core/api/serverTime';
 import { useState } from 'react';
 import { formatTranscriptText } from '@/chat';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { getTascalId, getUserId, useProfile } from '@/core/profile';
 import { callParamsAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
@@ -22,11 +23,11 @@ export type HandBack = (ending: Promise<CallEndResult>) => Promise<void>;
 /** Gives the chat the record of a call that ends, and what was said in it. */
 export function useHandBack(contact: Contact, call: TrtcCall): HandBack {
   const { profile } = useProfile();
-  const [account] = useState(getSessionGeneration);
+  const [{ isOutlived }] = useState(() => startSessionWork());
   return async (ending) => {
     const { duration, sessionId, conversationId } = await ending;
     // Whoever signs in next has nothing to do with this call.
-    if (account !== getSessionGeneration()) return;
+    if (isOutlived()) return;
     store.set(callParamsAtom, {
       contactId: contact.id,
       callRecordAction: {
@@ -36,7 +37,7 @@ export function useHandBack(contact: Contact, call: TrtcCall): HandBack {
         status: call.connectedAt ? 'connected' : 'cancelled',
         durationSec: duration,
         durationText: formatCallDuration(duration),
-        endedAt: Date.now(),
+        endedAt: getServerTime(),
       },
       transcriptText: toTranscript(call, profile.name, contact.name) || undefined,
     });

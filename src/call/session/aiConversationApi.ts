@@ -42,14 +42,18 @@ const DEFAULTS = {
 
 /** The backend's side of a call: it lets the role's agent into the room and counts the minutes. */
 export const aiConversationApi = {
-  start: (request: AiConversationStartRequest) =>
-    apiClient.post<AiConversationSession>(`${PATH}/start`, {
-      ...request,
-      appVariant: request.appVariant ?? DEFAULTS.appVariant,
-      appPrefix: request.appPrefix ?? DEFAULTS.appPrefix,
-      sttConfig: request.sttConfig ?? DEFAULTS.sttConfig,
-      agentConfig: request.agentConfig ?? DEFAULTS.agentConfig,
-    }),
+  start: (request: AiConversationStartRequest, signal?: AbortSignal) =>
+    apiClient.post<AiConversationSession>(
+      `${PATH}/start`,
+      {
+        ...request,
+        appVariant: request.appVariant ?? DEFAULTS.appVariant,
+        appPrefix: request.appPrefix ?? DEFAULTS.appPrefix,
+        sttConfig: request.sttConfig ?? DEFAULTS.sttConfig,
+        agentConfig: request.agentConfig ?? DEFAULTS.agentConfig,
+      },
+      { signal },
+    ),
 
   /** The duration is in whole seconds. */
   stop: (id: string, duration: number) => apiClient.post(`${PATH}/stop`, { id, duration }, QUIETLY),

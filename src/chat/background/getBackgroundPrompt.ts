@@ -1,7 +1,7 @@
 import {
-  AI_BEHAVIOR_CONFIG,
   buildConstraints,
   buildTransferPricingContext,
+  describeMemories,
   formatPromptTime,
   getDeviceCurrency,
   getReplyLanguageName,
@@ -9,7 +9,6 @@ import {
   MESSAGE_TYPES,
 } from '@/ai';
 import type { Contact, UserProfile } from '@/model';
-import { getCachedOrContactMemoryList, getPromptMemoriesText } from '@/roles/memories';
 import { getUsableTypes, type BackgroundMessageType } from './backgroundTypes';
 
 interface BackgroundPromptInput {
@@ -52,13 +51,6 @@ const describeRole = (contact: Contact): string =>
     withLabel('常用口頭禪', contact.commonExpressions),
   );
 
-const getMemoriesText = ({ cid, memories, memoryList }: Contact): string =>
-  getPromptMemoriesText({
-    memories,
-    memoryList: getCachedOrContactMemoryList(cid, memoryList),
-    maxLength: AI_BEHAVIOR_CONFIG.MEMORY_MAX_LENGTH,
-  });
-
 function describeUser({ name, gender, birthday, status }: UserProfile, myPersona?: string): string {
   if (!name && !gender && !myPersona) return '';
   return lines(
@@ -88,7 +80,7 @@ export function getBackgroundPrompt({
     supplementalContext: lines(
       `目前狀態：${contact.status || '上線'}${contact.isBusy ? '（忙碌）' : ''}`,
       types.includes('transfer') && buildTransferPricingContext(currencyCode),
-      withLabel('記憶', getMemoriesText(contact)),
+      withLabel('記憶', describeMemories(contact)),
       describeUser(profile, contact.myPersona),
       withLabel('對話摘要', contact.autoSummary?.summary),
       `目前時間：${formatPromptTime()}`,

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { hasMoreThan, useAssets } from '@/core/balance';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useIsOpen } from '@/ui/kit/useIsOpen';
@@ -18,7 +18,7 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
   const isOpen = useIsOpen();
 
   const run = async (prompt: string): Promise<void> => {
-    const session = getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     setIsRunning(true);
     try {
       if (!(await hasMoreThan())) return;
@@ -27,7 +27,7 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
         return;
       }
       const result = await getSummary(chatId, prompt, config);
-      if (session !== getSessionGeneration()) return;
+      if (isOutlived()) return;
       void refetchAssets();
       // It is nobody's any more when the form is gone.
       if (!isOpen.current) return;
@@ -35,7 +35,7 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
       sensorTrack.click('summary_regenerate_click');
       toast.success(t('总结成功'));
     } catch (error) {
-      if (isOpen.current && session === getSessionGeneration()) {
+      if (isOpen.current && !isOutlived()) {
         toast.error(describeFailure(error, 'AI 回复出错'));
       }
     } finally {

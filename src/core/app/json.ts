@@ -8,6 +8,10 @@ export function tryParse(value: unknown): unknown {
   }
 }
 
+/** What an unknown value holds by name: nothing where it is no object. */
+export const toFields = (value: unknown): Record<string, unknown> =>
+  typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
+
 export function isValidJson(text: string): boolean {
   try {
     JSON.parse(text);

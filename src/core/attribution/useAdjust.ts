@@ -1,12 +1,11 @@
 import { usePathname } from 'expo-router';
 import { useEffect } from 'react';
-import { useAtom } from '@/core/state';
 import { attributionClient, type TrackingStatus } from '@/platform/attribution';
 import { settings } from '@/platform/settings';
 import { sensorTrack } from '../analytics';
 import { isIos } from '../app';
 import { logger } from '../diagnostics';
-import { attPromptShownAtom } from '../state';
+import { attPromptShownAtom, useAtom } from '../state';
 import { checkIsLoggedIn } from './checkIsLoggedIn';
 
 /** Starts the attribution client; its failure reaches the caller. */

@@ -1,5 +1,6 @@
 import { toast } from '@/platform/toast';
 import { isAnswer, isRefused, QUIETLY, waitBriefly } from '../api';
+import { toFields } from '../app/json';
 import { startSessionWork } from '../events';
 import { i18n } from '../i18n';
 import { queryClient, queryKeys } from '../query';
@@ -43,9 +44,6 @@ export const hasAtLeast = (price: number): Promise<boolean> =>
   isEnough((balance) => balance >= price);
 
 const REASON = 'InsufficientBalance';
-
-const toFields = (value: unknown): Record<string, unknown> =>
-  typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 
 const namesReason = ({ code, message }: Record<string, unknown>) =>
   code === 1200 || message === REASON;

@@ -1,5 +1,5 @@
 export { formatLogArgs } from './formatLogArgs';
 export { logger } from './logger';
 export { loggerStore, type LogEntry, type LogLevel } from './loggerStore';
-export { reportError, type ErrorContext } from './reportError';
+export { reportError } from './reportError';
 export { initSentry, setSentryNavigation, setSentryUser } from './sentry';

@@ -1,8 +1,8 @@
 let generation = 0;
 
 /**
- * How many sessions have ended in this process. Work that may outlive its session notes it at
- * the start and compares after each wait: when it differs, the result is dropped.
+ * How many sessions have ended in this process, for what is kept by session. Work that may outlive
+ * its session asks `startSessionWork`.
  */
 export const getSessionGeneration = (): number => generation;
 

@@ -1,4 +1,4 @@
-export { compressImage, processImage, type CompressionResult } from './compressImage';
+export { compressImage, processImage } from './compressImage';
 export { getExtension } from './getExtension';
 export { getAssetFileBytes, getImageDimensions, getImageSize } from './imageSize';
 export { isAllowedUnderstandImage } from './isAllowedUnderstandImage';

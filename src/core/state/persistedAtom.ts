@@ -1,13 +1,18 @@
 import { atom, type WritableAtom } from 'jotai';
-import { RESET } from 'jotai/utils';
 import { endWithAccount, store } from './accountState';
 import { KEYS_KEPT_AT_LOGOUT } from './storageKeys';
 import { SyncStorage } from './syncStorage';
 import { writeNow, writeSoon } from './waitingWrites';
 
+/**
+ * Written in place of a value, it restores the default. The library has one too, which would bring
+ * all its helpers into the first load.
+ */
+export const RESET: unique symbol = Symbol('reset');
+
 export type Update<T> = T | ((current: T) => T);
 
-/** An atom that keeps its value as JSON text under one key. `RESET` restores the default. */
+/** An atom that keeps its value as JSON text under one key. */
 export type PersistedAtom<T> = WritableAtom<T, [Update<T> | typeof RESET], void>;
 
 /** A list is no record, and where null is the default anything may be stored. */

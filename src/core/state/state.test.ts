@@ -1,7 +1,6 @@
-import type * as JotaiUtils from 'jotai/utils';
 import type * as State from '.';
 
-type StateModule = typeof State & Pick<typeof JotaiUtils, 'RESET'>;
+type StateModule = typeof State;
 
 /** The state as it is after a start with these stored texts. */
 function startWith(stored: Record<string, string>): StateModule {
@@ -9,7 +8,7 @@ function startWith(stored: Record<string, string>): StateModule {
   for (const [key, text] of Object.entries(stored)) localStorage.setItem(key, text);
   let state!: StateModule;
   jest.isolateModules(() => {
-    state = { ...require('.'), RESET: require('jotai/utils').RESET } as StateModule;
+    state = require('.') as StateModule;
   });
   return state;
 }

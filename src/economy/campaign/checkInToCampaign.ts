@@ -5,7 +5,7 @@ import {
   type LimitedCheckinCampaign,
 } from '@/core/campaigns';
 import { logger } from '@/core/diagnostics';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
@@ -49,17 +49,16 @@ function tellFailure(error: unknown): void {
 export async function checkInToCampaign(
   campaign: LimitedCheckinCampaign,
 ): Promise<string | undefined> {
-  const session = getSessionGeneration();
-  const hasSessionEnded = () => session !== getSessionGeneration();
+  const { isOutlived } = startSessionWork();
 
   let result: LimitedCheckinResult;
   try {
     result = await doLimitedCheckin(campaign.key);
   } catch (error) {
-    if (hasSessionEnded()) return undefined;
+    if (isOutlived()) return undefined;
     logger.error('中秋打卡失败:', error);
     const items = mayHaveHappened(error) ? await findReward(campaign) : undefined;
-    if (hasSessionEnded()) return undefined;
+    if (isOutlived()) return undefined;
     if (!items) {
       tellFailure(error);
       // A refusal may come from what another device has done.
@@ -68,7 +67,7 @@ export async function checkInToCampaign(
     }
     result = { reward: { items } };
   }
-  if (hasSessionEnded()) return undefined;
+  if (isOutlived()) return undefined;
 
   const amount = getPirraAmount(result.reward?.items);
   toast.success(
@@ -78,6 +77,6 @@ export async function checkInToCampaign(
     { id: 'mid-autumn-checkin-success' },
   );
   await reload();
-  if (hasSessionEnded()) return undefined;
+  if (isOutlived()) return undefined;
   return getBubbleId(result.reward?.items ?? result.record?.rewardSnapshot);
 }

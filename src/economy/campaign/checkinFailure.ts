@@ -1,7 +1,4 @@
-type Fields = Record<string, unknown>;
-
-const toFields = (value: unknown): Fields =>
-  typeof value === 'object' && value !== null ? (value as Fields) : {};
+import { toFields } from '@/core/app';
 
 const bodyOf = (failure: unknown): unknown => toFields(toFields(failure).response).data;
 

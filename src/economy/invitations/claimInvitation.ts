@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { noteStorageFull, STORAGE_KEYS, SyncStorage } from '@/core/state';
@@ -22,20 +22,20 @@ export async function claimInvitation(typedCode: string): Promise<boolean> {
     toast.error(i18n.t('请输入邀请码'));
     return false;
   }
-  const session = getSessionGeneration();
+  const { isOutlived } = startSessionWork();
   let count: number;
   try {
     count = (await bindInvitation({ inviteCode })).inviteeRewardPoints;
   } catch (error) {
     logger.error('领取奖励失败:', error);
-    if (session === getSessionGeneration()) {
+    if (!isOutlived()) {
       tellSilentFailure(error);
       // It may have been paid all the same.
       reloadBalance();
     }
     return false;
   }
-  if (session !== getSessionGeneration()) return false;
+  if (isOutlived()) return false;
 
   // Both friends are paid. Whatever fails from here on must not look as if they were not.
   reloadBalance();

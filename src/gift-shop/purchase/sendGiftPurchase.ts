@@ -2,7 +2,7 @@ import { sensorTrack } from '@/core/analytics';
 import { readFailure } from '@/core/api';
 import { hasAtLeast } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, oneAtATime } from '@/core/state';
@@ -57,8 +57,7 @@ function runAll(steps: (() => void)[]): void {
 
 async function buy(purchase: GiftPurchase): Promise<boolean> {
   const { contactId = '', contactName = '', items, totalPrice, trackPageName } = purchase;
-  const generation = getSessionGeneration();
-  const hasSessionEnded = () => generation !== getSessionGeneration();
+  const { isOutlived } = startSessionWork();
   const message = purchase.message.trim() || i18n.t('愿世间所有的美好都属于你~');
 
   if (getContacts().find(({ id }) => id === contactId)?.blocked) {
@@ -75,7 +74,7 @@ async function buy(purchase: GiftPurchase): Promise<boolean> {
       payment_info: { ...payment, session_id },
     });
 
-  if (!(await hasAtLeast(totalPrice)) || hasSessionEnded()) return false;
+  if (!(await hasAtLeast(totalPrice)) || isOutlived()) return false;
   purchase.onBeforeSend?.();
 
   const progress = { id: createId() };
@@ -84,7 +83,7 @@ async function buy(purchase: GiftPurchase): Promise<boolean> {
   const noted = nameOrder({ contactId, message, gifts: purchase.giftParamsItems });
   const placed = await placeOrder(noted, items);
   boughtCart.stop();
-  if (hasSessionEnded()) {
+  if (isOutlived()) {
     toast.dismiss(progress.id);
     return 'order' in placed;
   }

@@ -25,6 +25,7 @@ jest.mock('@/platform/images', () => ({
 }));
 jest.mock('@/core/uploads', () => ({ checkImage: jest.fn() }));
 jest.mock('@/core/media', () => ({
+  ...jest.requireActual<object>('@/core/media'),
   getAssetFileBytes: async ({ uri, fileSize }: { uri: string; fileSize?: number }) =>
     fileSize ?? (uri.startsWith('huge') ? 9e6 : null),
   redrawPhoto: (uri: string) => mockRead(uri),

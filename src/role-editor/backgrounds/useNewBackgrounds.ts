@@ -2,8 +2,9 @@ import { router, useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
+import { isPicture, NOT_A_PICTURE } from '@/core/media';
 import { pickedPhotosAtom, store } from '@/core/state';
-import { getPixelSize, pickImages } from '@/platform/images';
+import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useScreenWork } from '@/ui/kit';
 import { useIsOpen } from '@/ui/kit/useIsOpen';
@@ -12,14 +13,6 @@ import { checkBatch, isTooLarge } from './checkBatch';
 const CHECK_TOAST = { id: 'checkImage' };
 
 const TOO_LARGE = '图片太大啦，请选择更小的图片';
-const UNREADABLE = '这个文件不是可用的图片，请重新选择';
-
-/** A file may bear the name of a picture and be none. */
-const isReadable = (uri: string): Promise<boolean> =>
-  getPixelSize(uri).then(
-    ({ width, height }) => width > 0 && height > 0,
-    () => false,
-  );
 
 /**
  * Brings new pictures in: from the library to the screen on which they are looked through, and from
@@ -46,7 +39,7 @@ export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
       if (!isOpen.current) return;
       const reasons = [
         ...(hasTooLarge ? [t(TOO_LARGE)] : []),
-        ...(hasUnreadable ? [t(UNREADABLE)] : []),
+        ...(hasUnreadable ? [t(NOT_A_PICTURE)] : []),
       ];
       if (accepted.length === 0) {
         toast.error(reasons[0] ?? t('图片包含敏感内容，请重新选择'), CHECK_TOAST);
@@ -88,7 +81,7 @@ export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
       for (const picture of pictures) {
         if (!picture.uri) continue;
         if (await isTooLarge(picture)) reasons.add(TOO_LARGE);
-        else if (!(await isReadable(picture.uri))) reasons.add(UNREADABLE);
+        else if (!(await isPicture(picture.uri))) reasons.add(NOT_A_PICTURE);
         else uris.push(picture.uri);
       }
       for (const reason of reasons) toast.error(t(reason));

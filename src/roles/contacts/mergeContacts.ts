@@ -1,3 +1,4 @@
+import { replaceEqualDeep } from '@tanstack/react-query';
 import { OFFICIAL_ASSISTANT_ID, type AutoSummary, type Contact, type ContactVoice } from '@/model';
 import { convertMemoriesToList, getPreferredMemoryList } from '../memories/memoryList';
 import {
@@ -43,20 +44,23 @@ function reconcileWithCache(cid: string | undefined, memories: Memories): Memori
   return memories;
 }
 
-/** One role, as the server and the device know it. What both know, the server knows better. */
+/**
+ * One role, as the server and the device know it. What both know, the server knows better. A role
+ * without news stays the same object, so that nothing of it is drawn or written anew.
+ */
 export function mergeContactWithRemotePriority(local: Contact, remote: Contact): Contact {
   const merged = { ...local, ...remote };
   const autoSummary = mergeSummaries(local.autoSummary, remote.autoSummary);
   const { memories, memoryList } = reconcileWithCache(merged.cid, mergeMemories(local, remote));
-  return {
+  return replaceEqualDeep(local, {
     ...merged,
     // Either of the two pins a chat, and the server names no time for one that is not.
-    ...(remote.pinned === false && { pinnedAt: undefined }),
+    ...(remote.pinned === false && 'pinnedAt' in local && { pinnedAt: undefined }),
     ...('voice' in remote && { voice: mergeVoices(local.voice, remote.voice) }),
     ...(autoSummary && { autoSummary }),
     ...(memories !== undefined && { memories }),
     ...(memoryList !== undefined && { memoryList }),
-  };
+  });
 }
 
 /**

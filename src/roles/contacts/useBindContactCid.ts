@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { EVENTS, getSessionGeneration, listen } from '@/core/events';
+import { EVENTS, listen, startSessionWork } from '@/core/events';
 import { getBindCidReadyEmitted, getContacts, store } from '@/core/state';
 import { subscribeNetwork } from '@/platform/network';
 import { arePreviewsAwaitedAtom } from './awaitedPreviews';
@@ -45,8 +45,9 @@ export function startBindingContacts(): () => void {
 
   /** One pass follows the other, and sees what that has brought. */
   function begin(work: (isCurrent: IsCurrent) => Promise<void>): void {
-    const [ownRun, session] = [run, getSessionGeneration()];
-    const isCurrent = () => ownRun === run && session === getSessionGeneration();
+    const { isOutlived } = startSessionWork();
+    const ownRun = run;
+    const isCurrent = () => ownRun === run && !isOutlived();
     const own = (pass ?? Promise.resolve())
       .then(() => (isCurrent() ? work(isCurrent) : undefined))
       .finally(() => {

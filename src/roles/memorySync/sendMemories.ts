@@ -1,5 +1,5 @@
 import { isRefused, type ApiRequestOptions } from '@/core/api';
-import { getSessionGeneration, inTurn, OutlivedError } from '@/core/events';
+import { inTurn, OutlivedError, startSessionWork } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { forgetDeletedMemories } from './deletedMemories';
@@ -139,9 +139,9 @@ export function sendMemories(
   getChanges: () => MemoryChanges,
   options?: ApiRequestOptions,
 ): Promise<SendResult | undefined> {
-  const session = getSessionGeneration();
+  const { isOutlived } = startSessionWork();
   const findRole = () =>
-    session === getSessionGeneration() ? getContacts().find(({ id }) => id === role.id) : undefined;
+    isOutlived() ? undefined : getContacts().find(({ id }) => id === role.id);
 
   return inTurn('memories', async () => {
     if (!findRole()) return undefined;

@@ -1,5 +1,6 @@
+import { getRoleRecallUnlockStorageKey } from '@/ai/recall/roleRecallPeeks';
 import { invalidateChatGeneration, startSessionWork } from '@/core/events';
-import { getCidByChatId, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { getCidByChatId, SyncStorage } from '@/core/state';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import {
   clearRoleRecallThoughts,
@@ -10,9 +11,6 @@ import {
 import { upstairs } from '../signOut/upstairs';
 import { legacyChatKey } from './clearHistory';
 
-const recallUnlockKey = (chatId: string): string =>
-  `${STORAGE_KEYS.ROLE_RECALL_UNLOCKED_IDS_PREFIX}:${chatId}`;
-
 /** Empties a chat here and on the server. When it rejects, only the server still has it. */
 export async function deleteChat(chatId: string): Promise<void> {
   // What a role is writing unasked goes on from the talk that is deleted here.
@@ -20,7 +18,7 @@ export async function deleteChat(chatId: string): Promise<void> {
   SyncStorage.removeItem(legacyChatKey(chatId));
   upstairs.cancelBlockedFlows?.(chatId);
   await startSessionWork().during(deleteAllChatMessages(chatId));
-  SyncStorage.removeItem(recallUnlockKey(chatId));
+  SyncStorage.removeItem(getRoleRecallUnlockStorageKey(chatId));
   clearRoleRecallThoughts(chatId);
 
   const cid = getCidByChatId(chatId);

@@ -1,11 +1,6 @@
 import { apiClient } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import {
-  appEvents,
-  EVENTS,
-  getSessionGeneration,
-  invalidateSessionGeneration,
-} from '@/core/events';
+import { appEvents, EVENTS, invalidateSessionGeneration, startSessionWork } from '@/core/events';
 import { getUserId, resetProfileLoaded } from '@/core/profile';
 import { KEYS_KEPT_AT_LOGOUT, resetAll, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import {
@@ -76,12 +71,12 @@ async function cleanUp(
   isOurs: () => boolean,
 ): Promise<void> {
   if (!force && apiClient.getToken()) return;
-  const generation = getSessionGeneration();
+  const { isOutlived } = startSessionWork();
   const userId = getUserId();
   await pauseAndDrainContactMemorySync('session-ending');
   const isKept = preserveMoments !== false;
   if (isKept) await keepOldChats(userId);
-  if (generation !== getSessionGeneration() || userId !== getUserId() || !isOurs()) {
+  if (isOutlived() || userId !== getUserId() || !isOurs()) {
     throw new Error('Account changed during session cleanup');
   }
   if (!isKept) forgetWhatWaits(userId);

@@ -3,7 +3,7 @@ import { sensorTrack } from '@/core/analytics';
 import { apiClient } from '@/core/api';
 import { getPendingRefreshFailure } from '@/core/api/sessionExpiry';
 import { logger } from '@/core/diagnostics';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { store } from '@/core/state';
 import type { LoginType } from '@/model';
@@ -53,11 +53,10 @@ interface Session {
 }
 
 function noteSession(): Session {
-  const generation = getSessionGeneration();
+  const { isOutlived } = startSessionWork();
   const session: Session = {
     token: apiClient.getToken(),
-    isCurrent: () =>
-      apiClient.getToken() === session.token && getSessionGeneration() === generation,
+    isCurrent: () => apiClient.getToken() === session.token && !isOutlived(),
   };
   return session;
 }

@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 
 const TRIES = 3;
 const FIRST_PAUSE = 100;
@@ -16,7 +16,7 @@ export async function withRetries(
   { subject, failed }: Labels,
   write: () => Promise<void>,
 ): Promise<void> {
-  const session = getSessionGeneration();
+  const { isOutlived } = startSessionWork();
   for (let attempt = 1; ; attempt += 1) {
     try {
       await write();
@@ -37,7 +37,7 @@ export async function withRetries(
       logger.log(`[MessageRepository] ${failed}, retrying (${attempt}/${TRIES}):`, error);
       await new Promise((resolve) => setTimeout(resolve, FIRST_PAUSE * 2 ** (attempt - 1)));
       // The next try would put the message into another user's database.
-      if (getSessionGeneration() !== session) throw error;
+      if (isOutlived()) throw error;
     }
   }
 }

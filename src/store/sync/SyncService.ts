@@ -1,6 +1,6 @@
 import { QUIETLY } from '@/core/api';
 import { logger, reportError } from '@/core/diagnostics';
-import { EVENTS, getSessionGeneration, listen } from '@/core/events';
+import { EVENTS, listen, startSessionWork } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { isConnected, subscribeNetwork } from '@/platform/network';
@@ -111,7 +111,7 @@ export class SyncServiceImpl {
   }
 
   private async runPass(): Promise<void> {
-    const session = getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     const withRefused = this.isRetryDue;
     this.isRetryDue = false;
     await replayOfflineQueue({ withRefused });
@@ -125,7 +125,7 @@ export class SyncServiceImpl {
       if (!getCidByChatId(chatId) || !(await MessageRepository.getPendingCount(chatId))) continue;
       if (!isFirst) await wait(this.config.chatSyncInterval);
       isFirst = false;
-      if (session !== getSessionGeneration()) return;
+      if (isOutlived()) return;
       await this.syncPendingMessages(chatId);
     }
   }
@@ -151,7 +151,7 @@ export class SyncServiceImpl {
   }
 
   private async uploadBatch(chatId: string): Promise<SyncResult> {
-    const session = getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     const cid = getConversationId(chatId);
     const backlog = this.getBacklog(chatId);
     const ids = cid ? (await backlog.next()).map(({ id }) => id) : [];
@@ -159,12 +159,12 @@ export class SyncServiceImpl {
 
     const updates = await inTurn(ids, async () => {
       const batch = await readPending(ids);
-      if (!batch.length || session !== getSessionGeneration()) return [];
+      if (!batch.length || isOutlived()) return [];
       const answers = await uploadMessages(chatId, cid, batch, QUIETLY).catch((error: unknown) => {
         backlog.failed(batch);
         throw error;
       });
-      if (session !== getSessionGeneration()) return [];
+      if (isOutlived()) return [];
       backlog.succeeded(batch, answers);
       assertAnswered(answers);
       await recordUploads(chatId, batch, answers);
@@ -199,14 +199,14 @@ export class SyncServiceImpl {
       await this.noteSync(chatId, message.id);
       return true;
     }
-    const session = getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     const cid = getConversationId(chatId);
     // A chat that is not bound yet keeps its messages waiting.
     if (!cid || !getSender(chatId, message)?.serverId || !(await isConnected())) return false;
     return inTurn([message.id], async () => {
       // What the caller holds may lack an edit, or the place that the message got after a clear.
       const current = await MessageRepository.getById(message.id);
-      if (session !== getSessionGeneration()) return false;
+      if (isOutlived()) return false;
       // It was deleted meanwhile, or somebody else has brought it over.
       const isDone = current?.syncStatus === 'synced' && message.syncStatus !== 'synced';
       if (!current || isDone || !canSyncMessage(current)) return true;
@@ -215,10 +215,10 @@ export class SyncServiceImpl {
   }
 
   private async uploadOne(chatId: string, cid: string, message: LocalMessage): Promise<boolean> {
-    const session = getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     try {
       const updates = await uploadMessages(chatId, cid, [message]);
-      if (session !== getSessionGeneration()) return false;
+      if (isOutlived()) return false;
       assertAnswered(updates);
       await recordUploads(chatId, [message], updates);
       if (updates.some(({ status }) => status === 'failed')) return false;

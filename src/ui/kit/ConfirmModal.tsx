@@ -19,7 +19,10 @@ interface ConfirmModalProps {
   children?: ReactNode;
 }
 
-/** Asks before something that cannot be taken back. */
+/**
+ * Asks from the foot of the screen before something that cannot be taken back. Other questions stand
+ * in a `ConfirmDialog`.
+ */
 export function ConfirmModal({
   modalType,
   onClose,

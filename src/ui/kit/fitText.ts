@@ -6,7 +6,7 @@ function sharedStart(one: string, other: string): number {
 }
 
 /** What an edit put into a text, and what stands before and after it. */
-export function findInsertion(before: string, text: string) {
+function findInsertion(before: string, text: string) {
   const start = sharedStart(before, text);
   const reverse = (part: string) => part.slice(start).split('').reverse().join('');
   const end = text.length - sharedStart(reverse(before), reverse(text));

@@ -1,8 +1,8 @@
-import { RESET } from 'jotai/utils';
 import {
   configAtom,
   getTodayBackgroundCount,
   incrementTodayBackgroundCount,
+  RESET,
   resetTodayBackgroundCount,
   store,
   SyncStorage,

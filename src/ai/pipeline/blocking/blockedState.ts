@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { changeRole, getContacts } from '@/core/state';
 import type { Contact } from '@/model';
@@ -29,12 +29,12 @@ async function changeBlocked(
 ): Promise<void> {
   const contact = getContacts().find(({ id }) => id === contactId);
   if (!contact) return;
-  const session = getSessionGeneration();
+  const { isOutlived } = startSessionWork();
   changeRole(contactId, { blocked });
   try {
     await syncBlockedStateToServer(contact, blocked);
   } catch {
-    if (session !== getSessionGeneration()) return;
+    if (isOutlived()) return;
     changeRole(contactId, { blocked: !blocked });
     toast.error(i18n.t(failureText));
   }

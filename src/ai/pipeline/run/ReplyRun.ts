@@ -1,4 +1,4 @@
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import {
   getContacts,
   isImmersiveRoleplayEnabled,
@@ -38,7 +38,7 @@ export class ReplyRun implements ActiveRun {
   readonly isImmersive: boolean;
   readonly askModel: AskModel;
   private bubbleChange?: PendingBubbleChange;
-  private readonly session = getSessionGeneration();
+  private readonly work = startSessionWork();
 
   constructor(
     readonly chat: ChatReplies,
@@ -62,7 +62,7 @@ export class ReplyRun implements ActiveRun {
   }
 
   get isOutlived(): boolean {
-    return getSessionGeneration() !== this.session;
+    return this.work.isOutlived();
   }
 
   get isRoleGone(): boolean {

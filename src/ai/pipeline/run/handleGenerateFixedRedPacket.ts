@@ -1,4 +1,4 @@
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { fixedRedPacketTriggerAtom, store } from '@/core/state';
 import { injectRedPacketAction } from '../../red-packets';
@@ -17,10 +17,10 @@ export async function handleGenerateFixedRedPacket(
   activityId: string,
 ): Promise<void> {
   if (!contact) return;
-  const session = getSessionGeneration();
+  const { isOutlived } = startSessionWork();
   const { id, name, blockedByUser = false } = contact;
   const injected = await injectRedPacketAction([], activityId, id, name || '联系人', 'fixed');
-  if (session !== getSessionGeneration()) return;
+  if (isOutlived()) return;
   if (injected.activityNotFound) {
     void queryClient.invalidateQueries({ queryKey: [queryKeys.redPacketActivity] });
   }
@@ -38,7 +38,7 @@ export async function handleGenerateFixedRedPacket(
   if (!message) return;
   chat.lastTime = message.createdAt;
   await storeMessages(id, messages);
-  if (session !== getSessionGeneration()) return;
+  if (isOutlived()) return;
   void syncMultipleMessages(messages);
   updatePendingMessages(id, 'add', messages);
   chat.append(message);

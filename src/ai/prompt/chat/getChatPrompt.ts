@@ -1,9 +1,9 @@
 import type { Contact, MomentItem, UserProfile } from '@/model';
-import { getCachedOrContactMemoryList, getPromptMemoriesText } from '@/roles/memories';
 import type { LimitedActionKind } from '../actionLimits';
 import { buildTransferPricingContext } from '../money/transferPricing';
 import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
 import { buildConstraints } from '../constraints';
+import { describeMemories } from '../describeMemories';
 import { buildPendingEventsSection, type PendingMomentEvent } from '../pendingEvents';
 import { DEFAULT_REPLY_LANGUAGE_CODE } from '../replyLanguage';
 import { buildActionsSection } from './actionsSection';
@@ -67,13 +67,6 @@ function buildOtherInformation(options: ChatPromptOptions, plan: TurnPlan): stri
   return parts.length > 0 ? `## 其他信息\n${parts.join('\n\n')}` : '';
 }
 
-const getMemoriesText = ({ cid, memories, memoryList }: Partial<Contact>): string =>
-  getPromptMemoriesText({
-    memories,
-    memoryList: getCachedOrContactMemoryList(cid, memoryList),
-    maxLength: AI_BEHAVIOR_CONFIG.MEMORY_MAX_LENGTH,
-  });
-
 /** The system prompt of a 1:1 chat: whom the model plays, and how it answers. */
 export function getChatPrompt(options: ChatPromptOptions): string {
   const { contact = {}, profile, moments, isAsyncTurn = false } = options;
@@ -97,7 +90,7 @@ export function getChatPrompt(options: ChatPromptOptions): string {
     buildContextSection({
       contact,
       profile,
-      memories: getMemoriesText(contact),
+      memories: describeMemories(contact),
       userMoments: describeRecentMoments(toldMoments, profile?.id ?? ''),
       roleMoments: describeRecentMoments(toldMoments, contact.id ?? ''),
       tapSuffix: options.currentTapSuffix,

@@ -1,4 +1,4 @@
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import {
@@ -45,10 +45,10 @@ export class BlockedMessageManager {
       maxAttempts: record?.maxAttempts || this.rand(MAX_ATTEMPTS),
     };
     this.flows.set(id, flow);
-    const session = getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     // By the end of a message another flow may have taken the place of this one.
     const isCurrent = () => this.flows.get(id) === flow;
-    const goesOn = () => isCurrent() && session === getSessionGeneration();
+    const goesOn = () => isCurrent() && !isOutlived();
     try {
       await this.delay(this.rand(FIRST_MESSAGE_DELAY), flow.controller.signal);
       await this.sendNext(contact, flow);
@@ -166,9 +166,9 @@ export class BlockedMessageManager {
 
   /** Lets a role think. Whether it still has somebody to write to is the answer. */
   private async reactAfter(range: Range): Promise<boolean> {
-    const session = getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     await this.delay(this.rand(range));
-    return session === getSessionGeneration();
+    return !isOutlived();
   }
 }
 

@@ -1,13 +1,9 @@
+import { toFields } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { sanitizeGroupMemoryContent, toOneLine } from '../memories';
 import { GROUP_DIRECTOR_MAX_TURNS } from './directorLimits';
 import { buildShortSpeakerNameMap, createSpeakerResolver } from './speakers';
 import type { GroupDirectorOutput, GroupTurn, RoundMember } from './types';
-
-type Fields = Partial<Record<string, unknown>>;
-
-const toFields = (value: unknown): Fields =>
-  typeof value === 'object' && value !== null ? (value as Fields) : {};
 
 const toList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 

@@ -6,7 +6,7 @@ import {
   pollResult,
 } from '@/ai';
 import { FINAL_ANSWERS, isRefused, tellOnce } from '@/core/api';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkImage } from '@/core/uploads';
 import { readContent, type LocalMessage } from '@/model';
@@ -79,14 +79,14 @@ export function createRecognition({
     type: MediaType,
   ): Promise<boolean> {
     const { getResult, jobField, texts } = MEDIA_KINDS[type];
-    const session = getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     try {
       const completion = await pollResult(getResult, { ...POLLING, id: jobId });
       await write(messageId, { status: 'completed', completion });
       if (type === 'user_image') void dropPicture(messageId);
       return true;
     } catch (error) {
-      if (session !== getSessionGeneration()) return false;
+      if (isOutlived()) return false;
       const errorMsg = describeFailure(error, texts.notUnderstood, texts.refused);
       // A job that has ended would only fail again; one that still runs is paid for.
       const hasEnded = isBusinessError(error) || isRefused(error, FINAL_ANSWERS);
@@ -145,7 +145,7 @@ export function createRecognition({
   ): Promise<boolean | undefined> {
     // A second press would pay for a second job.
     if (mediaInWorkIds.has(messageId)) return undefined;
-    const session = getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     mediaInWorkIds.add(messageId);
     try {
       const message = await MessageRepository.getById(messageId);
@@ -156,7 +156,7 @@ export function createRecognition({
       if (understood) handleGenerateWithReplyMode(understood);
       return isUnderstood;
     } catch (error) {
-      if (session !== getSessionGeneration()) return undefined;
+      if (isOutlived()) return undefined;
       const errorMsg = describeFailure(error, MEDIA_KINDS[type].texts.notUnderstood);
       await write(messageId, { status: 'failed', errorMsg });
       return undefined;

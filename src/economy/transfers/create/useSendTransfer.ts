@@ -2,7 +2,7 @@ import { useNavigation } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { getServerTime } from '@/core/api/serverTime';
 import { hasMoreThan } from '@/core/balance';
-import { getSessionGeneration } from '@/core/events';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
@@ -49,9 +49,9 @@ export function useSendTransfer({ contactId, amount, note }: NewTransfer) {
 
   /** Answers whether the chat has it. */
   async function send(): Promise<boolean> {
-    const session = getSessionGeneration();
+    const { isOutlived } = startSessionWork();
     const isFine = (await hasMoreThan()) && (await isApproved(note));
-    if (!isFine || session !== getSessionGeneration()) return false;
+    if (!isFine || isOutlived()) return false;
     const cents = toCents(amount);
     if (!cents) {
       toast.error(i18n.t('需先填写金额'));
