@@ -34,15 +34,18 @@ it('serves a picture as what it is, and not as what the app calls it', async () 
   }
 });
 
-it('forgets the picture of a deleted sticker once nothing else shows it', async () => {
+it('makes one sticker of a picture, and forgets it with the sticker once nothing else shows it', async () => {
   const anna = await backend.signIn('anna@example.com');
-  const add = async (key: string) =>
-    (await anna.call('POST', '/v1/emoji/upload', { key, name: 'Hat' })).body;
   const { key } = await upload(anna, 'hat');
-  const [first, second] = [await add(key), await add(key)];
+  const add = async () => (await anna.call('POST', '/v1/emoji/upload', { key, name: 'Hat' })).body;
+  const { image } = await add();
   const statuses: number[] = [];
-  for (const { id, image } of [first, second]) {
-    await anna.call('POST', '/v1/emoji/delete', { id });
+  for (const avatar of [image, 'https://example.com/face.png']) {
+    await anna.call('PATCH', '/v1/user/profile', { avatar });
+    await add();
+    const stickers = (await anna.call('GET', '/v1/emoji/list')).body as { image: string }[];
+    expect(stickers.filter((sticker) => sticker.image === image)).toHaveLength(1);
+    for (const sticker of stickers) await anna.call('POST', '/v1/emoji/delete', sticker);
     statuses.push((await fetch(image)).status);
   }
   expect(statuses).toEqual([200, 404]);

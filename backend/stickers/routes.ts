@@ -57,13 +57,19 @@ export const stickerRoutes = (context: Context): Route[] => {
       if (!db.prepare('SELECT 1 FROM files WHERE key = ? AND user_id = ?').get(key, userId)) {
         throw notFound('FileNotFound');
       }
-      if (countOf(userId, 'source IS NULL') >= mostCustom)
+      const image = `/storage/${key}`;
+      // A picture is one sticker: the app asks again when it never saw the first answer.
+      const knownId = db
+        .prepare('SELECT id FROM stickers WHERE user_id = ? AND image = ?')
+        .pluck()
+        .get(userId, image) as string | undefined;
+      if (!knownId && countOf(userId, 'source IS NULL') >= mostCustom)
         throw new ApiError(400, 'TooManyStickers');
-      const sticker = { id: randomUUID(), name, image: `/storage/${key}` };
+      const sticker = { id: knownId ?? randomUUID(), name, image };
       db.prepare(
-        'INSERT INTO stickers (id, user_id, name, image, created_at) VALUES (?, ?, ?, ?, ?)',
-      ).run(sticker.id, userId, sticker.name, sticker.image, now());
-      return { ...sticker, image: publicAddress(origin, sticker.image) };
+        'INSERT OR REPLACE INTO stickers (id, user_id, name, image, created_at) VALUES (?, ?, ?, ?, ?)',
+      ).run(sticker.id, userId, name, image, now());
+      return { ...sticker, image: publicAddress(origin, image) };
     }),
     userRoute('POST', '/v1/emoji/delete', ({ userId, body }) => {
       const image = db

@@ -305,8 +305,11 @@ describe('a failed call', () => {
     expect(toast.error).not.toHaveBeenCalled();
   });
 
-  test('has not reached the server when a web page comes in place of the reply', async () => {
-    reply = () => WEB_PAGE;
+  test.each<[string, Reply]>([
+    ['a web page comes in place of the reply', WEB_PAGE],
+    ['half of the reply comes', { text: '{"isApproved":tr' }],
+  ])('got no answer when %s', async (_, answer) => {
+    reply = () => answer;
     expect(isUnanswered(await failureOf(apiClient.delete('/v1/a')))).toBe(true);
     reply = () => ({ text: 'ok' });
     expect(await apiClient.delete('/v1/a')).toBe('ok');

@@ -12,7 +12,7 @@ import { isSignInPath } from './paths';
 import { assertWanted, prepareRequest } from './prepareRequest';
 import { recover } from './recover';
 import { refreshToken } from './refreshToken';
-import { refuseWebPage } from './refuseWebPage';
+import { refuseBrokenAnswer } from './refuseBrokenAnswer';
 import { learnServerTime } from './serverTime';
 import { clearToken, getToken, readTokenPair, setTokensAside, storeTokens } from './tokens';
 import type { ApiEnvironment, ApiRequest, ApiRequestOptions } from './types';
@@ -35,7 +35,7 @@ function learnFrom(response: AxiosResponse): AxiosResponse {
 }
 
 http.interceptors.request.use(prepareRequest);
-http.interceptors.response.use(refuseWebPage);
+http.interceptors.response.use(refuseBrokenAnswer);
 http.interceptors.response.use(learnFrom, recover);
 
 const bodyOf = async <T>(reply: Promise<AxiosResponse<T>>): Promise<T> => (await reply).data;

@@ -1,4 +1,5 @@
 import { AxiosError } from 'axios';
+import { toFields } from '../app/json';
 import { isApiFailure, type ApiErrorBody } from './apiFailure';
 import type { ApiRequestOptions } from './types';
 
@@ -16,14 +17,9 @@ export interface ServerAnswer extends ApiErrorBody {
   status: number;
 }
 
-type Fields = Record<string, unknown>;
-
-const toFields = (value: unknown): Fields =>
-  typeof value === 'object' && value !== null ? (value as Fields) : {};
-
 interface Answer {
   status: unknown;
-  body: Fields;
+  body: Record<string, unknown>;
 }
 
 const keptAnswers = new WeakMap<object, Answer>();

@@ -10,9 +10,9 @@ export {
   QUIETLY,
   readFailure,
   SERVER_TROUBLE,
-  type ServerAnswer,
 } from './failures';
 export { API_HEADER_KEYS } from './headers';
+export { mayHaveHappened } from './mayHaveHappened';
 export { isRefreshFailureHandled, onSessionExpired } from './sessionExpiry';
 export { shouldResetSession } from './shouldResetSession';
 export { API_TOAST, getShownWords, tellOnce } from './tellOnce';

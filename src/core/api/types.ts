@@ -26,6 +26,6 @@ export interface ApiRequest
   retries?: number;
   /** When it left, by this device's clock. */
   sentAt?: number;
-  /** Whether the session that it belongs to still lasts. */
+  /** Whether the session that it belongs to has ended. */
   isOutlived?: () => boolean;
 }

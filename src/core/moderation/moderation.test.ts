@@ -1,4 +1,5 @@
 import { apiClient } from '../api';
+import { invalidateSessionGeneration } from '../events';
 import { checkText, reviewContent } from '.';
 
 jest.mock('../api', () => ({ apiClient: { post: jest.fn() } }));
@@ -19,4 +20,20 @@ test('a check that fails approves nothing', async () => {
   post.mockRejectedValue(new Error('offline'));
   await expect(checkText('hello', 'CHAT_INPUT')).rejects.toThrow('offline');
   await expect(reviewContent('hello')).rejects.toThrow('offline');
+});
+
+test('a check on a dead line is asked for again, but not for whoever signs in next', async () => {
+  jest.useFakeTimers();
+  post.mockReset().mockReturnValueOnce(new Promise(() => undefined));
+  post.mockResolvedValueOnce({ isApproved: true });
+  const checking = checkText('hello', 'CHAT_INPUT');
+  await jest.advanceTimersByTimeAsync(10_000);
+  await expect(checking).resolves.toEqual({ isApproved: true });
+
+  post.mockReset().mockReturnValue(new Promise(() => undefined));
+  void checkText('hello', 'CHAT_INPUT');
+  invalidateSessionGeneration();
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect(post).toHaveBeenCalledTimes(1);
+  jest.useRealTimers();
 });

@@ -1,4 +1,5 @@
 import { apiClient, type ApiRequestOptions } from '../api';
+import { startSessionWork } from '../events/sessionWork';
 import { DEFAULT_AUDIT_GROUP_ID } from '../uploads';
 
 /** The backend has new names for the scenes that the app knows under their old ones. */
@@ -22,13 +23,32 @@ interface TextCheck {
   hint: string[];
 }
 
+/** Far more than a check takes. */
+const SILENCE_MS = 8000;
+
+/**
+ * Asks once more when no answer comes. A line that went dead in a tunnel does not say so, and the user
+ * would wait a minute for the first request to give up. On a slow line that one may still win.
+ */
+function insist<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  const { isOutlived } = startSessionWork();
+  let timer: ReturnType<typeof setTimeout>;
+  const second = new Promise<Answer>((resolve) => {
+    timer = setTimeout(() => {
+      // The answer to the first one says how it failed.
+      if (!isOutlived()) ask().then(resolve, () => undefined);
+    }, SILENCE_MS);
+  });
+  return Promise.race([ask(), second]).finally(() => clearTimeout(timer));
+}
+
 /** Looks for sensitive words. It rejects when it fails: an unchecked text is no approved one. */
 export const checkText = (
   text: string,
   scene: TextScene,
   options?: ApiRequestOptions,
 ): Promise<TextCheck> =>
-  apiClient.post('/v1/ai/text/check', { text, ...toRequest(scene) }, options);
+  insist(() => apiClient.post('/v1/ai/text/check', { text, ...toRequest(scene) }, options));
 
 export const batchCheckText = (texts: string[], scene: TextScene): Promise<unknown> =>
   apiClient.post('/v1/ai/text/batchCheck', {

@@ -1,0 +1,14 @@
+import { AxiosError, type AxiosResponse } from 'axios';
+
+/** How a web page begins, and what is read as JSON while it is whole. */
+const NO_PLAIN_TEXT = /^\s*[<{[]/;
+
+/**
+ * A hotel's Wi-Fi answers everything with its own sign-in page, and a bad line cuts answers in half.
+ * Both come with a status that says all is well, but of what was asked nobody knows.
+ */
+export function refuseBrokenAnswer(response: AxiosResponse<unknown>): AxiosResponse {
+  const { config, data } = response;
+  if (typeof data !== 'string' || !NO_PLAIN_TEXT.test(data)) return response;
+  throw new AxiosError('No answer of the server', AxiosError.ERR_NETWORK, config);
+}
