@@ -25,9 +25,11 @@ function toAutoSummary({ enableSummary, summaryInterval }: BotRecord): AutoSumma
   };
 }
 
+const isAbsent = (value: unknown): boolean => value == null;
+
 const toVoice = ({ voiceId, voiceFrequency, voiceName }: BotRecord): ContactVoice | undefined =>
   voiceId || voiceFrequency
-    ? ({ voiceId, frequency: voiceFrequency, voiceName } as ContactVoice)
+    ? (dropFields({ voiceId, frequency: voiceFrequency, voiceName }, isAbsent) as ContactVoice)
     : undefined;
 
 function toBackgrounds({ backgroundImages, backgroundImage }: BotRecord): string[] | undefined {
@@ -84,7 +86,7 @@ export function convertContactToClient(bot: BotRecord): Contact {
     settingVersion: bot.settingVersion,
     roleType: bot.roleType,
   };
-  return dropFields(fields, (value) => value == null) as unknown as Contact;
+  return dropFields(fields, isAbsent) as unknown as Contact;
 }
 
 /** One bot's present state. Its pictures replace the role's, also when it has none. */

@@ -66,6 +66,18 @@ it.each([
   });
 });
 
+it('gives back the same object for a role without news, also after a restart', () => {
+  const remote = convertContactToClient({
+    id: 'bot',
+    nickname: 'Noa',
+    pinnedAt: null,
+    voiceId: 'f003',
+    enableSummary: true,
+  });
+  const stored = JSON.parse(JSON.stringify(remote)) as Contact;
+  expect(mergeContactWithRemotePriority(stored, remote)).toBe(stored);
+});
+
 describe('memories', () => {
   const own = { memories: 'older\nnewer', memoryList: [{ content: 'newest' }] };
   const merge = (fields: Partial<Contact>) =>

@@ -6,6 +6,7 @@ import {
   hasMemoryListCacheForCid,
   setMemoryListByCid,
 } from '../memorySync/memoryCache';
+import { pickFields } from './fields';
 
 /** The server does not know the texts of a summary. */
 function mergeSummaries(local?: AutoSummary, remote?: AutoSummary): AutoSummary | undefined {
@@ -21,7 +22,7 @@ function mergeSummaries(local?: AutoSummary, remote?: AutoSummary): AutoSummary 
 /** Nor the name of a voice. */
 const mergeVoices = (local?: ContactVoice, remote?: ContactVoice): ContactVoice | undefined =>
   remote?.voiceId && remote.voiceId === local?.voiceId
-    ? { ...remote, voiceName: remote.voiceName || local.voiceName }
+    ? { ...remote, ...(!remote.voiceName && pickFields(local, ['voiceName'])) }
     : remote;
 
 type Memories = Pick<Contact, 'memories' | 'memoryList'>;
