@@ -22,8 +22,8 @@ import { useBotRefresh } from './effects/useBotRefresh';
 import { ChatHeader } from './header/ChatHeader';
 import { MessageList } from './list/MessageList';
 import { ReplyAnnouncement } from './list/ReplyAnnouncement';
-import { useRehearsal } from './list/useRehearsal';
 import { useDelayedReply } from './list/useDelayedReply';
+import { useRehearsal } from './list/useRehearsal';
 import { useUnreadDivider } from './unread/useUnreadDivider';
 
 /** What opens a chat. */

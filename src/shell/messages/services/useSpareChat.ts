@@ -1,16 +1,16 @@
 import { router, useFocusEffect, useNavigation, useNavigationContainerRef } from 'expo-router';
-import { StackActions } from 'expo-router/react-navigation';
-import type {
-  NavigationContainerRef,
-  NavigationState,
-  ParamListBase,
-  PartialState,
-  StackNavigationState,
+import {
+  StackActions,
+  type NavigationContainerRef,
+  type NavigationState,
+  type ParamListBase,
+  type PartialState,
+  type StackNavigationState,
 } from 'expo-router/react-navigation';
 import { useCallback, useEffect } from 'react';
-import { offerSpareChat } from '@/roles/openChat';
 import { prepareChatStyles } from '@/chat';
 import { isWeb } from '@/platform/device';
+import { offerSpareChat } from '@/roles/openChat';
 
 /** By then the list stands still. */
 const PAUSE = 500;
