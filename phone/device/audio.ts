@@ -12,6 +12,8 @@ const DURATION = 1.5;
 const GRACE = 1000;
 /** How many players an Android phone has room for. */
 const MOST_PLAYERS = 40;
+/** More steps than anybody makes in one sound. */
+const MOST_SEEKS = 20;
 
 interface AudioOptions {
   platform: 'android' | 'ios';
@@ -36,6 +38,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     isLoaded = false;
     currentTime = 0;
     duration = 0;
+    private seeks = 0;
     private ticks?: ReturnType<typeof setInterval>;
 
     constructor(source: unknown, updateInterval = 500) {
@@ -73,6 +76,16 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     async seekTo(seconds: number): Promise<void> {
       this.use();
       this.currentTime = seconds;
+      this.seeks += 1;
+      if (this.seeks === MOST_SEEKS) onProblem(`A sound is begun anew ${MOST_SEEKS} times`);
+      if (platform === 'ios' || !this.isLoaded) return;
+      // Android's player fills itself anew after each step, and counts as not loaded meanwhile.
+      this.isLoaded = false;
+      this.tell();
+      setTimeout(() => {
+        this.isLoaded = true;
+        this.tell();
+      }, 15);
     }
     remove(): void {
       this.use();

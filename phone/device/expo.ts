@@ -57,7 +57,7 @@ export function createExpo(options: ExpoOptions) {
       platform: { [platform]: {} },
     },
     OmbrinDistributionChannel: { channel: 'overseas' },
-    ExpoSQLite: createSqlite(SharedObject, inFolder('documents/SQLite')),
+    ExpoSQLite: createSqlite(SharedObject, inFolder('documents/SQLite'), platform),
     ExpoFetchModule: createFetch(request),
     ExpoAudio: audio.module,
     ExpoFontLoader: {
@@ -143,7 +143,7 @@ export function createExpo(options: ExpoOptions) {
       initialContext: {},
       shouldDeferToNativeForAPIMethodAvailabilityInDevelopment: false,
     },
-    ExponentFileSystem: files,
+    ExponentFileSystem: files.module,
   };
 
   const digest = (name: string, text: string) =>
@@ -184,11 +184,11 @@ export function createExpo(options: ExpoOptions) {
       };
     },
     reloadAppAsync: async () => undefined,
-    cacheDir: files.cacheDirectory,
-    documentsDir: files.documentDirectory,
+    cacheDir: files.module.cacheDirectory,
+    documentsDir: files.module.documentDirectory,
     installOnUIRuntime: () => undefined,
   };
-  return { global, audio };
+  return { global, audio, breakLine: files.breakLine };
 }
 
 const GRANTED = { status: 'granted', granted: true, canAskAgain: true, expires: 'never' };

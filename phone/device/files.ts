@@ -19,6 +19,7 @@ export function takePhoto(folder: string): string {
 
 /** The phone's files, as `expo-file-system` reaches them. */
 export function createFiles(documents: string, cache: string, request: Request) {
+  let isLineBad = false;
   const [documentDirectory, cacheDirectory] = [documents, cache].map(
     (at) => `${pathToFileURL(at)}/`,
   );
@@ -28,11 +29,16 @@ export function createFiles(documents: string, cache: string, request: Request) 
       return { status: 200, uri: to, headers: {}, md5: '' };
     }
     const { status, body, headers } = await request({ method: 'GET', url, headers: [] }).reply;
+    if (isLineBad) {
+      // On Android the part that came stays, and nobody is told that the rest does not.
+      fs.writeFileSync(toPath(to), body.subarray(0, body.length / 3));
+      return new Promise<never>(() => undefined);
+    }
     fs.writeFileSync(toPath(to), body);
     return { status, uri: to, headers: Object.fromEntries(headers), md5: '' };
   }
 
-  return {
+  const module = {
     documentDirectory,
     cacheDirectory,
     bundleDirectory: 'file:///phone/bundle/',
@@ -62,7 +68,18 @@ export function createFiles(documents: string, cache: string, request: Request) 
     moveAsync: async ({ from, to }: { from: string; to: string }) =>
       fs.renameSync(toPath(from), toPath(to)),
     downloadAsync: download,
+    downloadResumableStartAsync: async (url: string, to: string) => {
+      if (isLineBad) throw new Error('unexpected end of stream');
+      return download(url, to);
+    },
     getFreeDiskStorageAsync: async () => 1e10,
     getTotalDiskCapacityAsync: async () => 1e11,
+  };
+  return {
+    module,
+    /** From now on the line breaks in the middle of each file. */
+    breakLine: (isBad: boolean) => {
+      isLineBad = isBad;
+    },
   };
 }

@@ -12,7 +12,7 @@ export function createReactNative(
   takePhoto: () => string,
 ): Record<string, object> {
   const display = { ...SIZE, scale: 3, fontScale: 1, densityDpi: 480 };
-  const version = { major: 0, minor: 85, patch: 3, prerelease: null };
+  const version = { major: 0, minor: 86, patch: 3, prerelease: null };
   const quiet = () => undefined;
   /** Questions to which the answer is no. */
   const answering = (names: string[]) =>

@@ -1,5 +1,6 @@
 import fs from 'node:fs';
 import path from 'node:path';
+import v8 from 'node:v8';
 import vm from 'node:vm';
 import { BACKEND } from '../../scripts/buildPhone';
 import { createAlerts } from './alerts';
@@ -7,9 +8,10 @@ import { becomeEngine } from './engine';
 import { createExpo } from './expo';
 import { readFile, takePhoto } from './files';
 import { createGestures } from './gestures';
+import { createInputMode } from './inputMode';
 import type { Measure } from './layout';
 import { createNetwork } from './network';
-import { process, setTimeout } from './node';
+import { pause, process, setTimeout } from './node';
 import { createReactNative, type Platform } from './reactNative';
 import { createReanimated } from './reanimated';
 import { request } from './request';
@@ -36,19 +38,31 @@ export interface PhoneOptions {
   log?: (level: string, text: string) => void;
 }
 
+/** What nobody holds any more goes, and native halves with it. */
+async function collectGarbage(): Promise<void> {
+  v8.setFlagsFromString('--expose_gc');
+  const collect = vm.runInNewContext('gc') as () => void;
+  for (let i = 0; i < 5; i += 1) {
+    collect();
+    await pause(200);
+  }
+}
+
 /** An error may come from the animations' runtime, which has a class of its own for it. */
 const describe = (error: unknown): string => (error as Error | undefined)?.stack ?? String(error);
 
 export async function startPhone(options: PhoneOptions) {
-  const { platform, folder, modules, backendUrl, onProblem, log = () => undefined } = options;
+  const { platform, folder, backendUrl, onProblem, log = () => undefined } = options;
   const { loadYoga } = await import('yoga-layout/load');
   const callable = new Map<string, () => Any>();
   const call = (module: string, name: string, ...args: unknown[]) =>
     callable.get(module)!()[name](...args);
   const emit = (event: string, payload: unknown) => {
+    if (event === 'KeyboardController::keyboardWillShow') inputMode.check();
     if (event === 'phone:error') onProblem(`exception: ${JSON.stringify(payload).slice(0, 1500)}`);
     else call('RCTDeviceEventEmitter', 'emit', event, payload);
   };
+  const inputMode = createInputMode(platform, options.appConfig, onProblem);
   const toReal = (url: string) =>
     url
       .replace(BACKEND, backendUrl)
@@ -59,20 +73,26 @@ export async function startPhone(options: PhoneOptions) {
   const screen = createScreen({ ...options, yoga, emit });
   const alerts = createAlerts();
   const gestures = createGestures(screen, platform, emit);
+  const report = (error: unknown) => onProblem(`animation: ${describe(error)}`);
+  const worklets = createWorklets({ report, screen });
   const nativeModules: Record<string, object> = {
     ...createReactNative(platform, emit, () => takePhoto(folder)),
     ...createNetwork({ platform, emit, readFile, request: ask, toReal }),
     ...alerts.modules,
     NativeDOMCxx: screen.dom,
     RNGestureHandlerModule: gestures.module,
+    WorkletsModule: {
+      installTurboModule: () =>
+        void Object.assign(globalThis, { __workletsModuleProxy: worklets.host }),
+      start: () => undefined,
+    },
   };
+  Object.assign(nativeModules.KeyboardController!, inputMode.module);
   const expo = createExpo({
     ...options,
     request: ask,
     isDialogLeaving: screen.dialogs.isAnyLeaving,
   });
-  const report = (error: unknown) => onProblem(`animation: ${describe(error)}`);
-  const worklets = createWorklets({ modules, report, screen });
 
   const source = fs.readFileSync(options.bundle, 'utf8');
   process.on('uncaughtException', (error) => onProblem(`uncaught: ${describe(error)}`));
@@ -99,7 +119,6 @@ export async function startPhone(options: PhoneOptions) {
     __RUNTIME_KIND: 1,
     _WORKLET: false,
     _IS_FABRIC: true,
-    __workletsModuleProxy: worklets.host,
     __reanimatedModuleProxy: createReanimated(screen, worklets),
   });
 
@@ -115,6 +134,8 @@ export async function startPhone(options: PhoneOptions) {
     gestures,
     settle,
     audio: expo.audio,
+    breakLine: expo.breakLine,
+    collectGarbage,
     emit,
     /** Opens an address of the app, as another app would. */
     openUrl: (url: string) => emit('url', { url }),

@@ -1,5 +1,3 @@
-import fs from 'node:fs';
-import path from 'node:path';
 import vm from 'node:vm';
 import { now, setImmediate, setTimeout } from './node';
 import type { Screen } from './screen';
@@ -10,7 +8,7 @@ import type { View } from './View';
  * the two is copied as the native library copies it, so a worklet sees only what it may see.
  */
 
-type Unpack = (value: object, kind?: string, name?: string) => unknown;
+type Unpack = (value: object, kind: string) => unknown;
 
 interface UiRuntime {
   Object: ObjectConstructor;
@@ -18,6 +16,7 @@ interface UiRuntime {
   Map: MapConstructor;
   Set: SetConstructor;
   __valueUnpacker: Unpack;
+  __remoteFunctionUnpacker: (name: string) => object;
   __callMicrotasks?: () => void;
   [name: string]: unknown;
 }
@@ -58,24 +57,12 @@ function comeBack(value: unknown): unknown {
   return value;
 }
 
-/** What the native library runs first in its runtime. */
-function readUnpackers(modules: string): string[] {
-  const folder = path.join(modules, 'react-native-worklets/Common/cpp/worklets/Resources');
-  return fs
-    .readdirSync(folder)
-    .filter((file) => file.endsWith('Unpacker.cpp'))
-    .map((file) => fs.readFileSync(path.join(folder, file), 'utf8'))
-    .map((source) => /R"DELIMITER__\(([^]*)\)DELIMITER__"/.exec(source)?.[1] ?? '');
-}
-
 interface WorkletOptions {
-  /** The project's `node_modules`. */
-  modules: string;
   report: (error: unknown) => void;
   screen: Pick<Screen, 'animate' | 'command' | 'frameOf'>;
 }
 
-export function createWorklets({ modules, report, screen }: WorkletOptions) {
+export function createWorklets({ report, screen }: WorkletOptions) {
   const ui = vm.createContext({}) as unknown as UiRuntime;
   vm.runInContext('globalThis.global = globalThis', ui as never);
   ui.Object = vm.runInContext('Object', ui as never);
@@ -101,12 +88,18 @@ export function createWorklets({ modules, report, screen }: WorkletOptions) {
   const unpacked = (from: object, kind: string) =>
     new Crossing(() => ui.__valueUnpacker(object(from).arrive() as object, kind), from, true);
 
-  const functions = new WeakSet<object>();
-  const remote = (call: (...args: unknown[]) => unknown) => {
-    const handle = Object.assign(crossing(call), { call });
-    functions.add(handle);
-    return new Crossing(() => ui.__valueUnpacker(handle, 'RemoteFunction', call.name), call, true);
-  };
+  /** The first runtime's functions, by what stands for them in the other one. */
+  const functions = new WeakMap<object, (...args: unknown[]) => unknown>();
+  const remote = (call: (...args: unknown[]) => unknown) =>
+    new Crossing(
+      () => {
+        const guard = ui.__remoteFunctionUnpacker(call.name);
+        functions.set(guard, call);
+        return guard;
+      },
+      call,
+      true,
+    );
 
   const run = (worklet: Crossing): unknown => (worklet.arrive() as () => unknown)();
   const later = (work: () => void) =>
@@ -120,11 +113,9 @@ export function createWorklets({ modules, report, screen }: WorkletOptions) {
 
   // What the native library puts into the animations' runtime.
   let frame: ((time: number) => void)[] = [];
-  const toRn = (target: unknown, args?: unknown) => {
-    const handle = target as { call?: (...args: unknown[]) => void };
-    const call = handle.call ?? (target as (...args: unknown[]) => void);
+  const toRn = (target: (...args: unknown[]) => unknown, args?: unknown) => {
     const values = (comeBack(args) as unknown[] | undefined) ?? [];
-    later(() => (typeof target === 'function' ? (target as typeof call) : call)(...values));
+    later(() => (functions.get(target) ?? target)(...values));
   };
   Object.assign(ui, {
     __RUNTIME_KIND: 2,
@@ -137,7 +128,6 @@ export function createWorklets({ modules, report, screen }: WorkletOptions) {
     _log: () => undefined,
     _getAnimationTimestamp: now,
     __customSerializationRegistry: new ui.Array(),
-    _createSerializable: (value: unknown) => crossing(value),
     _createSerializableString: crossing,
     _createSerializableNumber: crossing,
     _createSerializableBoolean: crossing,
@@ -147,11 +137,9 @@ export function createWorklets({ modules, report, screen }: WorkletOptions) {
     _createSerializableArray: (value: unknown[]) => crossing(value),
     _createSerializableHostObject: crossing,
     _createSerializableSynchronizable: crossing,
-    _scheduleHostFunctionOnJS: toRn,
-    _scheduleRemoteFunctionOnJS: toRn,
     _scheduleTimeoutCallback: (delay: number, id: number) =>
       setTimeout(() => later(() => (ui.__runTimeoutCallback as (id: number) => void)?.(id)), delay),
-    requestAnimationFrame: (call: (time: number) => void) => {
+    __nativeRequestAnimationFrame: (call: (time: number) => void) => {
       if (frame.push(call) === 1) {
         setTimeout(() => {
           const calls = frame;
@@ -184,16 +172,10 @@ export function createWorklets({ modules, report, screen }: WorkletOptions) {
     _notifyAboutEnd: () => undefined,
   });
 
-  for (const code of readUnpackers(modules)) vm.runInContext(code, ui as never);
-
   const host = {
-    createSerializable: (value: unknown) =>
-      value &&
-      typeof value === 'object' &&
-      !ArrayBuffer.isView(value) &&
-      !(value instanceof ArrayBuffer)
-        ? object(value)
-        : crossing(value),
+    /** What the library runs first in its runtime: of each piece the code, its place and its map. */
+    loadUnpackers: (...pieces: string[]) =>
+      pieces.forEach((code, i) => i % 3 === 0 && vm.runInContext(`(${code})()`, ui as never)),
     createSerializableString: crossing,
     createSerializableNumber: crossing,
     createSerializableBoolean: crossing,
@@ -208,8 +190,14 @@ export function createWorklets({ modules, report, screen }: WorkletOptions) {
       new Crossing(() => new ui.Map(keys.map((key, i) => [arrive(key), arrive(values[i])])), keys),
     createSerializableSet: (values: unknown[]) =>
       new Crossing(() => new ui.Set(values.map(arrive)), values),
+    createSerializableError: (name: string, message: string) =>
+      crossing(Object.assign(new Error(message), { name })),
+    createSerializableRegExp: (pattern: string, flags: string) =>
+      crossing(new RegExp(pattern, flags)),
+    createSerializableArrayBuffer: crossing,
+    createSerializableArrayBufferView: (_type: string, buffer: ArrayBuffer) => crossing(buffer),
     createSerializableInitializer: (from: object) => unpacked(from, 'Handle'),
-    createSerializableFunction: remote,
+    createSerializableNonWorkletFunction: remote,
     createSerializableWorklet: (from: object) => unpacked(from, 'Worklet'),
     // A value that lives in the animations' runtime, with a handle here.
     createShareable: (_id: number, first: unknown, isNow: boolean, host: unknown) => {
@@ -225,7 +213,11 @@ export function createWorklets({ modules, report, screen }: WorkletOptions) {
     },
     createCustomSerializable: crossing,
     registerCustomSerializable: () => undefined,
-    scheduleOnUI: (worklet: Crossing) => void later(() => run(worklet)),
+    scheduleOnUI: (worklets: Crossing) =>
+      void later(() => {
+        (worklets.own as Crossing[]).forEach(run);
+        ui.__callMicrotasks?.();
+      }),
     runOnUISync: (worklet: Crossing) => comeBack(run(worklet)),
     createWorkletRuntime: () => ({}),
     scheduleOnRuntime: () => undefined,
@@ -245,6 +237,12 @@ export function createWorklets({ modules, report, screen }: WorkletOptions) {
     setDynamicFeatureFlag: (name: string, value: boolean) => void flags.set(name, value),
     getUIRuntimeHolder: () => ({}),
     getUISchedulerHolder: () => ({}),
+  };
+  ui.__workletsModuleProxy = {
+    ...host,
+    createSerializableLEGACY: crossing,
+    scheduleOnRN: toRn,
+    handlePromise: (settle: typeof toRn, value: unknown) => toRn(settle as never, [value]),
   };
   /** Calls a worklet in its own runtime with what has happened, after all that was asked of it before. */
   const call = (worklet: Crossing, time: number, event: object): void => {

@@ -1,4 +1,4 @@
-import { LOOSE_STRINGS, unescapeJson } from './looseStrings';
+import { LOOSE_STRINGS, unescapeJson, type Place } from './looseStrings';
 
 /*
  * Models write JSON as people do: between other words, with curly quotes, with commas and brackets
@@ -35,7 +35,7 @@ class LooseReader {
   }
 
   /** Nothing where the value is missing or cut off. */
-  read(): unknown {
+  read(place: Place = 'item'): unknown {
     this.take(GAP);
     const char = this.text[this.position] ?? '';
     if (char === '{' || char === '[') {
@@ -45,7 +45,7 @@ class LooseReader {
       this.depth--;
       return value;
     }
-    const string = LOOSE_STRINGS[char];
+    const string = LOOSE_STRINGS[place][char];
     if (!string) return this.readBare();
     const words = this.take(string)?.[1];
     if (words === undefined) this.position = this.text.length;
@@ -61,13 +61,13 @@ class LooseReader {
 
   /** After the value of a field comes a name, so that a number beyond its comma belongs to it. */
   private readField(): unknown {
-    return this.take(THOUSANDS)?.[0].trim() ?? this.read();
+    return this.take(THOUSANDS)?.[0].trim() ?? this.read('value');
   }
 
   private readObject(): object {
     const fields = new Map<string, unknown>();
     while (this.take(GAP) && !this.take(OBJECT_END)) {
-      let name = String(this.read());
+      let name = String(this.read('name'));
       let value = this.take(COLON) ? this.readField() : undefined;
       // A name that was written twice, or words without theirs.
       while (this.take(COLON)) {

@@ -17,8 +17,9 @@ let quickening: Promise<void> | undefined;
  * with it once. The file remembers that, so it need not hold up the start.
  */
 async function quickenKeyValueStore(): Promise<void> {
-  const store = await openDatabaseAsync(KEY_VALUE_STORE);
+  const store = await openDatabaseAsync(KEY_VALUE_STORE, { useNewConnection: true });
   await store.execAsync('PRAGMA journal_mode = WAL');
+  await store.closeAsync();
 }
 
 /** Opens a file in the driver's own folder, "SQLite" among the app's documents. */

@@ -31,8 +31,11 @@ export const nativeFiles: FileStore = {
   delete: (uri) => FileSystem.deleteAsync(find(uri)),
 
   async download(url, to) {
-    const { status } = await FileSystem.downloadAsync(url, to);
-    if (status < 200 || status > 299) await FileSystem.deleteAsync(to, { idempotent: true });
+    const part = `${to}.part`;
+    const answer = await FileSystem.createDownloadResumable(url, part).downloadAsync();
+    const status = answer?.status ?? 0;
+    if (status < 200 || status > 299) await FileSystem.deleteAsync(part, { idempotent: true });
+    else await FileSystem.moveAsync({ from: part, to });
     return { status };
   },
 

@@ -14,7 +14,7 @@ function pressBack(): boolean {
   const listeners = jest.mocked(BackHandler.addEventListener).mock.calls;
   let taken: boolean | null | undefined = false;
   act(() => {
-    taken = listeners.at(-1)?.[1]();
+    taken = listeners.at(-1)?.[1]({ type: 'hardwareBackPress', timeStamp: 0 });
   });
   return Boolean(taken);
 }
