@@ -13,6 +13,12 @@ const signedUpdates = env.EXPO_PUBLIC_UPDATES_URL &&
     codeSigningMetadata: { keyid: env.UPDATES_KEY_ID ?? 'main', alg: 'rsa-v1_5-sha256' as const },
   };
 
+/**
+ * Which updates a build takes. Their code expects the native libraries that it was made with, so this
+ * changes with the first release after Expo or one of those libraries has.
+ */
+const RUNTIME_VERSION = '1.5.0';
+
 /** The app group through which the app and its home-screen widget share their storage. */
 const appGroup = env.IOS_APP_GROUP;
 
@@ -49,13 +55,16 @@ const crashReportUpload: Plugin[] =
       ]
     : [];
 
+/** Whether this build tells an attribution service which campaign brought a user. */
+const isTracking = !!env.EXPO_PUBLIC_ATTRIBUTION_TOKEN;
+
 /** What the App Store tells users that the app collects, and what for; all of it with their account. */
 const COLLECTED = {
   Name: ['AppFunctionality'],
   EmailAddress: ['AppFunctionality'],
   PhoneNumber: ['AppFunctionality'],
   UserID: ['AppFunctionality', 'Analytics'],
-  DeviceID: ['AppFunctionality', 'Analytics'],
+  DeviceID: ['AppFunctionality', 'Analytics', ...(isTracking ? ['ThirdPartyAdvertising'] : [])],
   PhotosorVideos: ['AppFunctionality'],
   AudioData: ['AppFunctionality'],
   OtherUserContent: ['AppFunctionality'],
@@ -67,11 +76,12 @@ const COLLECTED = {
 };
 
 const privacyManifests = {
-  NSPrivacyTracking: false,
+  NSPrivacyTracking: isTracking,
+  NSPrivacyTrackingDomains: isTracking ? (env.TRACKING_DOMAINS ?? '').split(',') : [],
   NSPrivacyCollectedDataTypes: Object.entries(COLLECTED).map(([type, purposes]) => ({
     NSPrivacyCollectedDataType: `NSPrivacyCollectedDataType${type}`,
     NSPrivacyCollectedDataTypeLinked: true,
-    NSPrivacyCollectedDataTypeTracking: false,
+    NSPrivacyCollectedDataTypeTracking: isTracking && type === 'DeviceID',
     NSPrivacyCollectedDataTypePurposes: purposes.map(
       (purpose) => `NSPrivacyCollectedDataTypePurpose${purpose}`,
     ),
@@ -86,6 +96,14 @@ const withChannelInManifest = (config: ExpoConfig, channel: string): ExpoConfig 
       'app.ombrin.distributionChannel',
       channel,
     );
+    return manifest;
+  });
+
+/** Without these a user who chooses larger or bolder letters comes back to the list of chats. */
+const withLettersThatChange = (config: ExpoConfig): ExpoConfig =>
+  withAndroidManifest(config, (manifest) => {
+    const { $: activity } = AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults);
+    activity['android:configChanges'] += '|fontScale|fontWeightAdjustment';
     return manifest;
   });
 
@@ -129,6 +147,7 @@ export default ({ config }: ConfigContext): ExpoConfig => {
     ...config,
     name,
     slug,
+    runtimeVersion: RUNTIME_VERSION,
     ios: {
       ...ios,
       bundleIdentifier: env.IOS_BUNDLE_ID ?? ios?.bundleIdentifier,
@@ -159,5 +178,5 @@ export default ({ config }: ConfigContext): ExpoConfig => {
     updates: { ...config.updates, ...signedUpdates },
     extra: { ...extra, areUpdatesSigned: !!signedUpdates, distributionChannel: channel },
   };
-  return withoutTransfer(withChannelInManifest(built, channel));
+  return withoutTransfer(withLettersThatChange(withChannelInManifest(built, channel)));
 };

@@ -9,9 +9,9 @@ import { TOPIC_COLORS } from './topicLook';
 const ground = require('../../../assets/images/topic-card-bcg.png') as number;
 
 /** Room for three lines. */
-const CARD_HEIGHT = 78 + 72 * getTextScale();
+const getHeight = (): number => 78 + 72 * getTextScale();
 const SPACE = 16;
-export const ROW_LENGTH = CARD_HEIGHT + SPACE;
+export const getRowLength = (): number => getHeight() + SPACE;
 
 interface TopicCardProps {
   topic: TopicItem;
@@ -22,7 +22,7 @@ export const TopicCard = ({ topic, onPress }: TopicCardProps) => (
   <Pressable
     accessibilityRole="button"
     className="items-center justify-center overflow-hidden rounded-[20px] p-4 active:opacity-80"
-    style={{ height: CARD_HEIGHT, marginHorizontal: SPACE, marginBottom: SPACE }}
+    style={{ height: getHeight(), marginHorizontal: SPACE, marginBottom: SPACE }}
     onPress={() => onPress(topic)}
   >
     <Image

@@ -13,7 +13,7 @@ import {
   ThemedText,
 } from '@/ui/kit';
 import { getTopicList, type TopicItem } from './topicApi';
-import { ROW_LENGTH, TopicCard } from './TopicCard';
+import { getRowLength, TopicCard } from './TopicCard';
 import { TOPIC_COLORS, topicGround } from './topicLook';
 import { TopicModal } from './TopicModal';
 import { useTagTabs } from './useTagTabs';
@@ -88,8 +88,8 @@ export function TopicPage() {
           keyExtractor={({ id }) => String(id)}
           renderItem={({ item }) => <TopicCard topic={item} onPress={open} />}
           getItemLayout={(_, index) => ({
-            length: ROW_LENGTH,
-            offset: ROW_LENGTH * index,
+            length: getRowLength(),
+            offset: getRowLength() * index,
             index,
           })}
           refreshing={query.isFetching}

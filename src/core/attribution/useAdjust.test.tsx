@@ -54,6 +54,13 @@ it.each<[TrackingStatus | Error, string[]]>([
   );
 });
 
+it('leaves the question for a build that tracks', async () => {
+  client.requestTrackingPermission.mockResolvedValue(undefined);
+  renderHook(useAdjust);
+  await expect(client.requestTrackingPermission.mock.results[0]?.value).resolves.toBeUndefined();
+  expect(store.get(attPromptShownAtom)).toBe(false);
+});
+
 it('asks nobody who is not signed in', () => {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
   renderHook(useAdjust);

@@ -19,13 +19,17 @@ export function initAdjust(): void {
 
 const ANSWERS: Partial<Record<TrackingStatus, string>> = { 2: 'cancel', 3: 'proceed' };
 
-async function askToTrack(): Promise<void> {
+/** Whether the user has been asked, whatever came of it. */
+async function askToTrack(): Promise<boolean> {
   try {
-    const content = ANSWERS[await attributionClient.requestTrackingPermission()];
+    const answer = await attributionClient.requestTrackingPermission();
+    if (answer === undefined) return false;
+    const content = ANSWERS[answer];
     if (content) sensorTrack.click('guide_att_system_click', { content_info: { content } });
   } catch (error) {
     logger.warning('[useAdjust] Failed to request ATT authorization:', error);
   }
+  return true;
 }
 
 /**
@@ -53,6 +57,6 @@ export function useAdjust(): void {
 
   useEffect(() => {
     if (!isIos || isPromptShown || pathname !== '/' || !checkIsLoggedIn()) return;
-    void askToTrack().then(() => setPromptShown(true));
+    void askToTrack().then((isAsked) => isAsked && setPromptShown(true));
   }, [pathname, isPromptShown, setPromptShown]);
 }

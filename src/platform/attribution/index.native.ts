@@ -30,6 +30,7 @@ export const attributionClient: AttributionClient = {
     isStarted = false;
   },
   async requestTrackingPermission() {
+    if (!isStarted) return undefined;
     const { requestTrackingPermissionsAsync } = await import('expo-tracking-transparency');
     const { status } = await requestTrackingPermissionsAsync();
     return STATUSES[status] ?? 0;

@@ -6,7 +6,7 @@ export type { AttributionClient, AttributionConfig, TrackingStatus } from './typ
 export const attributionClient: AttributionClient = {
   start: () => undefined,
   stop: () => undefined,
-  requestTrackingPermission: async () => 0,
+  requestTrackingPermission: async () => undefined,
   getIdfa: async () => null,
   getAdid: async () => null,
   getAttribution: async () => null,

@@ -12,7 +12,8 @@ export type TrackingStatus = 0 | 1 | 2 | 3;
 export interface AttributionClient {
   start(config: AttributionConfig): void;
   stop(): void;
-  requestTrackingPermission(): Promise<TrackingStatus>;
+  /** Asks nobody where nothing is tracked, and answers nothing then. */
+  requestTrackingPermission(): Promise<TrackingStatus | undefined>;
   /** The device's advertising identifier, on iOS only. */
   getIdfa(): Promise<string | null>;
   /** The service's own id of the device. */

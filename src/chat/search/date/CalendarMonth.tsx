@@ -2,7 +2,7 @@ import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import type { ChatCalendarDay, ChatCalendarMonth } from '../content/buildChatCalendarMonths';
 import { getDayName, getMonthName } from './calendarNames';
-import { HEADING_HEIGHT, WEEK_HEIGHT } from './calendarPlaces';
+import { getHeadingHeight, WEEK_HEIGHT } from './calendarPlaces';
 
 interface CalendarMonthProps {
   month: ChatCalendarMonth;
@@ -26,7 +26,7 @@ export function CalendarMonth({
 }: CalendarMonthProps) {
   return (
     <View>
-      <View className="justify-end pb-1" style={{ height: HEADING_HEIGHT, paddingLeft: inset }}>
+      <View className="justify-end pb-1" style={{ height: getHeadingHeight(), paddingLeft: inset }}>
         <Text role="heading" className="text-[17px] font-semibold leading-[22px] text-text">
           {getMonthName(monthStart, today, language)}
         </Text>

@@ -1,7 +1,7 @@
 import { getTextScale } from '@/ui/theme/textScale';
 import { DAYS_OF_WEEK, type ChatCalendarMonth } from '../content/buildChatCalendarMonths';
 
-export const HEADING_HEIGHT = 18 + 22 * getTextScale();
+export const getHeadingHeight = (): number => 18 + 22 * getTextScale();
 export const WEEK_HEIGHT = 54;
 
 const getWeek = (cell: number): number => Math.floor(cell / DAYS_OF_WEEK);
@@ -9,8 +9,9 @@ const getWeek = (cell: number): number => Math.floor(cell / DAYS_OF_WEEK);
 /** How high each month stands in the list, which draws only those that are near. */
 export function getMonthPlaces(months: ChatCalendarMonth[]): { offset: number; length: number }[] {
   let offset = 0;
+  const headingHeight = getHeadingHeight();
   return months.map(({ days }) => {
-    const place = { offset, length: HEADING_HEIGHT + getWeek(days.length) * WEEK_HEIGHT };
+    const place = { offset, length: headingHeight + getWeek(days.length) * WEEK_HEIGHT };
     offset += place.length;
     return place;
   });
