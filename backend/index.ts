@@ -9,11 +9,13 @@ import { tidyCommunities } from './community/communities';
 import { createContext } from './context';
 import type { BackendOptions } from './context';
 import { createRequestHandler } from './http/server';
+import { listen } from './port';
 import { routes } from './routes';
 
 export type { BackendOptions } from './context';
 export { optionsFromEnvironment } from './environment';
 export type { Fault } from './faults/faults';
+export { checkPort, PortTakenError } from './port';
 
 export interface RunningBackend {
   /** Where it answers, without a slash at the end. */
@@ -21,18 +23,9 @@ export interface RunningBackend {
   close(): Promise<void>;
 }
 
-/** Another program already listens on the port that the backend was to use. */
-export class PortTakenError extends Error {
-  override name = 'PortTakenError';
-
-  constructor(readonly port: number) {
-    super(`Port ${port} is taken by another program.`);
-  }
-}
-
 /** Starts the backend; port 0 takes any free one. */
 export async function startBackend(options: BackendOptions = {}): Promise<RunningBackend> {
-  const { port = 8080, host = '127.0.0.1', webDir } = options;
+  const { host = '127.0.0.1', webDir } = options;
   const context = createContext(options, createChatModel(options));
   const calls = new Calls(context);
   const rooms = openRooms(calls);
@@ -46,13 +39,10 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
   server.on('upgrade', rooms.upgrade);
 
   try {
-    await new Promise<void>((listening, failed) => {
-      server.once('error', failed);
-      server.listen(port, host, listening);
-    });
+    await listen(server, options);
   } catch (error) {
     context.db.close();
-    throw (error as NodeJS.ErrnoException).code === 'EADDRINUSE' ? new PortTakenError(port) : error;
+    throw error;
   }
 
   // Not before: where the port is taken, that may be by a backend at work with the same data.

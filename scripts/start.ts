@@ -1,9 +1,11 @@
-import { optionsFromEnvironment, PortTakenError, startBackend } from '../backend';
+import { checkPort, optionsFromEnvironment, PortTakenError, startBackend } from '../backend';
 import { buildWeb, webDir } from './buildWeb';
 
 async function main(): Promise<void> {
+  const options = optionsFromEnvironment();
+  await checkPort(options);
   await buildWeb();
-  const backend = await startBackend({ ...optionsFromEnvironment(), webDir });
+  const backend = await startBackend({ ...options, webDir });
   console.log(`\nOmbrin runs at ${backend.url}`);
   console.log('Sign in with any e-mail address; the code is printed here. Ctrl-C ends it.\n');
   const stop = () => void backend.close().then(() => process.exit(0));

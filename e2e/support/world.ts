@@ -76,15 +76,15 @@ export class World {
     assert.deepEqual(this.crashes, []);
   }
 
-  /** A phone of its own, with nothing stored. */
-  async phone(): Promise<Phone> {
+  /** A phone of its own, with nothing stored. The app may come from another address than the backend. */
+  async phone(address = this.url): Promise<Phone> {
     const context = await this.browser.newContext({
       viewport: { width: 390, height: 844 },
       locale: 'en-US',
       hasTouch: true,
     });
     await prepare(context);
-    return new Phone(this, context, await context.newPage());
+    return new Phone(this, context, await context.newPage(), address);
   }
 
   codeFor(address: string): string {
@@ -113,12 +113,13 @@ export class Phone {
     private readonly world: World,
     readonly context: BrowserContext,
     readonly page: Page,
+    private readonly address = world.url,
   ) {
     page.on('pageerror', (error) => world.crashes.push(error.stack ?? error.message));
   }
 
   async askForCode(address: string): Promise<void> {
-    await this.page.goto(this.world.url);
+    await this.page.goto(this.address);
     await this.page.getByLabel('E-mail').fill(address);
     await this.press('Get a code');
     await this.page.getByLabel('Code', { exact: true }).waitFor();

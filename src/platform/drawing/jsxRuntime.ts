@@ -28,21 +28,25 @@ function toStyle(className: string): object {
   return style;
 }
 
-function draw(type: unknown, props: Props, key?: Key) {
-  if (type === View) {
-    const plain = toPlain('view', props);
-    if (plain) return plainly.jsx('div', plain, key);
-  } else if (type === Text && isSaid(props.children)) {
-    const plain = toPlain('text', props);
-    if (plain) return plainly.jsx('div', { dir: 'auto', ...plain }, key);
-  }
-  if ((type === View || type === Text || type === Pressable) && typeof props.style !== 'function') {
-    const { className, ...rest } = props;
-    if (className) rest.style = [toStyle(className as string), props.style];
-    return plainly.jsx(type as ComponentType, rest, key);
-  }
-  return withClassNames.jsx(type as ComponentType, props, key);
-}
+/** React checks the keys of children only where they come as a list. */
+const drawWith = (make: typeof plainly.jsx, makeWithClassNames: typeof withClassNames.jsx) =>
+  function draw(type: unknown, props: Props, key?: Key) {
+    if (type === View) {
+      const plain = toPlain('view', props);
+      if (plain) return make('div', plain, key);
+    } else if (type === Text && isSaid(props.children)) {
+      const plain = toPlain('text', props);
+      if (plain) return make('div', { dir: 'auto', ...plain }, key);
+    }
+    const isKnown = type === View || type === Text || type === Pressable;
+    if (isKnown && typeof props.style !== 'function') {
+      const { className, ...rest } = props;
+      if (className) rest.style = [toStyle(className as string), props.style];
+      return make(type as ComponentType, rest, key);
+    }
+    return makeWithClassNames(type as ComponentType, props, key);
+  };
 
-export { draw as jsx, draw as jsxs };
+export const jsx = drawWith(plainly.jsx, withClassNames.jsx);
+export const jsxs = drawWith(plainly.jsxs, withClassNames.jsxs);
 export const { Fragment } = plainly;

@@ -61,6 +61,19 @@ function noteSession(): Session {
   return session;
 }
 
+/** What only this device has goes to the server, and the user reads how that went. */
+async function saveWhatWaits(session: Session): Promise<void> {
+  await pauseAndDrainContactMemorySync('session-ending');
+  if (!session.token || !session.isCurrent()) return;
+  const hasMoments = hasMomentsToUpload();
+  if (!hasMoments && !hasWaitingMemories()) return;
+  store.set(signOutStepAtom, 'backingUp');
+  const isBackedUp = await backUp(session);
+  if (!session.isCurrent()) return;
+  if (!isBackedUp) toast.error(i18n.t('备份失败'), TOAST);
+  else if (hasMoments) toast.success(i18n.t('备份成功'), TOAST);
+}
+
 async function signOut(loginType = readLoginType()): Promise<void> {
   const session = noteSession();
   // Whatever it waits for from here on, the user sees that something happens.
@@ -68,23 +81,13 @@ async function signOut(loginType = readLoginType()): Promise<void> {
   // What is under way would say "loading" on the sign-in page, and to the next user, until the server
   // answers. Only why a session has expired stays to be read.
   if (!getPendingRefreshFailure()) toast.dismiss();
-  try {
-    await pauseAndDrainContactMemorySync('session-ending');
-    if (!session.token || !session.isCurrent()) return;
-    const hasMoments = hasMomentsToUpload();
-    if (!hasMoments && !hasWaitingMemories()) return;
-    store.set(signOutStepAtom, 'backingUp');
-    const isBackedUp = await backUp(session);
-    if (!session.isCurrent()) return;
-    if (!isBackedUp) toast.error(i18n.t('备份失败'), TOAST);
-    else if (hasMoments) toast.success(i18n.t('备份成功'), TOAST);
-  } finally {
-    if (session.isCurrent()) {
-      trackLogout();
-      await resetSession(loginType);
-    }
-    store.set(signOutStepAtom, null);
+  // No failure keeps anybody signed in.
+  await saveWhatWaits(session).catch((error) => logger.error('退出登录前备份失败:', error));
+  if (session.isCurrent()) {
+    trackLogout();
+    await resetSession(loginType);
   }
+  store.set(signOutStepAtom, null);
 }
 
 let running: Promise<void> | undefined;

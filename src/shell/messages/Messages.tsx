@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
+import { notifyManager, useQueryClient } from '@tanstack/react-query';
 import { router } from 'expo-router';
-import { Suspense, useCallback, useMemo, useState } from 'react';
+import { Suspense, useCallback, useMemo, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useToday } from '@/core/i18n/useToday';
@@ -59,8 +59,15 @@ const openGroup = ({ id }: ChatGroup): void => void openChat(id, { isGroup: true
 
 /** Whether there are announcements. Their own hook, which loads later, asks the server. */
 function useHasAnnouncements(): boolean | undefined {
-  const { data } = useQuery<unknown[]>({ queryKey: [queryKeys.officialChat], enabled: false });
-  return data && data.length > 0;
+  const client = useQueryClient();
+  const cache = client.getQueryCache();
+  const follow = useCallback(
+    (tell: () => void) => cache.subscribe(notifyManager.batchCalls(tell)),
+    [cache],
+  );
+  const read = () => client.getQueryData<unknown[]>([queryKeys.officialChat]);
+  const announcements = useSyncExternalStore(follow, read);
+  return announcements && announcements.length > 0;
 }
 
 /** All conversations of the user. */

@@ -12,7 +12,7 @@ export const OfficialAnnouncementAvatar = ({ size = 42 }: { size?: number }) => 
       </LinearGradient>
     </Definitions>
     <Circle cx={21} cy={21} r={21} fill="url(#announcements)" />
-    <G rotation={-14} origin="21, 21">
+    <G transform="rotate(-14 21 21)">
       <Path
         d="M14.2 24.8l1.7 6c.3 1.1 1.3 1.8 2.4 1.8 1.7 0 2.9-1.6 2.4-3.2l-1.3-4.6z"
         fill="#FFD3DF"

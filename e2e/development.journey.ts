@@ -1,0 +1,71 @@
+import assert from 'node:assert/strict';
+import { spawn, type ChildProcess } from 'node:child_process';
+import { createServer, type AddressInfo } from 'node:net';
+import path from 'node:path';
+import { after, before, test } from 'node:test';
+import { buildEnvironment, root } from '../scripts/run';
+import { World } from './support/world';
+
+let world: World;
+let bundler: ChildProcess;
+let address: string;
+
+const findPort = (): Promise<number> =>
+  new Promise((found) => {
+    const server = createServer().listen(0, () => {
+      const { port } = server.address() as AddressInfo;
+      server.close(() => found(port));
+    });
+  });
+
+/** The bundler listens before it can build. */
+async function isServed(): Promise<void> {
+  while (bundler.exitCode === null) {
+    if (
+      await fetch(address).then(
+        ({ ok }) => ok,
+        () => false,
+      )
+    )
+      return;
+    await new Promise((later) => setTimeout(later, 500));
+  }
+  throw new Error(`The bundler ended with ${bundler.exitCode}`);
+}
+
+before(async () => {
+  world = await World.open();
+  const port = await findPort();
+  address = `http://localhost:${port}`;
+  bundler = spawn(
+    path.join(root, 'node_modules/.bin/expo'),
+    ['start', '--web', '--port', String(port)],
+    {
+      cwd: root,
+      stdio: 'ignore',
+      env: { ...buildEnvironment, CI: '1', BROWSER: 'none', EXPO_PUBLIC_API_URL: world.url },
+    },
+  );
+  await isServed();
+});
+after(async () => {
+  bundler?.kill();
+  await world.close();
+});
+
+test('the development build finds no fault in the app', async () => {
+  const phone = await world.phone(address);
+  const said: string[] = [];
+  phone.page.on('console', (message) => {
+    if (message.type() === 'error') said.push(message.text());
+  });
+  await phone.signIn('dev@example.com');
+  await phone.openChat('Noa');
+  await phone.hears('Noa', 0);
+  await phone.say('Hello!');
+  await phone.hears('Noa', 1);
+  await phone.press('Back');
+  await phone.openMe();
+  await phone.press('More');
+  assert.deepEqual(said, []);
+});
