@@ -190,6 +190,25 @@ describe('a damaged file', () => {
       { content: 'written since', syncStatus: 'pending' },
     ]);
   });
+
+  it('that cannot be replaced is told, and replaced when it can be', async () => {
+    await start();
+    testDatabases.beforeStatement = (sql) => {
+      if (sql === 'PRAGMA integrity_check;') throw new Error('database disk image is malformed');
+      if (sql.startsWith('SELECT 1 FROM sqlite_master')) throw new Error('disk I/O error');
+    };
+    await hide();
+    await settle(10_000);
+    expect(initializer.getStatus()).toMatchObject({
+      isInitialized: false,
+      error: { message: 'disk I/O error' },
+    });
+    testDatabases.beforeStatement = null;
+    appEvents.emit(EVENTS.DATABASE_REINIT);
+    await settle(1000);
+    expect(initializer.getStatus()).toMatchObject({ isInitialized: true, error: null });
+    expect(await MessageRepository.getCount('chat')).toBe(1);
+  });
 });
 
 it('refuses the file of a newer version at once and leaves it alone', async () => {

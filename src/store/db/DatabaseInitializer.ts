@@ -61,6 +61,8 @@ export class DatabaseInitializer {
   private isRunning = false;
   private isCopyStarted = false;
   private failedAttempts = 0;
+  /** Why the file has to be made anew before it is opened. */
+  private damage: DatabaseError | null = null;
   /** Ends what looks after the open file. */
   private stopCare = () => {};
 
@@ -110,6 +112,8 @@ export class DatabaseInitializer {
   private async attempt(signal: AbortSignal): Promise<boolean> {
     let database: Database;
     try {
+      if (this.damage) await replaceDamaged(this.damage);
+      this.damage = null;
       database = await openOwn(signal);
       await migrateSchema(database);
       await restoreUnsentMessages();
@@ -141,7 +145,7 @@ export class DatabaseInitializer {
       if (signal.aborted || !isDamage(error)) return;
       SyncService.stop();
       this.reset();
-      await replaceDamaged(error);
+      this.damage = error;
       await this.initialize();
     }
   }
@@ -202,6 +206,7 @@ export class DatabaseInitializer {
     this.isRunning = false;
     this.isCopyStarted = false;
     this.failedAttempts = 0;
+    this.damage = null;
     this.change(IDLE);
   }
 
@@ -264,5 +269,6 @@ async function replaceDamaged({ message }: DatabaseError): Promise<void> {
   });
   // The new file gets the chats of earlier versions again.
   resetMigrationFlag();
+  // What cannot be replaced may still serve.
   await resetDatabase_INTERNAL();
 }

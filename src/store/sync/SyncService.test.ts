@@ -207,6 +207,19 @@ it('writes nothing of an upload that outlives its account', async () => {
   expect(await MessageRepository.getSyncMeta('chat')).toEqual(before);
 });
 
+it('has a new user wait for no pass of the last one', async () => {
+  service = new SyncServiceImpl({ chatSyncInterval: 500 });
+  await store(texts(1));
+  await store(texts(1, 'new'), 'other');
+  const last = service.syncAllPending();
+  while (server.arrivedIds.length < 1) await new Promise((later) => setTimeout(later));
+  service.stop();
+  await service.syncAllPending();
+  expect(server.arrivedIds).toHaveLength(2);
+  await last;
+  expect(server.arrivedIds).toHaveLength(2);
+});
+
 it('sends a message as it is stored, whatever the caller still holds', async () => {
   await MessageRepository.updateSyncMeta('chat', { clearMessagesTs: 5000 });
   await store(texts(1));

@@ -49,7 +49,8 @@ export class SyncServiceImpl {
   private readonly syncingChatIds = new Set<string>();
   private readonly backlogs = new Map<string, Backlog>();
   private status: SyncServiceStatus = 'idle';
-  private isSyncingAll = false;
+  /** What is under way over all chats. `stop` forgets it, so that it holds up nobody after it. */
+  private pass: object | null = null;
   /** The next pass also tries again what the server had refused. */
   private isRetryDue = false;
   private end: (() => void) | null = null;
@@ -82,6 +83,7 @@ export class SyncServiceImpl {
   stop(): void {
     this.end?.();
     this.end = null;
+    this.pass = null;
     this.backlogs.clear();
   }
 
@@ -98,20 +100,19 @@ export class SyncServiceImpl {
 
   /** One pass over all chats. */
   async syncAllPending(): Promise<void> {
-    if (this.isSyncingAll) return;
-    this.isSyncingAll = true;
+    if (this.pass) return;
+    const pass = (this.pass = {});
     try {
       await restoreUnsentMessages();
-      if (await isConnected()) await this.runPass();
+      if (await isConnected()) await this.runPass(() => this.pass !== pass);
     } catch (error) {
       reportError(error, { module: 'SyncService', operation: 'syncAllPending' });
-    } finally {
-      this.isSyncingAll = false;
     }
+    if (this.pass === pass) this.pass = null;
   }
 
-  private async runPass(): Promise<void> {
-    const { isOutlived } = startSessionWork();
+  private async runPass(isStopped: () => boolean): Promise<void> {
+    if (isStopped()) return;
     const withRefused = this.isRetryDue;
     this.isRetryDue = false;
     await replayOfflineQueue({ withRefused });
@@ -125,7 +126,7 @@ export class SyncServiceImpl {
       if (!getCidByChatId(chatId) || !(await MessageRepository.getPendingCount(chatId))) continue;
       if (!isFirst) await wait(this.config.chatSyncInterval);
       isFirst = false;
-      if (isOutlived()) return;
+      if (isStopped()) return;
       await this.syncPendingMessages(chatId);
     }
   }
