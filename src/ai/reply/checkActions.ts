@@ -1,8 +1,8 @@
 import { aiActionSchema, MESSAGE_ACTION_TYPES } from '@/model';
-import { toPlainText } from '@/ui/rich-text/parseRichText';
 import { parseAIResponse } from './parseAIResponse';
 import { readEchoes } from './readEchoes';
 import type { ReplyAction } from './replyAction';
+import { toSpeech } from './toSpeech';
 import { withoutMarkup } from './withoutMarkup';
 
 /*
@@ -17,14 +17,13 @@ const toWords = (value: unknown) => {
   return typeof text === 'string' ? withoutMarkup(text) : text;
 };
 
-/** Nothing is bold when it is said aloud. */
-const toSpeech = (value: unknown) => {
+const toSpokenWords = (value: unknown) => {
   const words = toWords(value);
-  return typeof words === 'string' ? toPlainText(words) : words;
+  return typeof words === 'string' ? toSpeech(words) : words;
 };
 
 /** The only number in a text, which may have its currency beside it and its thousands set apart. */
-const ONLY_NUMBER = /^[^\d.-]*(-?(?:[1-9]\d{0,2}(?:,\d{3})+|\d+)(?:\.\d+)?)\D*$/;
+const ONLY_NUMBER = /^(?:[^\d.-]|[a-z]\.)*(-?(?:[1-9]\d{0,2}(?:,\d{3})+|\d+)(?:\.\d+)?)\D*$/i;
 
 function toNumber(value: unknown) {
   // Chinese and Japanese texts may have wide digits and commas.
@@ -32,16 +31,24 @@ function toNumber(value: unknown) {
   return number ? Number(number.replaceAll(',', '')) : value;
 }
 
+/** "Rp 1.500.000,50", as it is written in Indonesia and much of Europe. No money has three decimals. */
+const DOTTED_THOUSANDS = /^\D*[1-9]\d{0,2}(?:\.\d{3})+(?:,\d+)?\D*$/;
+
+const toAmount = (value: unknown) =>
+  typeof value === 'string' && DOTTED_THOUSANDS.test(value)
+    ? toNumber(value.replace(/[.,]/g, (mark) => (mark === '.' ? ',' : '.')))
+    : toNumber(value);
+
 const toFlag = (value: unknown) =>
   typeof value === 'string' ? value.trim().toLowerCase() === 'true' : Boolean(value);
 
 /** What the fields of each kind are meant to be. */
 const FIELDS: Readonly<Record<string, Record<string, (value: unknown) => unknown>>> = {
   text: { content: toWords },
-  voice_message: { content: toSpeech, duration: toNumber },
+  voice_message: { content: toSpokenWords, duration: toNumber },
   sticker: { id: toText, name: toText },
   change_status: { status_content: toText, leave: toFlag },
-  transfer: { amount: toNumber, note: toText },
+  transfer: { amount: toAmount, note: toText },
   tap: { suffix: toText },
   pat_user: { suffix: toText },
   ban: { offense_level: toNumber },
@@ -99,8 +106,9 @@ function unpack(action: ReplyAction): readonly ReplyAction[] {
 }
 
 /** What a role can do of what a model wrote, in the form that the rest of the app relies on. */
-export const checkActions = (actions: readonly ReplyAction[]): ReplyAction[] =>
-  actions
-    .flatMap(unpack)
-    .flatMap(readEchoes)
-    .flatMap((action) => check(action) ?? []);
+export function checkActions(actions: readonly ReplyAction[]): ReplyAction[] {
+  const written = actions.flatMap(unpack);
+  const checked = written.flatMap(readEchoes).flatMap((action) => check(action) ?? []);
+  // A line of the prompt is better than a reply that was paid for and says nothing.
+  return checked.length > 0 ? checked : written.flatMap((action) => check(action) ?? []);
+}

@@ -1,21 +1,10 @@
+import { getAnswer } from './getAnswer';
 import { robustParseToArray } from './robustParseToArray';
 import { preprocessRoleRecalledMessageFromAi } from './readRecall';
 import { isReplyAction, type ParsedAiResponse, type ReplyAction } from './replyAction';
 
 /** What models call the words of a role, beside the name that they were given. */
 const MESSAGES = ['messages', 'actions', 'content', 'text', 'message', 'reply', 'response'];
-
-/** What does not belong to the speech. */
-const MARKS = [
-  // What a model thought before, and perhaps did not come to the end of.
-  /^[^]*<\/(?:think|thinking|thought|reasoning|analysis)>/i,
-  /^\s*<(?:think|thinking|thought|reasoning|analysis)>[^]*/i,
-  // By these models tell their turns apart.
-  /^\s*(?:<\|\w+\|>(?:assistant\b)?\s*)+/,
-  /(?:<\|\w+\|>|<\/s>\s*$)[^]*/,
-  /```(?:json\b|\w*\n)?/gi,
-];
-const SAYS_NOTHING = /^[\s[\]{}"]*$|^\s*(?:null\W*$|<html|<!doctype)/i;
 
 function gatherMessages(value: unknown): ReplyAction[] {
   if (typeof value === 'string') return [{ type: 'text', content: value }];
@@ -41,10 +30,17 @@ function parseWhole(reply: string): unknown[] {
   }
 }
 
+/** The whole answer stands in brackets, or one of these fields in it. */
+const HAS_FORM = /^[[{][^]*[\]}]$|["“”'‘’{]\s*(?:type|messages)\b/;
+
+/** The values of a reply in some form of JSON, and none of speech that only holds such a thing. */
+export const parseForm = (answer: string): unknown[] =>
+  HAS_FORM.test(answer) ? robustParseToArray(answer).flat() : [];
+
 function parseLoosely(reply: string): unknown[] {
-  const text = MARKS.reduce((rest, mark) => rest.replace(mark, ''), reply).trim();
-  const values = robustParseToArray(text).flat();
-  return values.length > 0 || SAYS_NOTHING.test(text) ? values : [text];
+  const answer = getAnswer(reply);
+  const values = parseForm(answer);
+  return values.length > 0 || !answer ? values : [answer];
 }
 
 /** What a person would take from a reply, in whatever form the model chose. */

@@ -1,47 +1,51 @@
-/** Where a string stands says what may follow its last quote. */
-export type Place = 'name' | 'value' | 'item';
-
 const QUOTE = `["“”'‘’]`;
-/** Names that models also write without quotes. */
-const KNOWN = 'type|content|text|amount|note|name|id|messages|thoughts|reflection|recalled|reason';
-const FIELD = String.raw`(?:${QUOTE}\w+${QUOTE}|(?:${KNOWN}))\s*[:：]`;
-/** Perhaps with a comma or a quote too many. */
-const END = String.raw`\s*(?:[,，]\s*)*(?:[}\]]|$)|\s*[,，]\s*${QUOTE}\s*[}\]]`;
-const AFTER: Record<Place, string> = {
-  name: String.raw`\s*[:：]|${END}`,
-  // Words without their name, too, come after a colon.
-  value: [
-    END,
-    String.raw`\s*[,，]?\s*${FIELD}`,
-    String.raw`\s*[,，]?\s*\{\s*${FIELD}`,
-    String.raw`\s*[:：]\s*${QUOTE}`,
-    String.raw`\s*[,，]\s*(?:\/\/|\/\*)`,
-  ].join('|'),
+/** The next field of an object, whose name may have lost its quotes. A reply may end in it. */
+const FIELD = [
+  String.raw`${QUOTE}{1,2}\w*${QUOTE}{0,2}\s*(?:[:：]|$)`,
+  String.raw`\w+${QUOTE}?\s*[:：]\s*(?:${QUOTE}|[-\d{[]|$)`,
+].join('|');
+/** A closing bracket inside of speech is followed by more words. */
+const END = String.raw`\}|\](?=\s*(?:[,，}\]]|$))|$`;
+const COMMENT = String.raw`\/[/*]?(?:\s|$)`;
+
+/**
+ * Models forget to escape the quotes in which a role quotes somebody. The last quote of a string is
+ * the one before what may follow the string, and that depends on where it stands.
+ */
+const AFTER = {
+  value: String.raw`[\s,，{]*(?:${END}|${FIELD}|${COMMENT})`,
   item: [
-    END,
-    String.raw`\s*[,，]\s*(?:${QUOTE}|[{[]|-?\d[\d.]*\s*[,\]])`,
+    String.raw`[\s,，]*(?:[}\]]|$)`,
+    // The comma of Chinese sentences stands between items only where their quotes are curly, too.
+    String.raw`\s*(?:,\s*${QUOTE}|，\s*[“”‘’]|[,，]\s*(?:[{[]|-?[\d.]+\s*[,\]]))`,
     String.raw`[^\S\n]*\n\s*${QUOTE}`,
   ].join('|'),
 };
+export type Place = keyof typeof AFTER;
+
 /** Here the last quote of a string was forgotten. */
-const NEXT_ACTION = String.raw`\}(?:\s*,\s*\{\s*"type"|[\s}\]]{0,9}$)`;
-const stringIn = (quotes: string, place: Place) =>
-  new RegExp(
-    String.raw`[${quotes}]((?:\\[^]|[^\\])*?)(?:[${quotes}](?=${AFTER[place]})|(?=${NEXT_ACTION}))`,
-    'y',
-  );
+const FORGOTTEN = [
+  String.raw`\}(?:\s*,\s*\{\s*"type"|[\s}\]]{0,9}$)`,
+  String.raw`[,，]\s*${QUOTE}\w+${QUOTE}\s*[:：]`,
+].join('|');
+
 function stringsAt(place: Place): Partial<Record<string, RegExp>> {
-  const curly = stringIn('“”"', place);
-  const single = stringIn(`'‘’`, place);
-  const straight = stringIn('"', place);
-  return { '"': straight, '“': curly, '”': curly, "'": single, '‘': single, '’': single };
+  const stringIn = (quotes: string) =>
+    new RegExp(
+      String.raw`[${quotes}]((?:\\[^]|[^\\])*?)(?:[${quotes}](?=${AFTER[place]})|(?=${FORGOTTEN}))`,
+      'y',
+    );
+  const curly = stringIn('“”"');
+  const single = stringIn(`'‘’`);
+  return { '"': stringIn('"'), '“': curly, '”': curly, "'": single, '‘': single, '’': single };
 }
+
 /** A string in JSON that nobody has checked, by its place and the quote that it begins with. */
 export const LOOSE_STRINGS = {
-  name: stringsAt('name'),
   value: stringsAt('value'),
   item: stringsAt('item'),
 };
+
 const ESCAPED: Partial<Record<string, string>> = { n: '\n', r: '\r', t: '\t', b: '\b', f: '\f' };
 
 export const unescapeJson = (text: string): string =>

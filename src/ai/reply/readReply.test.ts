@@ -83,12 +83,22 @@ it.each([
   ['1,000', 1000],
   ['1，000元', 1000],
   ['¥1,234,567.50', 1_234_567.5],
+  ['Rp 50.000', 50_000],
+  ['Rp. 1.500.000,00', 1_500_000],
+  ['1.5', 1.5],
+  ['1,234.567', 1234.567],
+  ['0.125', 0.125],
   ['1,5', undefined],
   ['0,500', undefined],
   ['1,000 or 2,000', undefined],
 ])('reads "%s" as the amount %s', async (amount, expected) => {
   const [transfer] = (await read(json([{ type: 'transfer', amount }]))) ?? [];
   expect(transfer?.amount).toBe(expected);
+});
+
+it('takes dots in threes for thousands, with and without quotes', async () => {
+  const [transfer] = (await read('[{"type":"transfer","amount":50.000}]')) ?? [];
+  expect(transfer?.amount).toBe(50_000);
 });
 
 const LIST = json([HI]);
@@ -111,6 +121,20 @@ it.each([
   ],
   ['nothing but thinking', '<think>She is sad, and', undefined],
   ['marks of a turn', '<|im_start|>assistant\nhi<|im_end|>\n<|im_start|>user\nho', 'hi'],
+  [
+    'the last of several turns',
+    `<|channel|>analysis<|message|>She {"is": "sad"}<|end|><|start|>assistant<|channel|>final<|message|>${LIST}<|return|>`,
+    'hi',
+  ],
+  [
+    'speech that holds something like JSON',
+    'Look: {"from": "you", "message": "no"} Odd.',
+    'Look: {"from": "you", "message": "no"} Odd.',
+  ],
+  ['speech in brackets', '[“Run!”] she says.', '[“Run!”] she says.'],
+  ['lines of a script', 'Noa: hi\n**Noa:** you: ho', 'hi\nyou: ho'],
+  ['a list whose words begin with a name', '[{"type":"text","content":"Noa：hi"}]', 'hi'],
+  ['only a line of the prompt', '(你发送了一个红包)', '(你发送了一个红包)'],
   ['a list cut off', '[{"type":"text","content":"hi"},{"type":"text","content":"I th', 'hi'],
   ['the only words, cut off', '[{"type":"text","content":"I th', 'I th'],
   ['an empty list', '```json\n[]\n```', undefined],
@@ -118,7 +142,7 @@ it.each([
   ['a page of something between', '<html>502 Bad Gateway</html>', undefined],
 ])('takes from %s what is said', async (_, reply, words) => {
   for (const isAsyncTurn of [false, true]) {
-    const said = await readReply(reply, { isAsyncTurn });
+    const said = await readReply(reply, { isAsyncTurn, name: 'Noa' });
     expect(said?.messages.map(({ content }) => content)).toEqual(words && [words]);
   }
 });
@@ -138,15 +162,46 @@ it.each([
   expect(repair.mock.calls).toEqual([['async-object']]);
 });
 
+it.each([
+  ['mended', async () => LIST, 'hi'],
+  ['kept when nobody can mend it', () => Promise.reject(new Error('offline')), 'Read "Dune'],
+])('has words that were taken for a field %s', async (_, repair, words) => {
+  const misread = '[{"type":"text","content":"Read "Dune", "Emma": both are "old"."}]';
+  const reply = await readReply(misread, { repair });
+  expect(reply?.messages.map(({ content }) => content)).toEqual([words]);
+});
+
 it('has nothing mended where nothing is', async () => {
   const repair = jest.fn();
   await readReply('[]', { repair });
   expect(repair).not.toHaveBeenCalled();
 });
 
-it('tells a story without what a model puts around it', () => {
-  const parts = [HI, { type: 'text', content: '**ho**' }];
-  expect(readStory(`<think>Hm.</think>\n${json(parts)}`)).toBe('hi\n\n**ho**');
-  const story = '{Scene: the harbour}\n\n“Hm,” she says.';
-  expect(readStory(story)).toBe(story);
+const SCREEN = 'The screen lit up: {"message": "Do not turn around."} She froze [a floor creaked].';
+
+it.each([
+  ['plain words', '{Scene: the harbour}\n\n“Hm,” she says.', undefined],
+  ['speech in brackets', '[“Run!”] she yelled, and “now”.', undefined],
+  ['something like JSON', SCREEN, undefined],
+  [
+    'something like JSON at its beginning',
+    '{"message": "Do not turn around."} She froze.',
+    undefined,
+  ],
+  ['a name, as in a script', 'Noa: “Hm.”', undefined],
+  ['thinking before it', `<think>Hm.</think>\n${SCREEN}`, SCREEN],
+  [
+    'marks of turns',
+    `<|channel|>analysis<|message|>Hm<|channel|>final<|message|>${SCREEN}`,
+    SCREEN,
+  ],
+  ['JSON around it', json([HI, { type: 'text', content: '**ho**' }]), 'hi\n\n**ho**'],
+  [
+    'JSON with bare quotes around it',
+    '[{"type":"text","content":"She says: "Hm." And goes."}]',
+    'She says: "Hm." And goes.',
+  ],
+  ['nothing in it', '[]', ''],
+])('tells the whole of a story with %s', (_, reply, story = reply) => {
+  expect(readStory(reply)).toBe(story);
 });

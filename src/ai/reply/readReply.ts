@@ -1,55 +1,87 @@
+import { tryParse } from '@/core/app';
 import type { ReplyShape } from './aiFixJson';
 import { checkActions } from './checkActions';
-import { gatherReply } from './gatherReply';
-import { robustParseToArray } from './robustParseToArray';
+import { gatherReply, parseForm } from './gatherReply';
+import { getAnswer } from './getAnswer';
+import { hasUnknownField } from './hasUnknownField';
 import { parseAIResponse } from './parseAIResponse';
 import type { ParsedAiResponse } from './replyAction';
 import { withoutMarkup } from './withoutMarkup';
+import { withoutSpeaker } from './withoutSpeaker';
 
 interface ReadReplyOptions {
+  /** The role's name, which some models write before its words, as in a script. */
+  name?: string;
   /** In this turn the role was also asked to think and reflect. */
   isAsyncTurn?: boolean;
   /** Has a model rewrite what cannot be read. Without it, such a reply stays unread. */
   repair?: (shape: ReplyShape) => Promise<string>;
 }
 
-const READERS = [
-  parseAIResponse,
-  gatherReply,
-  // What was cut off is left out, unless there is nothing else.
-  (reply: string) => gatherReply(`${reply}"`),
-];
+/** JSON takes 50.000, which is how Indonesians write fifty thousand, for 50. */
+const keepThousands = (reply: string): string =>
+  reply.replace(/("amount"\s*:\s*)([1-9]\d{0,2}(?:\.\d{3})+)(?=\s*[,}])/g, '$1"$2"');
 
-function read(reply: string): ParsedAiResponse | undefined {
-  for (const readWith of READERS) {
-    const parsed = readWith(reply);
-    const messages = checkActions(parsed.messages);
-    if (messages.length > 0) return { ...parsed, messages };
-  }
-  return undefined;
+function check(parsed: ParsedAiResponse): ParsedAiResponse | undefined {
+  const messages = checkActions(parsed.messages);
+  return messages.length > 0 ? { ...parsed, messages } : undefined;
 }
 
-const hasForm = (reply: string): boolean => robustParseToArray(reply).length > 0;
+const readAsAsked = (reply: string) => check(parseAIResponse(reply));
+
+const readLoosely = (reply: string) =>
+  check(gatherReply(reply)) ??
+  // What was cut off is left out, unless there is nothing else.
+  check(gatherReply(`${reply}"`));
+
+const read = (reply: string) => readAsAsked(reply) ?? readLoosely(reply);
+
+async function readOrRepair(
+  reply: string,
+  { isAsyncTurn = false, repair }: ReadReplyOptions,
+): Promise<ParsedAiResponse | undefined> {
+  const asked = readAsAsked(reply);
+  if (asked || !repair) return asked ?? readLoosely(reply);
+  const guess = readLoosely(reply);
+  const values = parseForm(getAnswer(reply));
+  if (values.length === 0 || (guess && !values.some(hasUnknownField))) return guess;
+  const repaired = await repair(isAsyncTurn ? 'async-object' : 'action-array').catch((error) => {
+    if (!guess) throw error;
+    return '';
+  });
+  // Plain words are not the role's: they say why the model has mended nothing.
+  return (parseForm(getAnswer(repaired)).length > 0 && read(repaired)) || guess;
+}
 
 /**
  * What a model answered with, or nothing when it says nothing that a role can do. An answer that
- * cannot be read is rewritten by a model, once.
+ * cannot be read, or only by guessing, is rewritten by a model, once.
  */
 export async function readReply(
   reply: string,
-  { isAsyncTurn = false, repair }: ReadReplyOptions = {},
+  options: ReadReplyOptions = {},
 ): Promise<ParsedAiResponse | undefined> {
-  const parsed = read(reply);
-  if (parsed || !repair || !hasForm(reply)) return parsed;
-  const repaired = await repair(isAsyncTurn ? 'async-object' : 'action-array');
-  // Plain words are not the role's: they say why the model has mended nothing.
-  return hasForm(repaired) ? read(repaired) : undefined;
+  const { name = '' } = options;
+  const parsed = await readOrRepair(keepThousands(reply), options);
+  if (!parsed) return undefined;
+  const messages = parsed.messages.map((action) =>
+    typeof action.content === 'string'
+      ? { ...action, content: withoutSpeaker(action.content, name) }
+      : action,
+  );
+  return { ...parsed, messages };
 }
 
-/** A piece of a story, for which plain words were asked. */
-export const readStory = (reply: string): string =>
-  gatherReply(reply)
-    .messages.map(({ content }) => (typeof content === 'string' ? content.trim() : ''))
-    .filter(Boolean)
-    .map(withoutMarkup)
-    .join('\n\n');
+/** No story begins like this, also when the JSON after it is broken. */
+const ACTION_BEGINS = /^\[?\s*\{\s*["“]?(?:type|messages)\b/;
+
+/** A piece of a story, for which plain words were asked. It may hold anything that a role reads. */
+export function readStory(reply: string): string {
+  const text = getAnswer(reply);
+  const isJson = ACTION_BEGINS.test(text) || typeof tryParse(text) === 'object';
+  const parsed = isJson ? read(text) : undefined;
+  const parts = parsed?.messages.flatMap(({ content }) =>
+    typeof content === 'string' ? content : [],
+  );
+  return parts?.join('\n\n') || withoutMarkup(text);
+}

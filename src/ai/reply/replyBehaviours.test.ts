@@ -1,4 +1,4 @@
-import { shouldExecuteBan } from './replyBehaviours';
+import { convertTextToVoice, shouldExecuteBan } from './replyBehaviours';
 import { processStickers } from './stickerActions';
 import { handleTransferMessage } from './transferActions';
 import { transformActionsForUiMessages } from './uiMessages';
@@ -16,6 +16,11 @@ it.each([
   [[{ type: 'text' }], false],
 ])('decides by the first ban of %j', (actions, isBanned) => {
   expect(shouldExecuteBan(actions)).toBe(isBanned);
+});
+
+it('says no asterisks', () => {
+  const spoken = convertTextToVoice([{ type: 'text', content: '*smiles* So **late**! 2*3*4 *' }]);
+  expect(spoken).toEqual([{ type: 'voice_message', content: 'smiles So late! 2*3*4 *' }]);
 });
 
 it.each([

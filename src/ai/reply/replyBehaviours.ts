@@ -1,5 +1,6 @@
 import { AI_BEHAVIOR_CONFIG } from '../prompt/behaviorConfig';
 import type { ReplyAction } from './replyAction';
+import { toSpeech } from './toSpeech';
 
 /** Whether the role is hurt enough to block the user. Its first "ban" decides. */
 export function shouldExecuteBan(actions: readonly ReplyAction[]): boolean {
@@ -10,8 +11,9 @@ export function shouldExecuteBan(actions: readonly ReplyAction[]): boolean {
 
 /** For roles that always speak. */
 export const convertTextToVoice = (actions: readonly ReplyAction[]): ReplyAction[] =>
-  actions.map((action) =>
-    action.type === 'text'
-      ? { ...action, type: 'voice_message', content: action.content ?? '' }
-      : action,
-  );
+  actions.map((action) => {
+    if (action.type !== 'text') return action;
+    const { content = '' } = action;
+    const speech = typeof content === 'string' ? toSpeech(content) : content;
+    return { ...action, type: 'voice_message', content: speech };
+  });

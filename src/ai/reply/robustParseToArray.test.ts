@@ -53,12 +53,40 @@ it.each([
     '{"amount":1,000,"cost":NT$52,000.50,"ids":[1,200],"five":5,"note":"1,000"}',
     [{ amount: '1,000', cost: 'NT$52,000.50', ids: [1, 200], five: 5, note: '1,000' }],
   ],
+  [
+    'quotes in the items of a list',
+    '{"thoughts":["你总说"没事"，"还好"。","Is "it" on?", "b"]}',
+    [{ thoughts: ['你总说"没事"，"还好"。', 'Is "it" on?', 'b'] }],
+  ],
   ['speech', '{Scene: night} 晚上8点见 [笑] {smile} "ok"', []],
 ])('reads %s', (_, reply, values) => {
   expect(robustParseToArray(reply)).toEqual(values);
 });
 
-it.each(['[{', '{"', '[{"a":', '}', '"a":"b}'])(
+it.each([
+  '你总说"没事"，"还好"，我才不信呢。',
+  'Have you read "Dune", "Emma" or "It"?',
+  '"Dune", 3 times',
+  '她说：“走吧”，然后“砰”的一声',
+  'It is "true", or "null": who knows',
+  "You 'forgot', 'lost' or 'sold' it",
+  '[she says "hi"] come here',
+  'Wait, "type: text", what?',
+])('finds the end of a string that quotes: %s', (words) => {
+  const action = { type: 'text', content: words };
+  const one = `{"type":"text","content":"${words}"}`;
+  const other = `{ "content": "${words}",\n "type": "text" }`;
+  expect(robustParseToArray(`[${one},${other}]`)).toEqual([[action, action]]);
+  const transfer = `{"type":"transfer","note":"${words}","amount":5,"mood":["a","b"]}`;
+  expect(robustParseToArray(`{"messages":[${transfer}],"thoughts":[${one}]}`)).toEqual([
+    {
+      messages: [{ type: 'transfer', note: words, amount: 5, mood: ['a', 'b'] }],
+      thoughts: [action],
+    },
+  ]);
+});
+
+it.each(['[{', '{"', '[{"a":', '}', '"a":"b}', '"', '", ', '"a ', ' ', '\\'])(
   'is not held up by a model that repeats %s',
   (odd) => {
     const start = performance.now();

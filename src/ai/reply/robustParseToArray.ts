@@ -8,11 +8,15 @@ import { LOOSE_STRINGS, unescapeJson, type Place } from './looseStrings';
 /** Begins an object or a list, unlike the brackets of speech. */
 const OPENING = /^\s*\[\s*["“”'‘’]|\[\s*\{|\{\s*(?:["“”'‘’]|(?:type|messages|turns)\s*[:：])/g;
 const GAP = /(?:[\s,，]|\/\/.*|\/\*[^]*?(?:\*\/|$))*/y;
-const COLON = /\s*[:：]/y;
+const NAME = /\s*["“”'‘’]*([^\s"“”'‘’,，:：{}[\]]*)["“”'‘’]*/y;
+/** One before a list is sometimes forgotten. */
+const COLON = /\s*(?:[:：]|(?=\[))/y;
 const BARE_VALUE = /[^\s,，:：{}[\]]+|[:：]/y;
 /** With the commas that people write in numbers, and perhaps a currency. */
 const THOUSANDS = /\s*[^\s\d"“”'‘’,，:：{}[\]]*[1-9]\d{0,2}(?:[,，]\d{3})+(?:\.\d+)?(?!\d)/y;
 const OBJECT_END = /\}|(?=[\]{])|$/y;
+/** In place of a value: a name that was written twice, or a kind whose words have no name. */
+const NAME_AHEAD = /(?=\s*["“”'‘’]\w+["“”'‘’]\s*[:：])/y;
 /** A list that nobody has closed ends before the next field of its object. */
 const LIST_END = /\]|(?=["“”'‘’]\w+["“”'‘’]\s*[:：])|$/y;
 
@@ -61,13 +65,18 @@ class LooseReader {
 
   /** After the value of a field comes a name, so that a number beyond its comma belongs to it. */
   private readField(): unknown {
+    if (this.take(NAME_AHEAD)) return this.readName();
     return this.take(THOUSANDS)?.[0].trim() ?? this.read('value');
+  }
+
+  private readName(): string {
+    return this.take(NAME)?.[1] ?? '';
   }
 
   private readObject(): object {
     const fields = new Map<string, unknown>();
     while (this.take(GAP) && !this.take(OBJECT_END)) {
-      let name = String(this.read('name'));
+      let name = this.readName();
       let value = this.take(COLON) ? this.readField() : undefined;
       // A name that was written twice, or words without theirs.
       while (this.take(COLON)) {

@@ -4,7 +4,7 @@ export type RichTextRun =
   | { type: 'link'; text: string; url: string };
 
 const TOKENS =
-  /<a\s+href='(?<url>[^']+)'[^>]*>(?<label>[^<]+)<\/a>|\{\{(?<colour>[^:]+):(?<coloured>[^}]+)\}\}|\*\*(?<bold>[^*]+)\*\*/g;
+  /<a\s+href='(?<url>[^']+)'[^>]*>(?<label>[^<]+)<\/a>|\{\{(?<colour>[^:{}]+):(?<coloured>[^}]+)\}\}|\*\*(?<bold>[^*]+)\*\*/g;
 
 function toRun({ url, label, colour, coloured, bold }: Record<string, string>): RichTextRun {
   if (url) return { type: 'link', text: label ?? '', url };

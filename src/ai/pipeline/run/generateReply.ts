@@ -98,11 +98,12 @@ async function answerWithModel(run: ReplyRun): Promise<string> {
 }
 
 async function readActions(
-  { askModel }: ReplyRun,
+  { askModel, contact }: ReplyRun,
   reply: string,
   { isAsyncTurn }: ReplyTurn,
 ): Promise<ParsedAiResponse> {
   const parsed = await readReply(reply, {
+    name: contact.name,
     isAsyncTurn,
     repair: (shape) => aiFixJson(reply, store.get(configAtom), shape, askModel),
   });

@@ -138,7 +138,7 @@ test.each([true, false])('a ban shows nothing and blocks the user (saved: %s)', 
   expect(tellServer).toHaveBeenCalledWith(
     expect.objectContaining({ updateInfo: { id: 'role', blocked: true } }),
   );
-  expect(getRole().blocked).toBe(success);
+  expect(!!getRole().blocked).toBe(success);
   expect(toast.error).toHaveBeenCalledTimes(success ? 0 : 1);
 });
 

@@ -63,9 +63,12 @@ async function buildRequest(
   ];
 }
 
-async function readActions(reply: string): Promise<ReplyAction[] | undefined> {
+async function readActions(
+  reply: string,
+  { name }: BlockedContact,
+): Promise<ReplyAction[] | undefined> {
   const repair = () => aiFixJson(reply, store.get(configAtom));
-  return (await readReply(reply, { repair }))?.messages;
+  return (await readReply(reply, { name, repair }))?.messages;
 }
 
 /** A block may have been lifted, or a role deleted, while the role was thinking. */
@@ -86,7 +89,7 @@ async function write(
   const request = await buildRequest(contact, type, context, work);
   const reply = await during(getAiJson(request, store.get(configAtom), 'background'));
   context.refetchAssets();
-  const written = await during(readActions(reply));
+  const written = await during(readActions(reply, contact));
   if (!written || !getContacts().some(({ id }) => id === contact.id)) return;
   if (written.some((action) => action.type === 'ban')) {
     void roleBlocksUser(contact.id);

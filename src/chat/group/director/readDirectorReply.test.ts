@@ -45,6 +45,11 @@ test.each<[string, string, string[]]>([
     ['id-mio: 我 | 你', 'id-shen: 他'],
   ],
   [
+    'a turn without sentences that holds a "<", or other markup',
+    `<turn speakerId="r1">I <3 cake</turn><turn speakerId="r2"><p>Me</p> &lt;b></turn>`,
+    ['id-mio: I <3 cake', 'id-shen: Me <b>'],
+  ],
+  [
     'XML that breaks off',
     `<turn speakerId="r1"><sentence>我</sentence><sentence>你`,
     ['id-mio: 我'],
@@ -66,6 +71,27 @@ test.each<[string, string, string[]]>([
     '{"turns":[{"speakerId":"r1","sentences":["嗨"]},{"speakerId":"r2","sentences":["你',
     ['id-mio: 嗨'],
   ],
+  [
+    'JSON with bare quotes, and a turn after it',
+    '{"turns":[{"speakerId":"r1","sentences":["他說"好"了"]},{"speakerId":"r2","sentences":["嗨"]}]}',
+    ['id-mio: 他說"好"了', 'id-shen: 嗨'],
+  ],
+  [
+    'JSON whose words have another name',
+    '[{"speakerId":"r1","content":"嗨"},{"speakerId":"r2","text":["你","好"]}]',
+    ['id-mio: 嗨', 'id-shen: 你 | 好'],
+  ],
+  [
+    'JSON in one more object',
+    '{"response":{"turns":[{"speakerId":"r1","sentences":[{"sentence":"嗨"}]}]}}',
+    ['id-mio: 嗨'],
+  ],
+  [
+    'what comes after thinking',
+    `<think>Perhaps ${turn('r1', '不')}</think>${turn('r2', '好')}`,
+    ['id-shen: 好'],
+  ],
+  ['speech that begins with a bracket', '[笑] 大家好 <3', ['id-mio: [笑] 大家好 <3']],
   ['plain words', '```\n大家好\n 呀\n```', ['id-mio: 大家好 呀']],
 ])('reads %s', (_, reply, turns) => expect(read(reply)).toEqual(turns));
 

@@ -1,4 +1,5 @@
 import { EMPTY_REPLY, UNREADABLE_REPLY } from '@/ai/pipeline/run/replyFailure';
+import { getAnswer } from '@/ai/reply/getAnswer';
 import { logger } from '@/core/diagnostics';
 import { toOneLine } from '../memories';
 import { parseDirectorResponse } from './parseDirectorResponse';
@@ -27,25 +28,17 @@ const toGroupParseError = (cause: unknown, reply: string): GroupReplyError =>
     `解析失败: ${cause instanceof Error ? cause.message : '未知错误'}\n\n原始内容: ${reply}`,
   );
 
-const stripCompletionDecorators = (text: string): string =>
-  text
-    .trim()
-    .replace(/^```(?:xml|json)?/i, '')
-    .replace(/```$/, '')
-    .trim();
-
 /** A broken reply in the asked form, or in JSON, is not speech, nor is one with a word before it. */
 const isMarkup = (text: string): boolean =>
-  /^[<{[]|<\/?(?:response|turn|sentence|memory|memories)\b|[{[]\s*["'{]/.test(text);
+  /^<\/?[a-z!?]|<\/?(?:response|turn|sentence|memory|memories)\b|[{[]\s*["'{]/i.test(text);
 
 /** A model that just talks speaks for the first member, unless it says who speaks. */
 function buildPlainTextFallbackOutput(
-  reply: string,
+  text: string,
   members: readonly RoundMember[],
 ): GroupDirectorOutput | null {
-  const text = stripCompletionDecorators(reply);
   const speakerId = members[0]?.roleId;
-  if (!text || !speakerId || isMarkup(text)) return null;
+  if (!speakerId || isMarkup(text)) return null;
   const script = readScript(text, members);
   if (script.turns.length > 0) return script;
   return { turns: [{ speakerId, sentences: [toOneLine(text)] }], memories: [] };
@@ -57,12 +50,13 @@ export function readDirectorReply(
   members: readonly RoundMember[],
   extractMemories: boolean,
 ): GroupDirectorOutput {
-  if (!reply.trim()) throw new GroupReplyError('empty', EMPTY_REPLY);
-  const asSpeech = () => buildPlainTextFallbackOutput(reply, members);
+  const answer = getAnswer(reply);
+  if (!answer) throw new GroupReplyError('empty', EMPTY_REPLY);
+  const asSpeech = () => buildPlainTextFallbackOutput(answer, members);
 
   let output: GroupDirectorOutput;
   try {
-    output = sanitizeDirectorOutput(parseDirectorResponse(reply), members);
+    output = sanitizeDirectorOutput(parseDirectorResponse(answer), members);
   } catch (error) {
     const speech = asSpeech();
     if (speech) return speech;

@@ -7,6 +7,22 @@ import type { GroupDirectorOutput, GroupTurn, RoundMember } from './types';
 
 const toList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
+/** The turns of a reply. In JSON, some models leave out the object around them, or add one. */
+export function getTurns(output: unknown): unknown[] | undefined {
+  const { turns, response } = toFields(output);
+  const list = [turns, response, output].find(Array.isArray);
+  return list ?? (response ? getTurns(response) : undefined);
+}
+
+/** What somebody says, under whatever name it stands. */
+function readSentences(said: unknown): string[] {
+  if (typeof said === 'string') return [toOneLine(said)].filter(Boolean);
+  if (Array.isArray(said)) return said.flatMap(readSentences);
+  const { sentences, sentence, content, text } = toFields(said);
+  const words = sentences ?? sentence ?? content ?? text;
+  return words ? readSentences(words) : [];
+}
+
 /** A speaker that is no id may be somebody's name or words, which are not logged. */
 const describeSpeaker = (speakerId: unknown): string =>
   typeof speakerId === 'string' && /^\s*r\d+\s*$/i.test(speakerId) ? speakerId : typeof speakerId;
@@ -16,12 +32,10 @@ export function sanitizeDirectorOutput(
   output: unknown,
   members: readonly RoundMember[],
 ): GroupDirectorOutput {
-  const raw = toFields(output);
-  if (!Array.isArray(raw.turns)) return { turns: [], memories: [] };
   const resolveSpeakerId = createSpeakerResolver(members);
 
   const turns: GroupTurn[] = [];
-  for (const turn of raw.turns.map(toFields)) {
+  for (const turn of (getTurns(output) ?? []).map(toFields)) {
     if (turns.length === GROUP_DIRECTOR_MAX_TURNS) break;
     const speakerId = resolveSpeakerId(turn.speakerId);
     if (!speakerId) {
@@ -29,14 +43,12 @@ export function sanitizeDirectorOutput(
       logger.warning('[group] runGroupRound dropped invalid speakerId', told);
       continue;
     }
-    const sentences = toList(turn.sentences)
-      .map((sentence) => (typeof sentence === 'string' ? toOneLine(sentence) : ''))
-      .filter(Boolean);
+    const sentences = readSentences(turn);
     if (sentences.length > 0) turns.push({ speakerId, sentences });
   }
 
   const names = buildShortSpeakerNameMap(members);
-  const memories = toList(raw.memories).flatMap((memory) => {
+  const memories = toList(toFields(output).memories).flatMap((memory) => {
     const { speakerId, content } = toFields(memory);
     const roleId = resolveSpeakerId(speakerId);
     const fact = typeof content === 'string' ? sanitizeGroupMemoryContent(content, names) : '';

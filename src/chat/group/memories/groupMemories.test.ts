@@ -35,11 +35,12 @@ test('names take the place of short ids, and of nothing else', () => {
   const names = new Map([
     ['r1', '林深'],
     ['r2', 'Ben'],
-    ['r8', ''],
+    ['r3', ''],
   ]);
   const clean = (text: string) => sanitizeGroupMemoryContent(text, names);
-  expect(clean('r1喜歡貓（ r2 ）， r2  也是 r8')).toBe('林深喜歡貓， Ben 也是');
-  const fact = 'R2-D2, r2-d2, mr2, an Audi R8 (R1) and r9 (r9)';
+  expect(clean('r1喜歡貓（ r2 ）， r2  也是 r3')).toBe('林深喜歡貓， Ben 也是');
+  expect(clean('R1（R1）和 R2，r1-r2')).toBe('林深和 Ben，林深-Ben');
+  const fact = 'R2-D2, r2-d2, mr2, an Audi R8 (R8) and r9 (r9)';
   expect(clean(fact)).toBe(fact);
 });
 

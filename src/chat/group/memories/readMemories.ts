@@ -48,12 +48,19 @@ export const parseMemoryXml = (text: string): GroupMemory[] =>
  * The short ids of a request mean nothing later: names take their place. What only looks like one
  * belongs to the fact: "R2-D2", "Audi R8".
  */
-export const sanitizeGroupMemoryContent = (
+export function sanitizeGroupMemoryContent(
   text: string,
   names: ReadonlyMap<string, string>,
-): string =>
-  toOneLine(
+): string {
+  const nameIds = (words: string) => {
+    const ids = words.toLowerCase().split('-');
+    return ids.every((id) => names.has(id)) ? ids.map((id) => names.get(id)).join('-') : words;
+  };
+  return toOneLine(
     text
-      .replace(/[(（]\s*(r\d+)\s*[)）]/g, (all, id: string) => (names.has(id) ? '' : all))
-      .replace(/[\w-]+/g, (word) => names.get(word) ?? word),
+      .replace(/[(（]\s*(r\d+)\s*[)）]/gi, (all, id: string) =>
+        names.has(id.toLowerCase()) ? '' : all,
+      )
+      .replace(/[\w-]+/g, nameIds),
   );
+}
