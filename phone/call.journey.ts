@@ -10,6 +10,7 @@ export default {
     await user.press('Voice call');
     await user.find('Hang up');
     await user.hears();
+    user.phone.audio.putOnHeadphones();
     await user.isHeard();
     user.phone.audio.interrupt();
     await user.isHeard();

@@ -15,6 +15,20 @@ export default {
     await user.find('Message...');
   },
 
+  async 'a voice message whose line broke sounds once the line is back'(user) {
+    await user.press('Messages');
+    await user.press('Noa');
+    await say(user, 'Send me a voice message');
+    user.phone.breakLine(true);
+    await hear(user);
+    await user.find('Try again');
+    user.phone.breakLine(false);
+    await user.hideKeyboard();
+    await user.press('Try again');
+    await user.press(/^Voice \d/);
+    await user.hears();
+  },
+
   async 'the keyboard moves a chat once, also after a sheet'(user) {
     await user.press('Messages');
     await user.press('Noa');
@@ -42,20 +56,5 @@ export default {
     await user.hears();
     await user.pause(2000);
     await user.hearsNothing();
-  },
-
-  async 'a voice message whose line broke sounds once the line is back'(user) {
-    await user.press('Messages');
-    await user.press('Noa');
-    await say(user, 'Send me a voice message');
-    user.phone.breakLine(true);
-    await hear(user);
-    await user.pause(2000);
-    user.phone.breakLine(false);
-    await user.back();
-    await user.press('Noa');
-    await user.press('Try again');
-    await user.press(/^Voice \d/);
-    await user.hears();
   },
 } satisfies Journey;

@@ -1,17 +1,12 @@
 import type { Any } from '../device/Any';
 import type { Screen } from '../device/screen';
 import type { View } from '../device/View';
+import { colorOf } from './colorOf';
 import { runsOf } from './letters';
 import { drawVector } from './vector';
 
 type Props = Record<string, Any>;
 type Css = Record<string, string | number | undefined>;
-
-export const colorOf = (value: unknown): string | undefined => {
-  if (typeof value !== 'number') return undefined;
-  const bits = value >>> 0;
-  return `rgba(${(bits >> 16) & 255},${(bits >> 8) & 255},${bits & 255},${(bits >>> 24) / 255})`;
-};
 
 const px = (value: unknown): string | undefined =>
   typeof value === 'number' ? `${value}px` : (value as string | undefined);

@@ -1,6 +1,6 @@
 import type { Any } from '../device/Any';
 import type { Frame, View } from '../device/View';
-import { colorOf } from './draw';
+import { colorOf } from './colorOf';
 
 /** Drawings keep the names of their native views; a browser knows the same shapes. */
 const SHAPES: Record<string, string> = {

@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { clearInterval, now, setInterval, setTimeout } from './node';
-import { SharedObject } from './sharedObjects';
+import { EventEmitter, SharedObject } from './sharedObjects';
 
 /** Seconds that every sound lasts. */
 const DURATION = 1.5;
@@ -22,11 +22,29 @@ interface AudioOptions {
   onProblem: (problem: string) => void;
 }
 
-/** Sounds and recordings with the rules of `expo-audio`'s native half. */
+interface AudioMode {
+  allowsRecording: boolean;
+  shouldRouteThroughEarpiece: boolean;
+}
+
+/** Sounds and recordings with the rules of `expo-audio`'s native half, and the app's own for calls. */
 export function createAudio({ platform, folder, onProblem }: AudioOptions) {
   const players = new Set<AudioPlayer>();
   /** What hears the user now. */
   const streams = new Set<AudioStream>();
+  const devices = new EventEmitter();
+  let hasHeadphones = false;
+  let isAtEar = false;
+  /** What the phone takes its sound for. */
+  let purpose = '';
+
+  /** It stops whatever listens, and an iPhone tells nobody. */
+  function setPurpose(next: string): void {
+    if (platform === 'ios' && next !== purpose && streams.size > 0) {
+      onProblem('The microphone falls silent, as the sound gets another purpose beneath it');
+    }
+    purpose = next;
+  }
 
   /** Sounds on until it is paused or released; `remove` only takes it off the library's list. */
   class AudioPlayer extends SharedObject {
@@ -111,6 +129,9 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     }
     private move(seconds: number): void {
       if (!this.playing || !this.isLoaded) return;
+      if (platform === 'android' && hasHeadphones && isAtEar) {
+        onProblem('The earpiece sounds beside the headphones, which hear nothing');
+      }
       this.currentTime = Math.min(this.duration, this.currentTime + seconds);
       const didJustFinish = this.currentTime === this.duration;
       if (didJustFinish) this.playing = false;
@@ -173,10 +194,12 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     readonly sampleRate = 16_000;
     readonly channels = 1;
     isStreaming = false;
+    protected readonly purpose: string = 'to listen and be silent';
     private ticks?: ReturnType<typeof setInterval>;
 
     async start(): Promise<void> {
       this.use();
+      setPurpose(this.purpose);
       this.isStreaming = true;
       streams.add(this);
       this.ticks = setInterval(() => {
@@ -195,8 +218,30 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     }
   }
 
+  class Microphone extends AudioStream {
+    protected override readonly purpose = 'to talk';
+  }
+
   return {
-    module: { AudioPlayer, AudioRecorder, AudioStream },
+    module: {
+      AudioPlayer,
+      AudioRecorder,
+      AudioStream,
+      setAudioModeAsync: async (mode: AudioMode) => {
+        isAtEar = mode.shouldRouteThroughEarpiece;
+        setPurpose(mode.allowsRecording ? `to record${isAtEar ? ' at the ear' : ''}` : 'to sound');
+      },
+    },
+    callSound: {
+      Microphone,
+      hasHeadphones: () => hasHeadphones,
+      addListener: devices.addListener.bind(devices),
+    },
+    /** Headphones without a cable. */
+    putOnHeadphones: () => {
+      hasHeadphones = true;
+      devices.emit('headphonesChange');
+    },
     isListening: () => streams.size > 0,
     /** An alarm or another call takes the microphone, and gives it back to nobody who had it. */
     interrupt: () => streams.forEach((stream) => stream.stop()),

@@ -2,6 +2,7 @@ import { Buffer } from 'node:buffer';
 import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
+import type { Any } from './Any';
 import type { Request } from './request';
 
 const toPath = (uri: string): string => decodeURIComponent(uri.replace(/^file:\/\//, ''));
@@ -17,21 +18,25 @@ export function takePhoto(folder: string): string {
   return String(pathToFileURL(file));
 }
 
+/** The kind of download that fails with its line. */
+const FOREGROUND = 1;
+
 /** The phone's files, as `expo-file-system` reaches them. */
 export function createFiles(documents: string, cache: string, request: Request) {
   let isLineBad = false;
   const [documentDirectory, cacheDirectory] = [documents, cache].map(
     (at) => `${pathToFileURL(at)}/`,
   );
-  async function download(url: string, to: string) {
+  async function download(url: string, to: string, endsWithLine = false) {
     if (url.startsWith('file:')) {
       fs.copyFileSync(toPath(url), toPath(to));
       return { status: 200, uri: to, headers: {}, md5: '' };
     }
     const { status, body, headers } = await request({ method: 'GET', url, headers: [] }).reply;
     if (isLineBad) {
-      // On Android the part that came stays, and nobody is told that the rest does not.
       fs.writeFileSync(toPath(to), body.subarray(0, body.length / 3));
+      if (endsWithLine) throw new Error('unexpected end of stream');
+      // Android forgets to tell of it, and an iPhone goes on trying in the background.
       return new Promise<never>(() => undefined);
     }
     fs.writeFileSync(toPath(to), body);
@@ -68,10 +73,8 @@ export function createFiles(documents: string, cache: string, request: Request) 
     moveAsync: async ({ from, to }: { from: string; to: string }) =>
       fs.renameSync(toPath(from), toPath(to)),
     downloadAsync: download,
-    downloadResumableStartAsync: async (url: string, to: string) => {
-      if (isLineBad) throw new Error('unexpected end of stream');
-      return download(url, to);
-    },
+    downloadResumableStartAsync: (url: string, to: string, _id: string, options: Any) =>
+      download(url, to, options.sessionType === FOREGROUND),
     getFreeDiskStorageAsync: async () => 1e10,
     getTotalDiskCapacityAsync: async () => 1e11,
   };

@@ -18,20 +18,34 @@ import type { Node as Box, Yoga } from './yoga';
 export type Measure = (view: View, most: number) => { width: number; height: number };
 
 const LETTER = 0.55;
-const WIDE = /[\u1100-\u115f\u2e80-\u9fff\uac00-\ud7a3\uf900-\ufaff\uff00-\uff60]/g;
+const WIDE = '\\u1100-\\u115f\\u2e80-\\u9fff\\uac00-\\ud7a3\\uf900-\\ufaff\\uff00-\\uff60';
+/** What goes to the next line as a whole. */
+const WORD = new RegExp(`[${WIDE}]|[^\\s${WIDE}]+\\s*|\\s+`, 'g');
+const isWide = new RegExp(`^[${WIDE}]`);
 
 const fontSizeOf = (view: View): number =>
   view.props.fontSize ?? view.children.map(fontSizeOf).find(Boolean) ?? 14;
 
+/** A text is as wide as its longest line, which is hardly ever all that it may have. */
 const guessText: Measure = (view, most) => {
   const size = fontSizeOf(view);
-  const line = view.props.lineHeight ?? size * 1.2;
-  const widths = textOf(view)
-    .split('\n')
-    .map((part) => (part.length * LETTER + (part.match(WIDE)?.length ?? 0) * 0.45) * size);
-  const lines = widths.reduce((sum, width) => sum + Math.max(1, Math.ceil(width / most)), 0);
+  let [widest, lines] = [0, 0];
+  for (const part of textOf(view).split('\n')) {
+    let line = 0;
+    lines += 1;
+    for (const word of part.match(WORD) ?? []) {
+      const width = (isWide.test(word) ? 1 : word.length * LETTER) * size;
+      if (line > 0 && line + width > most) {
+        lines += 1;
+        line = 0;
+      }
+      lines += Math.ceil(width / most) - 1;
+      line += width;
+      widest = Math.max(widest, Math.min(line, most));
+    }
+  }
   const shown = Math.min(lines, view.props.numberOfLines || lines);
-  return { width: Math.min(most, Math.max(...widths)), height: shown * line };
+  return { width: widest, height: shown * (view.props.lineHeight ?? size * 1.2) };
 };
 
 const LOADED = {

@@ -43,10 +43,6 @@ interface Payment {
   price: number;
   /** Nobody gets it twice. */
   isOnce?: boolean;
-  /** The app cannot find out what came of it when nobody answered. */
-  isBlind?: boolean;
-  /** Of a failure the user reads what the server says, and nothing when it says nothing. */
-  isQuiet?: boolean;
   /** Loads what pays into a new tab. A call opens the question, and gives what "confirm" does. */
   load: (chatId: string) => () => () => Promise<void>;
   /** How often the user got what the payment was for. */
@@ -109,7 +105,6 @@ const payments: Record<string, Payment> = {
     path: '/v1/campaign/limitedCheckinCampaigns/mid-autumn-festival-2026/checkin',
     price: -20,
     isOnce: true,
-    isQuiet: true,
     load() {
       const { useCampaignCheckin } = jest.requireActual<typeof campaignModule>(
         './campaign/useCampaignCheckin',
@@ -131,7 +126,6 @@ const payments: Record<string, Payment> = {
     path: '/v1/campaign/invitation/bind',
     price: -100,
     isOnce: true,
-    isBlind: true,
     load() {
       const { useCodeClaim } = jest.requireActual<typeof invitationModule>(
         './invitations/useCodeClaim',
@@ -266,22 +260,22 @@ function afterPaying({ price, isOnce }: Payment, times: number) {
 }
 
 describe.each(Object.entries(payments))('%s', (_, payment) => {
-  const { path, isOnce, isBlind, isQuiet } = payment;
+  const { path, isOnce } = payment;
   const setFault = (fault: object) => backend.send('POST', '/testing/faults', { path, ...fault });
 
   it.each([
     ['no trouble', {}, 1, 'done'],
     ['a server that is down', { status: 503, times: 0 }, 0, 'failed'],
     ['a server that is out of reach', 'away', 0, 'failed'],
-    ['a lost answer', { loseAnswer: true }, 1, isBlind ? 'failed' : 'done'],
-    ['no answer to anything', { loseAnswer: true, times: 0 }, 1, isBlind ? 'failed' : 'done'],
+    ['a lost answer', { loseAnswer: true }, 1, 'done'],
+    ['no answer to anything', { loseAnswer: true, times: 0 }, 1, 'done'],
   ])('with %s', async (_trouble, fault, times, told) => {
     const tab = await openTab(payment);
     if (fault === 'away') tab.setServer(nobody);
     else await setFault(fault as object);
     const confirm = tab.ask();
     await Promise.all([confirm(), confirm()]);
-    expect(mockTold).toEqual(isQuiet && told === 'failed' ? [] : [told]);
+    expect(mockTold).toEqual([told]);
     expect(await readBooks(payment)).toEqual(afterPaying(payment, times));
 
     tab.setServer(backend.url);

@@ -58,6 +58,8 @@ export interface ContactListState extends Partial<LastMessageInfo> {
   isBusy?: boolean;
   pinned?: boolean;
   pinnedAt?: number;
+  /** The server has not taken the last pin or release from the list of chats, which stands here. */
+  hasOwnPin?: boolean;
   interactionCount?: number;
   pendingTransferMessages?: LocalMessage[];
   pendingRedPacketMessages?: LocalMessage[];

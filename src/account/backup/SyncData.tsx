@@ -9,7 +9,7 @@ import { useCloudBackup } from './useCloudBackup';
 /** Saves the moments and brings them back. */
 export function SyncData() {
   const { t } = useTranslation();
-  const { latest, isBusy, backUp, importLatest } = useCloudBackup();
+  const { latest, isUnknown, readAgain, isBusy, backUp, importLatest } = useCloudBackup();
 
   return (
     <View className="flex-1 bg-background">
@@ -41,6 +41,14 @@ export function SyncData() {
                 onPress={importLatest}
               />
             </>
+          ) : null}
+          {isUnknown ? (
+            <Button
+              text={t('加载失败，点击重试')}
+              className="min-h-11"
+              textClassName="text-[14px] text-text/70"
+              onPress={readAgain}
+            />
           ) : null}
         </View>
         <ExportAllData />

@@ -17,7 +17,7 @@ export function useCloudBackup() {
   const { id } = useProfile().profile;
   const askToImport = useImport();
   const [isBusy, setIsBusy] = useState(false);
-  const { data, refetch } = useQuery({
+  const { data, isLoadingError, refetch } = useQuery({
     queryKey: [queryKeys.uploadedFiles],
     queryFn: getUploadedFiles,
   });
@@ -58,5 +58,13 @@ export function useCloudBackup() {
     askToImport(t('从{{source}}导入数据？', { source: t('云端') }), bringIn);
   };
 
-  return { latest: data?.files[0], isBusy, backUp, importLatest };
+  return {
+    latest: data?.files[0],
+    /** There may be a backup all the same. */
+    isUnknown: isLoadingError,
+    readAgain: () => void refetch(),
+    isBusy,
+    backUp,
+    importLatest,
+  };
 }

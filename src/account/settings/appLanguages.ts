@@ -1,7 +1,8 @@
 import { sensorTrack } from '@/core/analytics';
+import { waitBriefly } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
-import { i18n, isLearned, type AppLanguage } from '@/core/i18n';
+import { i18n, isLearned, learn, type AppLanguage } from '@/core/i18n';
 import { updateProfile } from '@/core/profile';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { isConnected } from '@/platform/network';
@@ -24,23 +25,24 @@ async function tellAccount(languageCode: AppLanguage): Promise<void> {
   }
 }
 
+/** The user can do nothing else meanwhile. */
+const PATIENCE_MS = 10_000;
+
+/** Brings the texts of a language. Without a network a browser would only wait for one. */
+async function getTexts(languageCode: AppLanguage): Promise<void> {
+  if (isLearned(languageCode)) return;
+  if (await isConnected()) await waitBriefly(learn(languageCode), PATIENCE_MS);
+  if (!isLearned(languageCode)) throw new Error('The texts are not here');
+}
+
 /** Rejects when the texts did not come. The account hears of it when it can. */
 export async function changeAppLanguage(languageCode: AppLanguage): Promise<void> {
   sensorTrack.click('edit_settings_click', {
     content_info: { title: 'language', content: languageCode },
   });
-  // A browser would wait for the network, and change the language when nobody expects it any more.
-  if (!isLearned(languageCode) && !(await isConnected())) throw new Error('The texts are not here');
-  const { isOutlived } = startSessionWork();
-  const former = i18n.language;
+  const { during } = startSessionWork();
+  await during(getTexts(languageCode));
   SyncStorage.setItem(STORAGE_KEYS.LANGUAGE, languageCode);
-  try {
-    await i18n.changeLanguage(languageCode);
-  } catch (error) {
-    // Another one may have been chosen meanwhile.
-    const isNewest = SyncStorage.getItem(STORAGE_KEYS.LANGUAGE) === languageCode;
-    if (isNewest) SyncStorage.setItem(STORAGE_KEYS.LANGUAGE, former);
-    throw error;
-  }
-  if (!isOutlived() && i18n.language === languageCode) void tellAccount(languageCode);
+  await i18n.changeLanguage(languageCode);
+  void tellAccount(languageCode);
 }

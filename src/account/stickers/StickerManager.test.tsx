@@ -1,5 +1,5 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { QueryClientProvider } from '@tanstack/react-query';
+import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
 import { queryClient } from '@/core/query';
 import { serveApi } from '@/session/testing';
 import { StickerManager } from './StickerManager';
@@ -13,6 +13,24 @@ jest.mock('@/core/remote-config', () => ({
 
 // Cached answers would keep the process waiting for their end.
 afterAll(() => queryClient.clear());
+
+const open = () =>
+  render(
+    <QueryClientProvider client={queryClient}>
+      <StickerManager />
+    </QueryClientProvider>,
+  );
+
+test('a collection that cannot be read offers nothing to add', async () => {
+  // Nobody waits for further tries without a network.
+  onlineManager.setOnline(false);
+  serveApi({ 'GET /v1/emoji/list': { status: 0 } });
+  open();
+  fireEvent.press(await screen.findByRole('button', { name: 'Try again' }));
+  expect(screen.queryByText('Cats')).toBeNull();
+  onlineManager.setOnline(true);
+  queryClient.clear();
+});
 
 test('a full collection takes no more until something is removed', async () => {
   let added = ['Cats'];
@@ -32,11 +50,7 @@ test('a full collection takes no more until something is removed', async () => {
       return {};
     },
   });
-  render(
-    <QueryClientProvider client={queryClient}>
-      <StickerManager />
-    </QueryClientProvider>,
-  );
+  open();
   const button = (name: string) => screen.getByRole('button', { name });
   await waitFor(() => expect(button('Remove')).toBeEnabled());
   expect(button('Add')).toBeDisabled();

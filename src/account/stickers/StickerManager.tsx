@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useRemoteStickers, type StickerCategory } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
 import { ModalIds, useModal } from '@/core/state';
-import { Navbar } from '@/ui/kit';
+import { ListStandIn, Navbar } from '@/ui/kit';
 import { StickerCategoryItem } from './StickerCategoryItem';
 import { StickersModal } from './StickersModal';
 import { describeCategory } from './useStickerCategory';
@@ -14,7 +14,12 @@ import { describeCategory } from './useStickerCategory';
 export function StickerManager() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const { remoteStickerData: store } = useRemoteStickers();
+  const { remoteStickerData, customStickersCount, refetchStickers, ...stickers } =
+    useRemoteStickers();
+  const isLoading = stickers.remoteStickerLoading || stickers.customStickersLoading;
+  const hasFailed = !!(stickers.remoteStickerError ?? stickers.customStickersError);
+  // Without the user's own list, each category would offer to be added once more.
+  const isUnknown = isLoading || (!!stickers.customStickersError && customStickersCount === 0);
   const [opened, setOpened] = useState<StickerCategory>();
   const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
   // The sheet covers the whole screen, and so it closes with it.
@@ -27,19 +32,25 @@ export function StickerManager() {
     show();
   };
 
-  if (!store) return <View className="flex-1 bg-background" />;
   return (
     <View className="flex-1 bg-background">
       <Navbar transparent title={t('表情包管理')} />
       <FlatList
         className="flex-1"
-        data={store.categories}
+        data={isUnknown ? [] : remoteStickerData?.categories}
         keyExtractor={({ id }) => id}
-        contentContainerClassName="gap-3 px-4 pt-2"
+        contentContainerClassName="grow gap-3 px-4 pt-2"
         contentContainerStyle={{ paddingBottom: bottom + 20 }}
         renderItem={({ item }) => (
           <StickerCategoryItem category={item} onPress={() => open(item)} />
         )}
+        ListEmptyComponent={
+          <ListStandIn
+            isLoading={isLoading}
+            isError={hasFailed}
+            onRetry={() => void refetchStickers()}
+          />
+        }
       />
       {opened ? (
         <StickersModal visible={visible} category={opened} onClose={() => dismiss()} />

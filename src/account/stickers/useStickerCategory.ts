@@ -2,27 +2,29 @@ import { useTranslation } from 'react-i18next';
 import { useRemoteStickers, type StickerCategory } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
-import { inTurn } from '@/core/events';
+import { changeAtOnce } from '@/core/events';
 import { accountAtom, store, useAtomValue } from '@/core/state';
 
 /** The statistics know a category by its name. */
 export const describeCategory = ({ name }: StickerCategory) => ({ id: name, type: 'STICKER' });
 
-/** By category, what the user has chosen and the server has not answered yet. */
-const choicesAtom = accountAtom<Record<string, { isAdded: boolean } | undefined>>({});
+/** By category, whether the user has added it or removed it, until the catalogue knows. */
+type Choices = Record<string, boolean | undefined>;
+const choicesAtom = accountAtom<Choices>({});
 
-/** Shows a choice at once, until the catalogue has it or the server has refused it. */
-async function choose(id: string, isAdded: boolean, send: () => Promise<void>): Promise<void> {
-  const choice = { isAdded };
-  store.set(choicesAtom, (choices) => ({ ...choices, [id]: choice }));
-  try {
-    await inTurn(`stickers:${id}`, send);
-  } finally {
-    store.set(choicesAtom, (choices) =>
-      choices[id] === choice ? { ...choices, [id]: undefined } : choices,
-    );
-  }
-}
+const choose = (id: string, isAdded: boolean, send: () => Promise<void>): Promise<boolean> =>
+  changeAtOnce<Choices>(
+    `stickers ${id}`,
+    { [id]: isAdded },
+    {
+      read: () => store.get(choicesAtom),
+      show: (changed) => store.set(choicesAtom, (choices) => ({ ...choices, ...changed })),
+      async send() {
+        await send();
+        return { [id]: undefined };
+      },
+    },
+  );
 
 /** Whether the user has a category of the store, and how to add or remove it. */
 export function useStickerCategory(category: StickerCategory) {
@@ -31,6 +33,7 @@ export function useStickerCategory(category: StickerCategory) {
     hasAddedOfficialStickerCategory: added,
     stickerStats,
     addOfficialStickerCategory,
+    refetchCustomerStickers,
     removeSticker,
   } = useRemoteStickers();
   const { id, name } = category;
@@ -39,12 +42,15 @@ export function useStickerCategory(category: StickerCategory) {
   const track = (event: string) =>
     sensorTrack.click(event, { content_info: describeCategory(category) });
 
-  // Nothing else on the screen would say that everything has stayed as it was.
-  const tellFailure = (error: unknown) => tellOnce(error, t('保存失败，请稍后重试'));
+  const tellFailure = (error: unknown) => {
+    tellOnce(error, t('保存失败，请稍后重试'));
+    // The server may have done it all the same.
+    void refetchCustomerStickers();
+  };
   return {
-    isAdded: choice?.isAdded ?? added.some((one) => one.id === id),
+    isAdded: choice ?? added.some((one) => one.id === id),
     // What is just being removed has kept its place.
-    canAdd: !!choice || currentOfficialEmojis < maxOfficialEmojis,
+    canAdd: choice !== undefined || currentOfficialEmojis < maxOfficialEmojis,
     add: () => {
       track('add_emoji_click');
       choose(id, true, () => addOfficialStickerCategory(id, name)).catch(tellFailure);

@@ -25,13 +25,20 @@ const isInWorkElsewhere = ({ createdAt }: LocalMessage, action: StoredAction): b
   action.imageUri === action.qiniuUrl &&
   getServerTime() - createdAt < LONGEST_WORK_MS;
 
-/** An image or a recording of the user that, by its content, is not understood yet. */
-export function isBeingUnderstood({ role, content }: LocalMessage): boolean {
-  if (role !== 'user') return false;
+/** How far the work on an image or a recording of the user has come. */
+function getMediaStatus({ role, content }: LocalMessage): string | undefined {
+  if (role !== 'user') return undefined;
   const action = readContent(content);
-  const status = 'status' in action ? action.status : undefined;
-  return MEDIA.has(action.type) && (status === 'uploading' || status === 'recognizing');
+  return MEDIA.has(action.type) && 'status' in action ? action.status : undefined;
 }
+
+/** An image or a recording of the user that, by its content, is not understood yet. */
+export const isBeingUnderstood = (message: LocalMessage): boolean =>
+  ['uploading', 'recognizing'].includes(getMediaStatus(message) ?? '');
+
+/** Whether a role can know what the message says. What has failed may still be understood later. */
+export const isUnderstood = (message: LocalMessage): boolean =>
+  !isBeingUnderstood(message) && getMediaStatus(message) !== 'failed';
 
 /**
  * An image or a recording whose upload or recognition ended with the app failed, and can be sent

@@ -27,7 +27,7 @@ export const uploadSticker = ({ description, hash, key, name, type }: NewSticker
 
 /** Removes a sticker of the user's own, or a store category from the user's list. */
 export async function deleteSticker(id: string): Promise<void> {
-  await apiClient.post('/v1/emoji/delete', { id });
+  await apiClient.post('/v1/emoji/delete', { id }, { isRepeatable: true });
 }
 
 /** Whether an uploaded picture may become a sticker. */
@@ -49,5 +49,5 @@ export async function uploadOfficialStickerCategory({
   id: string;
   name: string;
 }): Promise<void> {
-  await apiClient.post('/v1/emoji/upload_official_emoji', { id, name });
+  await apiClient.post('/v1/emoji/upload_official_emoji', { id, name }, { isRepeatable: true });
 }

@@ -101,7 +101,8 @@ export function useRemoteStickers() {
     remoteStickerError: store.error,
     customStickersLoading: own.isLoading,
     customStickersError: own.error,
-    isLoading: store.isLoading || own.isLoading,
+    /** The user's own ones do not wait for further tries to read the store. */
+    isLoading: own.isLoading || (store.isLoading && store.failureCount === 0),
     stickerStats: stats.data,
     stickerStatsLoading: stats.isLoading,
     stickerStatsError: stats.error,

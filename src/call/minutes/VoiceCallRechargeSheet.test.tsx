@@ -13,6 +13,7 @@ import { VoiceCallRechargeSheet } from './VoiceCallRechargeSheet';
 jest.mock('expo-router', () => ({
   ...jest.requireActual('expo-router'),
   usePathname: () => '/trtc/call',
+  useNavigation: () => ({ isFocused: () => true }),
 }));
 jest.mock('@/core/diagnostics', () => ({
   ...jest.requireActual('@/core/diagnostics'),

@@ -1,7 +1,9 @@
+import { learnServerTime } from '@/core/api/serverTime';
 import type { Contact, MomentItem, UserProfile } from '@/model';
 import { getCallSystemPrompt } from '.';
 
 const now = new Date(2026, 2, 10, 9, 5).getTime();
+const DAY_MS = 24 * 60 * 60 * 1000;
 beforeEach(() => jest.useFakeTimers({ now }));
 afterEach(() => jest.useRealTimers());
 
@@ -9,7 +11,7 @@ const moment = (id: string, userId: string, daysAgo: number, more: Partial<Momen
   id,
   userId,
   content: id,
-  createdAt: now - daysAgo * 24 * 60 * 60 * 1000,
+  createdAt: now - daysAgo * DAY_MS,
   likes: [],
   comments: [],
   visibility: 'public' as const,
@@ -71,4 +73,13 @@ it('speaks Traditional Chinese for a role without a language, and leaves out wha
   const prompt = getCallSystemPrompt({ contact: { name: 'Noa', status: 'Here' } });
   expect(prompt).toMatch(/和對方進行[^]*繁體中文/);
   expect(getContext(prompt)).toBe('# 上下文\n\n## 你的資訊\n你是 Noa，目前狀態：Here');
+});
+
+it('knows what happened of late also on a device whose clock is ahead', () => {
+  jest.setSystemTime(now + 5 * DAY_MS);
+  const headers = { 'x-server-time': String(now) };
+  learnServerTime({ headers, config: { sentAt: Date.now() } } as never);
+  const profile = { id: 'me', name: 'Lin' };
+  const prompt = getCallSystemPrompt({ profile, moments: [moment('Rain', 'me', 1)] });
+  expect(prompt).toContain('Rain');
 });

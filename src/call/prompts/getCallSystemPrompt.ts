@@ -7,6 +7,7 @@ import {
   getReplyLanguageName,
   lines,
 } from '@/ai';
+import { getServerTime } from '@/core/api/serverTime';
 import type { Contact, MomentItem, UserProfile } from '@/model';
 import { formatMomentsForPrompt } from './formatMomentsForPrompt';
 
@@ -41,7 +42,7 @@ function describeRules({ contact, profile }: Call): string {
 
 /** What an author has posted of late; empty when that is nothing. */
 function describeMoments({ contact, profile, moments }: Call, authorId = ''): string {
-  const cutOff = Date.now() - AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * DAY_MS;
+  const cutOff = getServerTime() - AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * DAY_MS;
   const recent = filterUserMoments(moments, authorId, LAST_MOMENTS)
     .filter(({ createdAt }) => createdAt > cutOff)
     .slice(0, AI_BEHAVIOR_CONFIG.MOMENT_MAX_COUNT);

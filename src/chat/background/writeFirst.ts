@@ -132,7 +132,7 @@ async function write(id: string, context: BackgroundContext, work: SessionWork):
   context.refetchAssets();
 
   const { profile } = context;
-  const written = (await work.during(readReply(reply)))?.messages ?? [];
+  const written = (await work.during(readReply(reply, { name: contact.name })))?.messages ?? [];
   const actions = completeActions(written.filter(isUsable), contact, profile.id).map((action) => ({
     ...action,
     messageId: createId(),

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
 import { logger } from '@/core/diagnostics';
 import { useAudioPlayer } from '@/platform/audio';
@@ -33,7 +33,6 @@ async function speak(
 export function useGreeting(config: EasterEggConfig, voiceId?: string): boolean {
   const [url, setUrl] = useState<string>();
   const [isDone, setIsDone] = useState(!voiceId);
-  const hasPlayed = useRef(false);
   const { isLoaded, isPlaying, hasEnded, hasFailed, play } = useAudioPlayer(url);
 
   const findSound = useEffectEvent((isWanted: () => boolean) =>
@@ -53,8 +52,7 @@ export function useGreeting(config: EasterEggConfig, voiceId?: string): boolean 
 
   const start = useEffectEvent(async () => play());
   useEffect(() => {
-    if (!isLoaded || hasPlayed.current) return;
-    hasPlayed.current = true;
+    if (!isLoaded) return;
     start().catch((error: unknown) => {
       logger.error('Easter egg audio playback failed', error);
       setIsDone(true);

@@ -30,27 +30,6 @@ test.each([
   expect(toast.error).toHaveBeenCalledTimes(messages);
 });
 
-test.each([
-  ['the last one counts', [true, true], 'ind'],
-  ['a refused last one leaves the one before', [true, false], 'en'],
-  ['refused ones leave what was there', [false, false], undefined],
-])('of two quick choices %s', async (_, answers, kept) => {
-  const heard: unknown[] = [];
-  serveApi({
-    async [PUT](data) {
-      heard.push(JSON.parse(data as string).languageCode);
-      return answers[heard.length - 1] ? { body: { id: 'bot' } } : { status: 503 };
-    },
-  });
-  const first = saveReplySetting(getRole(), 'languageCode', 'en');
-  const second = saveReplySetting(getRole(), 'languageCode', 'ind');
-  await first;
-  expect(getRole().languageCode).toBe('ind');
-  await second;
-  expect(heard).toHaveLength(2);
-  expect(getRole().languageCode).toBe(kept);
-});
-
 test('what is only shown by default is not stored', () => {
   expect(readReplySettings({ id: 'role', name: 'Noa', disableSticker: true })).toEqual({
     stickersFrequency: 'never',

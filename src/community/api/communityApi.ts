@@ -12,6 +12,8 @@ import type {
 
 const COMMENTS_IN_PAGE = 50;
 
+const REPEATABLE: ApiRequestOptions = { isRepeatable: true };
+
 /**
  * Who asks for a generation says itself that the balance does not suffice. That one runs already
  * is no failure for the user.
@@ -24,7 +26,12 @@ export const getCommunity = (botId: string, options?: ApiRequestOptions) =>
 export const updateCommunitySettings = (
   botId: string,
   settings: Partial<CommunityServerSettings>,
-) => apiClient.patch<CommunityInfo>(apiPath`/v1/ai-community/${botId}/settings`, { settings });
+) =>
+  apiClient.patch<CommunityInfo>(
+    apiPath`/v1/ai-community/${botId}/settings`,
+    { settings },
+    REPEATABLE,
+  );
 
 /** Only starts it: the community's status tells when it has ended. */
 export const generateCommunity = (botId: string, mode: CommunityGenerationMode = 'MIXED') =>
@@ -100,14 +107,18 @@ export const getCharacterPosts = async (
 export function setCommunityLike(botId: string, postId: string, liked: boolean) {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/like`;
   type Result = { likedByMe: boolean; likeCount: number };
-  return liked ? apiClient.delete<Result>(path) : apiClient.put<Result>(path, {});
+  return liked
+    ? apiClient.delete<Result>(path, REPEATABLE)
+    : apiClient.put<Result>(path, {}, REPEATABLE);
 }
 
 /** `favorited` is how the post stood before the tap. */
 export function setCommunityFavorite(botId: string, postId: string, favorited: boolean) {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/favorite`;
   type Result = { favoritedByMe: boolean };
-  return favorited ? apiClient.delete<Result>(path) : apiClient.put<Result>(path, {});
+  return favorited
+    ? apiClient.delete<Result>(path, REPEATABLE)
+    : apiClient.put<Result>(path, {}, REPEATABLE);
 }
 
 /** Hides a post, or finds that another device has hidden it. */

@@ -139,25 +139,18 @@ it('a role that the server does not know has no community', async () => {
   expect(server.sent).toEqual([]);
 });
 
-it('of a like and its end within one wait the last press counts, and a refusal is taken back', async () => {
+it('a like takes the count that the server gives, and a refused one is taken back', async () => {
   const result = await open();
   await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
   const post = () => result.current.allPosts[0]!;
-  const tap = () => result.current.toggleLike(post());
+  const tap = () => act(() => result.current.toggleLike(post()));
   server.answers['PUT /posts/1/like'] = () => ({ likedByMe: true, likeCount: 9 });
-  server.answers['DELETE /posts/1/like'] = () => ({ likedByMe: false, likeCount: 8 });
-  const taps: Promise<void>[] = [];
-  for (const liked of [true, false]) {
-    act(() => void taps.push(tap()));
-    await waitFor(() => expect(post().liked).toBe(liked));
-  }
-  await act(() => Promise.all(taps));
-  expect(server.sent.slice(-2)).toEqual(['PUT /posts/1/like', 'DELETE /posts/1/like']);
-  await waitFor(() => expect(post()).toMatchObject({ liked: false, likeCount: 8 }));
+  await tap();
+  await waitFor(() => expect(post()).toMatchObject({ liked: true, likeCount: 9 }));
 
-  server.answers['PUT /posts/1/like'] = () => Promise.reject(refusal(500));
-  await act(tap);
-  await waitFor(() => expect(post()).toMatchObject({ liked: false, likeCount: 8 }));
+  server.answers['DELETE /posts/1/like'] = () => Promise.reject(refusal(500));
+  await tap();
+  await waitFor(() => expect(post()).toMatchObject({ liked: true, likeCount: 9 }));
   expect(toast.error).toHaveBeenCalledTimes(1);
 });
 

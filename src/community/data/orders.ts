@@ -1,5 +1,5 @@
 import { atom } from 'jotai';
-import { isUnanswered, QUIETLY, readFailure } from '@/core/api';
+import { mayHaveHappened, QUIETLY, readFailure } from '@/core/api';
 import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
 import { startSessionWork, type SessionWork } from '@/core/events';
 import { queryClient } from '@/core/query';
@@ -33,9 +33,8 @@ export const isBusy = (owner: CommunityOwner): boolean =>
  * was lost on the way. Only then has this order succeeded.
  */
 async function hasBegun(order: Order, failure: unknown, work: SessionWork): Promise<boolean> {
-  const { status } = readFailure(failure);
-  const isLost = isUnanswered(failure) || status >= 500;
-  if (!isLost && status !== 409) return false;
+  const isLost = mayHaveHappened(failure);
+  if (!isLost && readFailure(failure).status !== 409) return false;
   const info = await getCommunity(order.botId, QUIETLY).catch(() => undefined);
   if (!info || work.isOutlived()) return false;
   queryClient.setQueryData(communityKeys.info(communityPrefix(order)), info);

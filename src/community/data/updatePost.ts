@@ -8,6 +8,23 @@ import {
 
 type Pages = InfiniteData<CommunityPostPage>;
 
+const listKeys = (prefix: CommunityPrefix) => [
+  communityKeys.posts(prefix),
+  communityKeys.characterPosts(prefix),
+];
+
+/** A post as it shows now. */
+export const readPost = (
+  cache: QueryClient,
+  prefix: CommunityPrefix,
+  postId: string,
+): CommunityPost | undefined =>
+  cache.getQueryData<CommunityPost>(communityKeys.post(prefix, postId)) ??
+  listKeys(prefix)
+    .flatMap((key) => cache.getQueryData<Pages>(key)?.pages ?? [])
+    .flatMap(({ items }) => items)
+    .find(({ id }) => id === postId);
+
 /** Changes a post wherever it has been loaded. */
 export function updatePost(
   cache: QueryClient,
@@ -16,7 +33,7 @@ export function updatePost(
   changes: Partial<CommunityPost>,
 ): void {
   const change = (post: CommunityPost) => (post.id === postId ? { ...post, ...changes } : post);
-  for (const key of [communityKeys.posts(prefix), communityKeys.characterPosts(prefix)]) {
+  for (const key of listKeys(prefix)) {
     cache.setQueryData<Pages>(
       key,
       (list) =>

@@ -6,7 +6,6 @@ import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 import { setCommunityFavorite, type CommunityPost, type CommunityPrefix } from '../api';
 import { changeMark } from './changeMark';
-import { updatePost } from './updatePost';
 
 /** A favourite shows at once, and is said to be one when the server has agreed. */
 export const useCommunityFavorite = (cache: QueryClient, prefix: CommunityPrefix, botId: string) =>
@@ -15,14 +14,10 @@ export const useCommunityFavorite = (cache: QueryClient, prefix: CommunityPrefix
       if (!botId) return;
       const { isOutlived } = startSessionWork();
       try {
-        const isSettled = await changeMark(`favorite ${botId} ${id}`, {
-          before: { favorited },
-          after: { favorited: !favorited },
-          show: (changes) => updatePost(cache, prefix, id, changes),
-          send: async () => ({
-            favorited: (await setCommunityFavorite(botId, id, favorited)).favoritedByMe,
-          }),
-        });
+        const mark = { favorited: !favorited };
+        const isSettled = await changeMark(cache, prefix, id, mark, async () => ({
+          favorited: (await setCommunityFavorite(botId, id, favorited)).favoritedByMe,
+        }));
         if (isSettled) toast.success(i18n.t(favorited ? '取消收藏' : '已收藏'));
       } catch (failure) {
         if (!isOutlived()) tellOnce(failure, i18n.t(favorited ? '取消收藏失败' : '收藏失败'));

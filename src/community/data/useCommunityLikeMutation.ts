@@ -5,7 +5,6 @@ import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { setCommunityLike, type CommunityPost, type CommunityPrefix } from '../api';
 import { changeMark } from './changeMark';
-import { updatePost } from './updatePost';
 
 /** A like shows at once, and is taken back when the server refuses it. */
 export const useCommunityLikeMutation = (
@@ -18,14 +17,10 @@ export const useCommunityLikeMutation = (
       if (!botId) return;
       const { isOutlived } = startSessionWork();
       try {
-        await changeMark(`like ${botId} ${id}`, {
-          before: { liked, likeCount },
-          after: { liked: !liked, likeCount: Math.max(0, likeCount + (liked ? -1 : 1)) },
-          show: (changes) => updatePost(cache, prefix, id, changes),
-          send: async () => {
-            const answer = await setCommunityLike(botId, id, liked);
-            return { liked: answer.likedByMe, likeCount: answer.likeCount };
-          },
+        const mark = { liked: !liked, likeCount: Math.max(0, likeCount + (liked ? -1 : 1)) };
+        await changeMark(cache, prefix, id, mark, async () => {
+          const answer = await setCommunityLike(botId, id, liked);
+          return { liked: answer.likedByMe, likeCount: answer.likeCount };
         });
       } catch (failure) {
         if (!isOutlived()) tellOnce(failure, i18n.t('系统未知错误'));

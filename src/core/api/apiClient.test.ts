@@ -315,7 +315,7 @@ describe('a failed call', () => {
     expect(await apiClient.delete('/v1/a')).toBe('ok');
   });
 
-  test('is tried again without a reply, if it only reads and there is a network', async () => {
+  test('is tried again without a reply, if that does no harm and there is a network', async () => {
     jest.spyOn(console, 'error').mockImplementation();
     reply = () => (received.length < 2 ? 'hang up' : { body: { ok: true } });
     expect(await apiClient.get('/v1/a', { page: 1, none: undefined })).toEqual({ ok: true });
@@ -324,6 +324,10 @@ describe('a failed call', () => {
     received.length = 0;
     expect(await failureOf(apiClient.post('/v1/buy'))).toMatchObject({ message: 'Network Error' });
     expect(calls()).toEqual(['POST /v1/buy']);
+
+    received.length = 0;
+    await apiClient.put('/v1/name', { name: 'Ann' }, { isRepeatable: true });
+    expect(calls()).toEqual(['PUT /v1/name', 'PUT /v1/name']);
 
     received.length = 0;
     onlineManager.setOnline(false);

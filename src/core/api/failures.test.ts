@@ -1,7 +1,15 @@
 import { AxiosError, AxiosHeaders, type AxiosResponse } from 'axios';
 import { toast } from '@/platform/toast';
+import { OutlivedError } from '../events/sessionWork';
 import type { ApiErrorBody, ApiFailure } from './apiFailure';
-import { getServerWords, isAnswer, isRefused, isUnanswered, readFailure } from './failures';
+import {
+  getServerWords,
+  isAnswer,
+  isRefused,
+  isUnanswered,
+  mayHaveHappened,
+  readFailure,
+} from './failures';
 import { toRejection } from './rejection';
 import { tellOnce } from './tellOnce';
 import type { ApiRequestOptions } from './types';
@@ -46,8 +54,22 @@ test('a balance that is used up is told by its number, whatever the body says', 
   expect(readFailure(rejection)).toMatchObject({ status: 402, code: 1200 });
 });
 
+const failed = (code: string) => new AxiosError('failed', code, config);
+
+test.each<[string, unknown, boolean]>([
+  ['a lost answer', failed(AxiosError.ERR_NETWORK), true],
+  ['a time that was up', failed(AxiosError.ECONNABORTED), true],
+  ['a gateway that gave up', rejectionOf(504, {}), true],
+  ['a server in trouble that says why', rejectionOf(500, { error: 'Internal' }), true],
+  ['an answer that came after the end of its session', new OutlivedError(), true],
+  ['a refusal', rejectionOf(409, { error: 'Conflict' }), false],
+  ['a balance that is used up', rejectionOf(402, {}), false],
+  ['a fault of the app', new TypeError('x is undefined'), false],
+])('after %s the server may have done it: %#', (_, failure, mayHave) => {
+  expect(mayHaveHappened(failure)).toBe(mayHave);
+});
+
 test('only a request that got no answer is unanswered', () => {
-  const failed = (code: string) => new AxiosError('failed', code, config);
   expect(isUnanswered(failed(AxiosError.ERR_NETWORK))).toBe(true);
   expect(isUnanswered(failed(AxiosError.ERR_CANCELED))).toBe(false);
   expect(isUnanswered(new TypeError('a fault of the app'))).toBe(false);

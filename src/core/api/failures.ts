@@ -1,5 +1,6 @@
 import { AxiosError } from 'axios';
 import { toFields } from '../app/json';
+import { OutlivedError } from '../events/sessionWork';
 import { isApiFailure, type ApiErrorBody } from './apiFailure';
 import type { ApiRequestOptions } from './types';
 
@@ -78,9 +79,23 @@ export function isAnswer(failure: unknown, code: number, name: string): boolean 
 export const isRefused = (failure: unknown, statuses = [400, 413, 422]): boolean =>
   statuses.includes(readFailure(failure).status);
 
-/** Whether nobody answered: the network is down, or the time was up. */
+/**
+ * Whether nobody answered: the network is down, or the time was up. It chooses words; whether
+ * something was done or paid for is a question for `mayHaveHappened`.
+ */
 export const isUnanswered = (failure: unknown): boolean =>
   isApiFailure(failure) && !failure.response && failure.code !== AxiosError.ERR_CANCELED;
+
+/**
+ * Whether the server may have done what was asked, although no good answer came back: the line broke,
+ * what stands before the server has lost its patience, or the session ended before anybody could
+ * read the answer. A refusal says that it has not, and so does a fault of the app's own.
+ */
+export function mayHaveHappened(failure: unknown): boolean {
+  const { status } = readFailure(failure);
+  if (status) return status < 400 || status >= 500;
+  return isApiFailure(failure) || failure instanceof OutlivedError;
+}
 
 export const SERVER_TROUBLE = '服务器出了点问题，请稍后再试';
 

@@ -7,12 +7,12 @@ export {
   isAnswer,
   isRefused,
   isUnanswered,
+  mayHaveHappened,
   QUIETLY,
   readFailure,
   SERVER_TROUBLE,
 } from './failures';
 export { API_HEADER_KEYS } from './headers';
-export { mayHaveHappened } from './mayHaveHappened';
 export { isRefreshFailureHandled, onSessionExpired } from './sessionExpiry';
 export { shouldResetSession } from './shouldResetSession';
 export { API_TOAST, getShownWords, tellOnce } from './tellOnce';

@@ -14,11 +14,11 @@ import type { ApiRequest } from './types';
 const RETRY_DELAYS = [300, 1000];
 
 /**
- * Only what reads is tried again: an order that got no reply may still have been carried out. And
- * without a network, the user should know at once.
+ * Only what does no harm twice is tried again: an order that got no reply may still have been
+ * carried out. And without a network, the user should know at once.
  */
 const isWorthRetrying = (failure: ApiFailure, request: ApiRequest): boolean =>
-  request.method === 'get' &&
+  (request.method === 'get' || request.isRepeatable === true) &&
   failure.code === AxiosError.ERR_NETWORK &&
   !failure.response &&
   (request.retries ?? 0) < RETRY_DELAYS.length &&

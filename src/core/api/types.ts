@@ -13,13 +13,18 @@ interface ErrorOptions {
 
 /** What a caller may ask for, besides the HTTP client's own options. */
 export interface ApiRequestOptions extends AxiosRequestConfig, ErrorOptions {
+  /** It says how something shall be, and not what to do: hearing it twice changes nothing. */
+  isRepeatable?: boolean;
   /** Gets what stores the tokens of a sign-in, which are stored at once otherwise. */
   onTokens?: (storeThem: () => void) => void;
 }
 
 /** A request on its way, with what the client notes on it. */
 export interface ApiRequest
-  extends InternalAxiosRequestConfig, ErrorOptions, Pick<ApiRequestOptions, 'onTokens'> {
+  extends
+    InternalAxiosRequestConfig,
+    ErrorOptions,
+    Pick<ApiRequestOptions, 'isRepeatable' | 'onTokens'> {
   /** It was sent again with a fresh token. */
   isResent?: boolean;
   /** How often it was sent again because no reply came. */

@@ -1,6 +1,7 @@
 import { EventEmitter } from 'eventemitter3';
 import type { LocalMessage } from '@/model';
 
+export * from './changeAtOnce';
 export * from './chatGeneration';
 export * from './inTurn';
 export * from './sessionGeneration';

@@ -116,4 +116,13 @@ describe('in a browser, where the texts arrive after the first page', () => {
     expect(isLearned('ko')).toBe(true);
     expect(i18n.t('空')).toBe('비어 있음');
   });
+
+  test('texts that could not be read are asked for again', async () => {
+    const { i18n, learn } = start('en');
+    mockArrival = Promise.reject(new Error('a page of the hotel'));
+    await expect(learn('ja')).rejects.toThrow('hotel');
+    mockArrival = Promise.resolve();
+    await i18n.changeLanguage('ja');
+    expect(i18n.t('空')).toBe('空き');
+  });
 });

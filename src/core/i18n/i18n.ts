@@ -49,8 +49,8 @@ const learned = new Set<AppLanguage>();
 /** Whether the texts of a language are here, so that it can be spoken without a network. */
 export const isLearned = (language: AppLanguage): boolean => !loadTexts || learned.has(language);
 
-/** Has all texts of a language brought, once. */
-function learn(language: AppLanguage): Promise<void> {
+/** Has all texts of a language brought, once. They may take for ever. */
+export function learn(language: AppLanguage): Promise<void> {
   const known = learning.get(language);
   if (known || !loadTexts) return known ?? Promise.resolve();
   const texts = loadTexts(language).then((loaded) => {
@@ -58,6 +58,8 @@ function learn(language: AppLanguage): Promise<void> {
     learned.add(language);
   });
   learning.set(language, texts);
+  // Who asks again may have more luck.
+  texts.catch(() => learning.delete(language));
   return texts;
 }
 

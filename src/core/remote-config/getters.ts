@@ -51,11 +51,13 @@ export async function getMinBalanceForVoice(): Promise<number> {
   return value?.minBalanceForVoice ?? MIN_BALANCE_FOR_VOICE;
 }
 
-export const getStickerConfigList = (): Promise<RemoteConfig['stickersManager']> =>
-  readOr('stickersManager', () => ({ categories: [] }));
+/** The store of stickers. Rejects when it cannot be read, which is not the same as an empty one. */
+export const getStickerConfigList = async (): Promise<RemoteConfig['stickersManager']> =>
+  (await getCrvConfig('stickersManager')) ?? { categories: [] };
 
-export const getPromptExtra = (): Promise<PromptExtra> =>
-  readOr('promptExtra', () => ({ systemPromptExtra: '', backgroundPromptExtra: '' }));
+/** Rejects when it cannot be read: chats would do without it for as long as the answer is kept. */
+export const getPromptExtra = async (): Promise<PromptExtra> =>
+  (await getCrvConfig('promptExtra')) ?? { systemPromptExtra: '', backgroundPromptExtra: '' };
 
 /** The running campaign by language; empty when there is none. */
 export async function getIncentiveActivity(): Promise<RemoteConfig['incentiveActivity']> {

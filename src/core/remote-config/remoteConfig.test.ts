@@ -53,12 +53,12 @@ it('goes on with what is built in while the service is away', async () => {
   const { male, female } = await getVoiceList();
   expect([...male, ...female].map(({ name }) => name)).toContain('Pop Style');
   await expect(getTopicTags()).resolves.toEqual([]);
-  await expect(getStickerConfigList()).resolves.toEqual({ categories: [] });
   await expect(getMinBalanceForVoice()).resolves.toBe(0);
   await expect(getIncentiveActivity()).resolves.toEqual({});
   // Their callers have to know.
   await expect(getTemplateRoleFilterTags()).rejects.toThrow('502');
   await expect(getLatestVersion()).rejects.toThrow('502');
+  await expect(getStickerConfigList()).rejects.toThrow('502');
 });
 
 it('reads the newest version with its description in the language of the app', async () => {

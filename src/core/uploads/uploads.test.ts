@@ -1,3 +1,4 @@
+import type { DrawnPicture } from '@/platform/images';
 import { apiClient } from '../api';
 import { checkImage, getFileExtension, uploadJson } from '.';
 
@@ -55,7 +56,7 @@ test.each([
 test('a refused picture still has its address', async () => {
   post.mockResolvedValueOnce({ success: true, file: { key: 'face.jpg' } });
   post.mockResolvedValueOnce({ success: false });
-  await expect(checkImage('file:///face.png')).resolves.toEqual({
+  await expect(checkImage('file:///face.png' as DrawnPicture)).resolves.toEqual({
     success: false,
     imageUrl: 'https://cdn.test/face.jpg',
     file: { key: 'face.jpg' },

@@ -45,9 +45,11 @@ export function CreatorHomeScreen() {
   const card = useMemo(
     () => (
       <CreatorProfileCard
-        {...{ avatar, name, bio, isOwner }}
-        onPressEmptyName={isOwner ? openEditor : undefined}
-        onPressEmptyBio={isOwner && isBioKnown ? openEditor : undefined}
+        {...{ avatar, name, bio }}
+        // What could not be read is not there to be written.
+        isOwner={isOwner && isBioKnown}
+        onPressEmptyName={openEditor}
+        onPressEmptyBio={openEditor}
         emptyBioText={isBioKnown ? undefined : ' '}
       />
     ),

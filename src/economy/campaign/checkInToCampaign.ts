@@ -9,6 +9,7 @@ import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
+import { tellSilentFailure } from '../tellSilentFailure';
 import { reloadAssets } from '../wallet/reloadAssets';
 import {
   getCheckinErrorToast,
@@ -38,8 +39,10 @@ function tellFailure(error: unknown): void {
     return;
   }
   const words = getCheckinErrorToast(error);
-  // Other refusals were shown by the API client.
-  if (words && !isCheckinApiToastHidden(error)) return;
+  if (words && !isCheckinApiToastHidden(error)) {
+    tellSilentFailure(error);
+    return;
+  }
   toast.error(words ? i18n.t(words, { defaultValue: words }) : i18n.t('签到失败，请稍后重试'), {
     id: 'mid-autumn-checkin-failed',
   });

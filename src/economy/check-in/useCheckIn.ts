@@ -1,63 +1,57 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { logger } from '@/core/diagnostics';
 import { getTodayCheckin, weeklyCheckinQuery } from './checkInApi';
 import { checkInOnce } from './checkInOnce';
 
+async function readToday() {
+  try {
+    return await getTodayCheckin();
+  } catch (error) {
+    logger.error('检查签到状态失败:', error);
+    throw error;
+  }
+}
+
 /** Where the user stands with the daily check-in, and the way to do it. */
 export function useCheckIn() {
-  const [activityType, setActivityType] = useState<string>();
-  const [isCheckedIn, setIsCheckedIn] = useState(false);
+  const today = useQuery({
+    queryKey: ['getTodayCheckin'],
+    queryFn: readToday,
+    retry: false,
+    gcTime: 0,
+  });
+  const weekly = useQuery(weeklyCheckinQuery);
+  // A check-in may be quicker than the answer about today.
+  const [hasCheckedIn, setHasCheckedIn] = useState(false);
   const [isCheckingIn, setIsCheckingIn] = useState(false);
-  const [hasFailed, setHasFailed] = useState(false);
-  const [isAnswered, setIsAnswered] = useState(false);
   // A press may come before the state has reached the button.
   const isRunning = useRef(false);
-  const weekly = useQuery(weeklyCheckinQuery);
 
-  useEffect(() => {
-    // It has failed, and waits for the user.
-    if (hasFailed) return undefined;
-    let isShown = true;
-    getTodayCheckin().then(
-      ({ checkin, estimate }) => {
-        if (!isShown) return;
-        setIsAnswered(true);
-        setActivityType(estimate?.activityType);
-        // A check-in may have been quicker than this answer.
-        setIsCheckedIn((isKnown) => isKnown || !!checkin);
-      },
-      (error: unknown) => {
-        logger.error('检查签到状态失败:', error);
-        if (!isShown) return;
-        setIsAnswered(true);
-        setHasFailed(true);
-      },
-    );
-    return () => {
-      isShown = false;
-    };
-  }, [hasFailed]);
-
-  const isNewUser = activityType === 'NEW_USER';
+  const isNewUser = today.data?.estimate?.activityType === 'NEW_USER';
+  // The newcomers' days are all that they see.
+  const hasNoDays = isNewUser && weekly.isLoadingError;
 
   async function checkIn(): Promise<void> {
     if (isRunning.current) return;
     isRunning.current = true;
     setIsCheckingIn(true);
-    if (await checkInOnce(isNewUser)) setIsCheckedIn(true);
+    if (await checkInOnce(isNewUser)) setHasCheckedIn(true);
     isRunning.current = false;
     setIsCheckingIn(false);
   }
 
   return {
     /** The first question has ended, well or not. */
-    isAnswered,
-    isKnown: activityType !== undefined,
-    hasFailed,
-    retry: () => setHasFailed(false),
+    isAnswered: !today.isPending,
+    isKnown: !!today.data && !hasNoDays,
+    hasFailed: today.isError || hasNoDays,
+    retry() {
+      if (today.isError) void today.refetch();
+      if (weekly.isError) void weekly.refetch();
+    },
     isNewUser,
-    isCheckedIn,
+    isCheckedIn: hasCheckedIn || !!today.data?.checkin,
     isCheckingIn,
     weekly: weekly.data,
     isWeeklyLoading: weekly.isPending,

@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { MID_AUTUMN_KEY, useLimitedCheckin } from '@/core/campaigns';
@@ -10,6 +11,9 @@ import { InvitationPanel } from './InvitationPanel';
 import { InviteCodeSheet } from './InviteCodeSheet';
 import { useCodeClaim } from './useCodeClaim';
 
+/** How long the page waits for what would push the rest down if it came late. */
+const PATIENCE = 2000;
+
 /** All ways to Pirra that cost nothing. */
 export function Invite() {
   const { t } = useTranslation();
@@ -18,21 +22,28 @@ export function Invite() {
   const claim = useCodeClaim();
   const gap = isCampaignVisible ? 'mt-2.5' : 'mt-5';
 
+  // What stands here asks anew after a failure, and must not make way for that.
+  const [isOpen, setIsOpen] = useState(false);
+  if (!isOpen && !isLoading && checkIn.isAnswered) setIsOpen(true);
+  useEffect(() => {
+    const timer = setTimeout(setIsOpen, PATIENCE, true);
+    return () => clearTimeout(timer);
+  }, []);
+
   return (
     <View className="flex-1 bg-background">
       <ScrollView contentContainerClassName="grow">
         <Blush />
         <Navbar transparent title={t('免费领Pirra')} />
-        {isLoading || !checkIn.isAnswered ? (
-          // What comes late would push the others down.
-          <LoadingState />
-        ) : (
+        {isOpen ? (
           <View className="px-4 pb-8">
             <CheckInBlock checkIn={checkIn} />
             <FreeMidAutumnCard />
             <InvitationPanel className={gap} onEnterCode={claim.open} />
             <IncentivePanel className={gap} />
           </View>
+        ) : (
+          <LoadingState />
         )}
       </ScrollView>
       <InviteCodeSheet claim={claim} />

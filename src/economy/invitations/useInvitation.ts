@@ -1,5 +1,4 @@
-import { useEffect, useState } from 'react';
-import { logger } from '@/core/diagnostics';
+import { useQuery } from '@tanstack/react-query';
 import { i18n } from '@/core/i18n';
 import { copyText } from '@/platform/clipboard';
 import { toast } from '@/platform/toast';
@@ -7,27 +6,22 @@ import { getInvitationStats, getInviteCode } from './invitationApi';
 
 const NOTHING = { code: '', invitedCount: 0, totalReward: 0 };
 
+async function readInvitation() {
+  const [{ inviteCode }, { stats }] = await Promise.all([getInviteCode(), getInvitationStats()]);
+  return {
+    code: inviteCode.inviteCode,
+    invitedCount: stats.totalInvited,
+    totalReward: stats.totalRewardPoints,
+  };
+}
+
 /** The user's own invite code, and what it has brought. Both or neither are known. */
 export function useInvitation() {
-  const [invitation, setInvitation] = useState(NOTHING);
-
-  useEffect(() => {
-    let isShown = true;
-    Promise.all([getInviteCode(), getInvitationStats()]).then(
-      ([{ inviteCode }, { stats }]) => {
-        if (!isShown) return;
-        setInvitation({
-          code: inviteCode.inviteCode,
-          invitedCount: stats.totalInvited,
-          totalReward: stats.totalRewardPoints,
-        });
-      },
-      (error: unknown) => logger.warning('The invite code could not be loaded:', error),
-    );
-    return () => {
-      isShown = false;
-    };
-  }, []);
+  const { data: invitation = NOTHING } = useQuery({
+    queryKey: ['invitation'],
+    queryFn: readInvitation,
+    gcTime: 0,
+  });
 
   async function copyCode(): Promise<void> {
     try {

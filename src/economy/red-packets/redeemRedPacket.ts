@@ -1,5 +1,5 @@
 import { claimRedPacket } from '@/ai/red-packets';
-import { readFailure, tellOnce, waitBriefly } from '@/core/api';
+import { mayHaveHappened, readFailure, tellOnce, waitBriefly } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -37,14 +37,14 @@ async function claim(recordId: string): Promise<Outcome | undefined> {
     const answer = await claimRedPacket({ recordId });
     return answer?.claimedAt ? { status: 'claimed', claimedAt: answer.claimedAt } : undefined;
   } catch (error) {
-    const { status, code } = readFailure(error);
+    const { code } = readFailure(error);
     if (code === EXPIRED) return { status: 'expired' };
     if (code === ALREADY_CLAIMED) {
       // By this device, whose first claim has got through without an answer.
       const claimedAt = wasUnclear ? new Date(getServerTime()).toISOString() : undefined;
       return { status: 'claimed', claimedAt };
     }
-    if (!wasUnclear && status >= 400 && status < 500) forgetUnclear(recordId);
+    if (!wasUnclear && !mayHaveHappened(error)) forgetUnclear(recordId);
     tellOnce(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST });
     return undefined;
   }

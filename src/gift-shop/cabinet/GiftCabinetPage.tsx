@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
-import { Button, EmptyState, ListEnd, ListStandIn, Navbar } from '@/ui/kit';
+import { Button, EmptyState, ListEnd, ListStandIn, MissingRole, Navbar } from '@/ui/kit';
 import { CabinetPicture } from '@/ui/pictures';
 import { useTheme } from '@/ui/theme';
 import { useGiftPageView } from '../cart/parts/useGiftPageView';
@@ -59,6 +59,13 @@ function GiftCabinet({
   }));
   const sought = gifts.find(({ id }) => id === soughtEntryId);
 
+  if (!contact) {
+    return (
+      <View className="flex-1 bg-background">
+        <MissingRole />
+      </View>
+    );
+  }
   return (
     <View ref={pageRef} className="flex-1 bg-[#FFEFF3] dark:bg-[#1F1A1C]">
       <Image
@@ -69,7 +76,7 @@ function GiftCabinet({
       />
       <Navbar
         transparent
-        title={contact?.name ? t('{{name}}的礼物柜', { name: contact.name }) : t('礼物柜')}
+        title={contact.name ? t('{{name}}的礼物柜', { name: contact.name }) : t('礼物柜')}
       />
       <ScrollView
         ref={listRef}

@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import { i18n } from '@/core/i18n';
 import { setAudioMode, useAudioPlayer, voicePlaybackChannel } from '@/platform/audio';
 import { toast } from '@/platform/toast';
@@ -37,12 +37,8 @@ export function useHeartVoice(url: string, isAskedFor: boolean) {
   useEffect(() => {
     if (!hasTurn) pause();
   }, [hasTurn, pause]);
-  // On Android a sound counts as not loaded for a moment whenever it is taken to its start.
-  const hasLoaded = useRef(false);
   useEffect(() => {
-    if (!isLoaded || hasLoaded.current) return;
-    hasLoaded.current = true;
-    if (isItsTurn()) void start();
+    if (isLoaded && isItsTurn()) void start();
   }, [isLoaded, isItsTurn, start]);
   useEffect(() => {
     if (hasTurn && hasFailed) toast.error(i18n.t('加载失败'));

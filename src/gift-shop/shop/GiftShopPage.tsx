@@ -6,7 +6,7 @@ import { useRouteParams } from '@/core/routes';
 import { giftCartAtom, useAtomValue } from '@/core/state';
 import { useContact } from '@/roles/contacts';
 import { GiftCabinetIcon } from '@/ui/icons';
-import { LoadingState, useColumnWidth } from '@/ui/kit';
+import { LoadingState, MissingRole, useColumnWidth } from '@/ui/kit';
 import { addGiftToCart, countGifts, emptyGiftCart } from '../cart/addGiftToCart';
 import { BalanceChip } from '../cart/parts/BalanceChip';
 import { GiftHeader, useGiftHeaderHeight } from '../cart/parts/GiftHeader';
@@ -46,6 +46,13 @@ export function GiftShopPage() {
   };
   const isEmpty = isError || gifts.length === 0;
 
+  if (!contact) {
+    return (
+      <View className="flex-1 bg-background">
+        <MissingRole />
+      </View>
+    );
+  }
   return (
     <View className="flex-1 bg-background">
       <GiftHeader
@@ -114,7 +121,7 @@ export function GiftShopPage() {
         show={show}
         item={item}
         contactId={contactId}
-        contactName={contact?.name}
+        contactName={contact.name}
         onClose={handleCloseSheet}
       />
     </View>

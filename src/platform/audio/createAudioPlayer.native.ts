@@ -1,5 +1,5 @@
-import { Asset } from 'expo-asset';
 import { createAudioPlayer as createPlayer } from 'expo-audio';
+import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
 import { files } from '../files';
 import { createObservable } from './createObservable';
 import { SILENT } from './initialStates';
@@ -8,13 +8,16 @@ import type { CreateAudioPlayer } from './types';
 /** Milliseconds between two reports of the position. */
 const REPORT_EVERY = 250;
 
-/** Where the whole sound is on the device; its own address when it cannot be fetched. */
+/** Where the whole sound is on the device, now and the next time. */
 async function download(uri: string): Promise<string> {
-  const asset = Asset.fromURI(uri);
+  if (!/^https?:/i.test(uri)) return uri;
   // iPhones play no file without an ending.
-  const sound = asset.type ? asset : new Asset({ name: asset.name, type: 'mp3', uri });
-  await sound.downloadAsync().catch(() => undefined);
-  return sound.localUri ?? uri;
+  const [ending = '.mp3'] = /\.\w+$/.exec(new URL(uri).pathname) ?? [];
+  const name = await digestStringAsync(CryptoDigestAlgorithm.SHA256, uri);
+  const file = `${files.cacheDirectory}sound-${name}${ending}`;
+  if ((await files.getInfo(file)).exists) return file;
+  const { status } = await files.download(uri, file);
+  return status === 200 ? file : uri;
 }
 
 export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } = {}) => {
@@ -43,7 +46,8 @@ export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } 
   player.addListener('playbackStatusUpdate', (status) => {
     if (isReleased) return;
     change({
-      isLoaded: status.isLoaded,
+      // Android's player fills itself anew after each step to another place, and says so.
+      isLoaded: !status.error && (status.isLoaded || state.getState().isLoaded),
       isPlaying: status.playing,
       position: status.currentTime,
       duration: status.duration,
@@ -55,7 +59,9 @@ export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } 
     if (isDue && status.isLoaded) play();
   });
   if (downloadFirst) {
-    void download(uri).then((file) => {
+    // What cannot be fetched fails in the player, which tells of it.
+    const loading = download(uri).catch(() => uri);
+    void loading.then((file) => {
       if (!isReleased) player.replace(file);
     });
   }

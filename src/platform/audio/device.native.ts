@@ -6,10 +6,7 @@ import {
 import { Platform } from 'react-native';
 import type { AudioMode, Microphone } from './types';
 
-let lastMode: AudioMode = 'playback';
-
 export function setAudioMode(mode: AudioMode): Promise<void> {
-  lastMode = mode;
   const isCall = mode === 'call' || mode === 'loudCall';
   const besideOthers = Platform.OS === 'ios' ? 'mixWithOthers' : 'duckOthers';
   return setAudioModeAsync({
@@ -20,9 +17,6 @@ export function setAudioMode(mode: AudioMode): Promise<void> {
     interruptionMode: isCall ? 'doNotMix' : besideOthers,
   });
 }
-
-/** Sets again what was last wished for, after something else has changed it. */
-export const restoreAudioMode = (): Promise<void> => setAudioMode(lastMode);
 
 export const microphone: Microphone = {
   isAllowed: async () => (await getRecordingPermissionsAsync()).granted,

@@ -2,7 +2,6 @@ import type { AudioMode, Microphone } from './types';
 
 /** A page has no say in where its sound goes. */
 export const setAudioMode = async (_mode: AudioMode): Promise<void> => undefined;
-export const restoreAudioMode = async (): Promise<void> => undefined;
 
 export const microphone: Microphone = {
   async isAllowed() {

@@ -3,15 +3,26 @@ import { createAudioRecorder } from './createAudioRecorder.native';
 import { alive, heard } from './testing';
 
 jest.mock('expo-audio', () => jest.requireActual('./testing').fakeExpoAudio);
-jest.mock('expo-asset', () => ({
-  Asset: {
-    fromURI: (uri: string) => ({
-      type: 'mp3',
-      localUri: `local ${uri}`,
-      downloadAsync: () => new Promise((resolve) => setTimeout(resolve, 50)),
-    }),
-  },
+jest.mock('expo-crypto', () => ({
+  CryptoDigestAlgorithm: {},
+  digestStringAsync: async (_: string, text: string) => text.replace(/\W/g, ''),
 }));
+jest.mock('../files', () => {
+  const stored = new Set<string>();
+  return {
+    files: {
+      cacheDirectory: '',
+      toLoadableUri: (uri: string) => uri,
+      getInfo: async (uri: string) => ({ exists: stored.has(uri) }),
+      async download(url: string, to: string) {
+        await new Promise((resolve) => setTimeout(resolve, 50));
+        if (url.includes('broken')) throw new Error('unexpected end of stream');
+        stored.add(to);
+        return { status: 200 };
+      },
+    },
+  };
+});
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -48,15 +59,35 @@ test('the end of one sound leaves the next one alone', async () => {
 });
 
 test('a sound that is asked for while it is fetched is heard once it is there', async () => {
-  const [wanted, left, released] = ['a', 'b', 'c'].map((uri) =>
-    createAudioPlayer(uri, { downloadFirst: true }),
+  const [wanted, left, released] = ['a', 'b', 'c'].map((name) =>
+    createAudioPlayer(`https://s/${name}`, { downloadFirst: true }),
   );
   [wanted, left, released].forEach((player) => player?.play());
   left?.pause();
   released?.release();
   await pass(200);
-  expect(heard()).toEqual(['local a']);
+  expect(heard()).toEqual(['sound-httpssa.mp3']);
   expect(wanted?.getState()).toMatchObject({ isLoaded: true, isPlaying: true });
+});
+
+test('a sound whose line breaks is no sound on the device', async () => {
+  const address = 'https://s/broken.wav';
+  createAudioPlayer(address, { downloadFirst: true });
+  await pass(200);
+  expect([...alive.players].map(({ source }) => source)).toEqual([address]);
+});
+
+test('a sound that has loaded stays so while Android goes to another place in it', async () => {
+  const player = createAudioPlayer('a');
+  await pass(20);
+  const states: boolean[] = [];
+  player.subscribe(() => states.push(player.getState().isLoaded));
+  const [native] = alive.players;
+  native?.report({ isLoaded: false, currentTime: 1 });
+  native?.report({ currentTime: 2 });
+  expect(states).toEqual([true, true]);
+  native?.report({ isLoaded: false, error: 'gone' });
+  expect(states).toEqual([true, true, false]);
 });
 
 test('a failure is known until the sound loads after all', async () => {

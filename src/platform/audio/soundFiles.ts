@@ -24,14 +24,29 @@ export const getTtsPathName = (path: string): string =>
 export const checkLocalFileExists = async (uri: string): Promise<boolean> =>
   (await files.getInfo(uri)).exists;
 
+/** Milliseconds after which what is there counts as whole. */
+const ASK_FOR = 5000;
+
+/** Older builds for Android kept the piece that had come before a line broke. */
+async function isWhole(uri: string, url: string): Promise<boolean> {
+  const { exists, size } = await files.getInfo(uri);
+  if (!exists) return false;
+  const end = new AbortController();
+  const timer = setTimeout(() => end.abort(), ASK_FOR);
+  const answer = await fetch(url, { method: 'HEAD', signal: end.signal }).catch(() => undefined);
+  clearTimeout(timer);
+  const length = answer?.ok && answer.headers.get('content-length');
+  return !length || Number(length) === size;
+}
+
 /** Fetches a stored sound once and answers where it is on the device, or nothing. */
 export async function downloadFile(path: string): Promise<string | undefined> {
   const name = path.split('?')[0]?.split('/').pop();
   if (!name) return undefined;
   const uri = files.documentsDirectory + name;
-  // What is stored under a path never changes.
-  if (await checkLocalFileExists(uri)) return uri;
   const url = settings.mediaUrl.replace(/\/$/, '') + '/' + path.replace(/^\/+/, '');
+  // What is stored under a path never changes.
+  if (await isWhole(uri, url)) return uri;
   const { status } = await files.download(url, uri);
   return status >= 200 && status < 300 ? uri : undefined;
 }

@@ -6,7 +6,7 @@ export interface Observable<State> {
 }
 
 export interface PlayerState {
-  /** Ready to play. */
+  /** Ready to play. Once it is, it stays so until the sound fails. */
   isLoaded: boolean;
   isPlaying: boolean;
   /** In seconds. */

@@ -35,7 +35,9 @@ export class OwnVoice {
       await listenToMicrophone({
         signal,
         onSound: createFrameCutter((frame) => this.take(frame)),
-        onLost: () => void this.open().catch(() => this.options.onLost()),
+        onLost: () => {
+          if (!signal.aborted) this.options.onLost();
+        },
       });
     } catch (error) {
       if (!signal.aborted) throw error;

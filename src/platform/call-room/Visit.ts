@@ -1,5 +1,5 @@
-import { setAudioMode } from '../audio';
 import { createSoundOutput } from './createSoundOutput';
+import { createSoundRoute } from './createSoundRoute';
 import { hasEarpiece } from './earpiece';
 import { CANCELS_ECHO } from './listenToMicrophone';
 import { OwnVoice } from './OwnVoice';
@@ -26,6 +26,7 @@ export class Visit {
   private readonly startedAt = Date.now();
   private readonly members = new Set<string>();
   private readonly output = createSoundOutput();
+  private readonly soundRoute = createSoundRoute();
   private readonly speech: SpeechQueue;
   private readonly voice: OwnVoice;
   private readonly link: RoomLink;
@@ -44,7 +45,7 @@ export class Visit {
       isEchoing: () => this.isEchoing(),
       send: (frame) => this.link.send(frame),
       onLost: () =>
-        this.finish('onError', { errCode: MICROPHONE_GONE, errMsg: '麦克风已断开，通话已结束' }),
+        this.finish('onError', { errCode: MICROPHONE_GONE, errMsg: '麦克风停止工作，通话已结束' }),
     });
     this.link = new RoomLink(url, params, {
       onMessage: (message) => this.take(message),
@@ -100,14 +101,13 @@ export class Visit {
   }
 
   async startAudio(): Promise<void> {
-    if (this.isOver) return;
-    await this.voice.open();
-    // To open a phone's microphone changes where its sound goes.
+    // First, as a change beneath an open microphone may silence it.
     await this.route(this.wishes.isOnLoudspeaker);
+    if (!this.isOver) await this.voice.open();
   }
 
   async route(toLoudspeaker: boolean): Promise<void> {
-    if (!this.isOver) await setAudioMode(toLoudspeaker ? 'loudCall' : 'call');
+    if (!this.isOver) await this.soundRoute.lead(toLoudspeaker);
   }
 
   setVolume(): void {
@@ -142,7 +142,7 @@ export class Visit {
     this.speech.hush();
     this.output.close();
     this.link.close();
-    setAudioMode('playback').catch(() => undefined);
+    this.soundRoute.end();
     return true;
   }
 }

@@ -181,6 +181,7 @@ it('leaves at once, and what comes late for the earlier stay is closed and reach
   );
   await room.enterRoom(PARAMS);
   const opening = room.startLocalAudio();
+  await until(() => microphones.length === 1);
   const leaving = room.exitRoom();
   expect(microphones[0]?.signal.aborted).toBe(true);
   expect(events).toEqual([['onExitRoom', { reason: 0 }]]);

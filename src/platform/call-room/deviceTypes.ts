@@ -3,12 +3,19 @@ export interface MicrophoneUse {
   signal: AbortSignal;
   /** One channel of samples from -1 to 1. */
   onSound(samples: Float32Array, sampleRate: number): void;
-  /** The microphone was unplugged or taken away. It is closed. */
+  /** The microphone is gone or fails, and no other could take its place. */
   onLost(): void;
 }
 
 /** Resolves once the microphone is open, which needs the user's permission. */
 export type ListenToMicrophone = (use: MicrophoneUse) => Promise<void>;
+
+/** Where the others in the room are heard, from the first wish to the end of the call. */
+export interface SoundRoute {
+  /** Through the loudspeaker or the earpiece, and in both cases through headphones that are there. */
+  lead(toLoudspeaker: boolean): Promise<void>;
+  end(): void;
+}
 
 /** A sound that loads as soon as it is made. */
 export interface Sound {

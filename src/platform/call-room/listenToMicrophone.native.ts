@@ -1,7 +1,8 @@
 import { AudioModule, type NativeAudioModule } from 'expo-audio';
-import { restoreAudioMode } from '../audio/device';
+import { Platform } from 'react-native';
 import { SAMPLE_RATE } from './createFrameCutter';
 import type { ListenToMicrophone, MicrophoneUse } from './deviceTypes';
+import { nativeCallSound, type MicrophoneStream } from './nativeCallSound';
 
 /** What comes out of the loudspeaker comes back in through the microphone. */
 export const CANCELS_ECHO = false;
@@ -12,19 +13,24 @@ const LOOK_EVERY = 250;
 const LOST_AFTER = 1000;
 /** It is opened no more often than this, as each time also interrupts the role. */
 const OPEN_EVERY = 3000;
+/** One that has brought sound for so many milliseconds works. */
+const WORKS_AFTER = 10_000;
+/** Microphones in a row that fell silent before that, after which the next one would do so too. */
+const MOST_LOSSES = 3;
 /** Failures in a row after which nothing is to be hoped for. A short phone call takes fewer. */
 const MOST_FAILURES = 20;
 
 // Its type is the browser's where the web app's files are checked.
 const native = AudioModule as unknown as NativeAudioModule;
-type Stream = InstanceType<NativeAudioModule['AudioStream']>;
 
-async function openStream(onSound: MicrophoneUse['onSound']): Promise<Stream> {
-  const stream = new native.AudioStream({
-    sampleRate: SAMPLE_RATE,
-    channels: 1,
-    encoding: 'float32',
-  });
+/** The library's own silences the role on iPhones while it is open, and knows no headset. */
+const createStream = (): MicrophoneStream =>
+  Platform.OS === 'ios'
+    ? new nativeCallSound!.Microphone()
+    : new native.AudioStream({ sampleRate: SAMPLE_RATE, channels: 1, encoding: 'float32' });
+
+async function openStream(onSound: MicrophoneUse['onSound']): Promise<MicrophoneStream> {
+  const stream = createStream();
   stream.addListener('audioStreamBuffer', ({ data, sampleRate }) =>
     onSound(new Float32Array(data), sampleRate),
   );
@@ -37,18 +43,19 @@ async function openStream(onSound: MicrophoneUse['onSound']): Promise<Stream> {
   }
 }
 
-function close(stream?: Stream): void {
+function close(stream?: MicrophoneStream): void {
   stream?.stop();
   stream?.release();
 }
 
 /**
- * An alarm, a phone call or a headset ends the sound of an iPhone's microphone, and nothing tells
- * of it. So it is opened anew when nothing comes any more.
+ * An alarm or a phone call ends the sound of an iPhone's microphone, and nothing tells of it. So it is
+ * opened anew when nothing comes any more.
  */
 export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, onLost }) => {
   let silentFor = 0;
   let openFor = 0;
+  let losses = 0;
   let failures = 0;
   let isOpening = false;
   const hear: typeof onSound = (samples, sampleRate) => {
@@ -56,7 +63,7 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
     if (!signal.aborted) onSound(samples, sampleRate);
   };
 
-  let stream: Stream | undefined = await openStream(hear);
+  let stream: MicrophoneStream | undefined = await openStream(hear);
   // Before it runs it cannot be stopped.
   if (signal.aborted) return close(stream);
 
@@ -69,25 +76,29 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
       if (signal.aborted) return close(next);
       stream = next;
       failures = 0;
-      // To open the microphone changes where the sound goes.
-      await restoreAudioMode();
     } catch {
       failures += 1;
-      if (failures === MOST_FAILURES && !signal.aborted) onLost();
     } finally {
       isOpening = false;
       openFor = 0;
     }
   }
 
+  function end(): void {
+    clearInterval(looks);
+    close(stream);
+    stream = undefined;
+  }
+
   const looks = setInterval(() => {
     silentFor += LOOK_EVERY;
     openFor += LOOK_EVERY;
     // One that takes longer to open must not be forgotten over the next.
-    if (!isOpening && silentFor >= LOST_AFTER && openFor >= OPEN_EVERY) void openAnew();
+    if (isOpening || silentFor < LOST_AFTER || openFor < OPEN_EVERY) return;
+    if (stream) losses = openFor < WORKS_AFTER ? losses + 1 : 1;
+    if (losses < MOST_LOSSES && failures < MOST_FAILURES) return void openAnew();
+    end();
+    onLost();
   }, LOOK_EVERY);
-  signal.addEventListener('abort', () => {
-    clearInterval(looks);
-    close(stream);
-  });
+  signal.addEventListener('abort', end);
 };

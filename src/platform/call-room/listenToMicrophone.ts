@@ -40,7 +40,8 @@ function createSource(stream: MediaStream): MediaStreamAudioSourceNode {
   }
 }
 
-export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, onLost }) => {
+export const listenToMicrophone: ListenToMicrophone = async (use) => {
+  const { signal, onSound, onLost } = use;
   const stream = await navigator.mediaDevices.getUserMedia({
     audio: { channelCount: 1, echoCancellation: true, noiseSuppression: true },
   });
@@ -53,7 +54,8 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
   signal.addEventListener('abort', close);
   stream.getAudioTracks()[0]?.addEventListener('ended', () => {
     close();
-    onLost();
+    // Another one may be there.
+    listenToMicrophone(use).catch(onLost);
   });
 
   try {

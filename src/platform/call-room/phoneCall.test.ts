@@ -1,12 +1,9 @@
-import { setAudioModeAsync } from 'expo-audio';
-import { setAudioMode } from '../audio/device.native';
 import { alive, fakeExpoAudio, heard, microphone } from '../audio/testing';
 import { createSoundOutput } from './createSoundOutput.native';
 import { listenToMicrophone } from './listenToMicrophone.native';
 import { SpeechQueue } from './SpeechQueue';
 
 jest.mock('expo-audio', () => jest.requireActual('../audio/testing').fakeExpoAudio);
-jest.mock('../audio/device', () => jest.requireActual('../audio/device.native'));
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -33,8 +30,7 @@ test('a role says a hundred sentences, and none is kept', async () => {
   expect(alive.players.size).toBe(0);
 });
 
-test('a microphone that falls silent is opened anew, and the sound takes its way back', async () => {
-  await setAudioMode('call');
+test('a microphone that falls silent is opened anew', async () => {
   const [end, onSound, onLost] = [new AbortController(), jest.fn(), jest.fn()];
   await listenToMicrophone({ signal: end.signal, onSound, onLost });
   const talk = async (seconds: number) => {
@@ -50,15 +46,11 @@ test('a microphone that falls silent is opened anew, and the sound takes its way
   microphone.isTaken = true;
   await pass(30_000);
   microphone.isTaken = false;
-  jest.mocked(setAudioModeAsync).mockClear();
   while (microphone.openings < 2) await pass(100);
   onSound.mockClear();
   await talk(10);
   expect(microphone.openings).toBe(2);
   expect(onSound).toHaveBeenCalledTimes(100);
-  expect(setAudioModeAsync).toHaveBeenCalledWith(
-    expect.objectContaining({ allowsRecording: true, shouldRouteThroughEarpiece: true }),
-  );
   expect(onLost).not.toHaveBeenCalled();
 
   microphone.isTaken = true;
@@ -67,6 +59,18 @@ test('a microphone that falls silent is opened anew, and the sound takes its way
   end.abort();
   await pass(10_000);
   expect(microphone.openings).toBe(2);
+});
+
+test('who is heard for no more than a moment after each opening learns of it', async () => {
+  const onLost = jest.fn();
+  const { signal } = new AbortController();
+  await listenToMicrophone({ signal, onSound: jest.fn(), onLost });
+  for (let openings = 0; openings < microphone.openings; await pass(3000)) {
+    openings = microphone.openings;
+    microphone.speak();
+  }
+  expect(microphone.openings).toBe(3);
+  expect(onLost).toHaveBeenCalledTimes(1);
 });
 
 test('none of the microphones that take long to open is left open', async () => {

@@ -2,17 +2,19 @@
 // classes do not.
 import * as FileSystem from 'expo-file-system/legacy';
 import * as Sharing from 'expo-sharing';
+import { createId } from '../ids';
 import { followMove } from './followMove';
 import type { FileStore, FormFile } from './types';
 
 const bundled = /^asset:\/|^file:\/\/\/android_(asset|res)\/|\/ExponentAsset-/;
 
 const documentsDirectory = FileSystem.documentDirectory ?? '';
+const cacheDirectory = FileSystem.cacheDirectory ?? '';
 const find = (uri: string): string => followMove(uri, documentsDirectory);
 
 export const nativeFiles: FileStore = {
   documentsDirectory,
-  cacheDirectory: FileSystem.cacheDirectory ?? '',
+  cacheDirectory,
   ready: Promise.resolve(),
   toLoadableUri: find,
   isPackagedAsset: (reference) =>
@@ -31,12 +33,21 @@ export const nativeFiles: FileStore = {
   delete: (uri) => FileSystem.deleteAsync(find(uri)),
 
   async download(url, to) {
-    const part = `${to}.part`;
-    const answer = await FileSystem.createDownloadResumable(url, part).downloadAsync();
-    const status = answer?.status ?? 0;
-    if (status < 200 || status > 299) await FileSystem.deleteAsync(part, { idempotent: true });
-    else await FileSystem.moveAsync({ from: part, to });
-    return { status };
+    // A line that breaks leaves a piece behind, which nobody may take for the file.
+    const part = `${cacheDirectory}${createId()}.part`;
+    const download = FileSystem.createDownloadResumable(url, part, {
+      // The other kind never ends on an iPhone whose line is down.
+      sessionType: FileSystem.FileSystemSessionType.FOREGROUND,
+    });
+    try {
+      const status = (await download.downloadAsync())?.status ?? 0;
+      if (status >= 200 && status <= 299) await FileSystem.moveAsync({ from: part, to });
+      return { status };
+    } finally {
+      // Otherwise it listens for its progress for ever.
+      download.cancelAsync().catch(() => undefined);
+      await FileSystem.deleteAsync(part, { idempotent: true }).catch(() => undefined);
+    }
   },
 
   // React Native reads the file itself when the form is sent.

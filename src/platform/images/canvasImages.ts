@@ -1,4 +1,5 @@
-import type { CroppedImage, CropOptions, PixelArea, PixelSize, TargetSize } from './types';
+import type { DrawnImage, DrawnPicture } from './drawnPicture';
+import type { CropOptions, PixelArea, PixelSize, TargetSize } from './types';
 
 /** Browsers on phones of Apple draw nothing on a canvas of more than some 16 megapixels. */
 const MAX_EDGE = 4096;
@@ -85,7 +86,7 @@ export async function resizeToJpeg(
   uri: string,
   size: TargetSize,
   quality: number,
-): Promise<string> {
+): Promise<DrawnPicture> {
   const image = await loadImage(uri);
   const whole = wholeOf(image);
   const scale = 'width' in size ? size.width / whole.width : size.height / whole.height;
@@ -93,26 +94,30 @@ export async function resizeToJpeg(
     width: Math.round(whole.width * scale),
     height: Math.round(whole.height * scale),
   };
-  return `${await drawPart(image, whole, target, quality)}#resized.jpg`;
+  return `${await drawPart(image, whole, target, quality)}#resized.jpg` as DrawnPicture;
 }
 
 /** Draws a part of the picture into a JPEG of its own. */
 export async function cropToJpeg(
   uri: string,
   { area, size, quality }: CropOptions,
-): Promise<CroppedImage> {
+): Promise<DrawnImage> {
   const image = await loadImage(uri);
   const part = area ?? wholeOf(image);
   const target = fitCanvas(size ?? part);
-  return { uri: `${await drawPart(image, part, target, quality)}#cropped.jpg`, ...target };
+  const file = `${await drawPart(image, part, target, quality)}#cropped.jpg`;
+  return { uri: file as DrawnPicture, ...target };
 }
 
 /** Draws the whole picture at a new size into a PNG of its own, which stays transparent. */
-export async function redrawAsPng(uri: string, size: PixelSize): Promise<CroppedImage> {
+export async function redrawAsPng(uri: string, size: PixelSize): Promise<DrawnImage> {
   const image = await loadImage(uri);
   const target = fitCanvas(size);
   const draw: Draw = (context) => context.drawImage(image, 0, 0, target.width, target.height);
-  return { uri: `${await drawFile(target, draw, 'image/png')}#redrawn.png`, ...target };
+  return {
+    uri: `${await drawFile(target, draw, 'image/png')}#redrawn.png` as DrawnPicture,
+    ...target,
+  };
 }
 
 /** Frees the memory of a picture that was made here and is no longer shown. */

@@ -1,6 +1,7 @@
 import { manipulateAsync, SaveFormat, type Action } from 'expo-image-manipulator';
 import { Image } from 'react-native';
-import type { CroppedImage, CropOptions, PixelSize, TargetSize } from './types';
+import type { DrawnImage, DrawnPicture } from './drawnPicture';
+import type { CropOptions, PixelSize, TargetSize } from './types';
 
 export const getPixelSize = (uri: string): Promise<PixelSize> => Image.getSize(uri);
 
@@ -9,19 +10,19 @@ export async function resizeToJpeg(
   uri: string,
   size: TargetSize,
   quality: number,
-): Promise<string> {
+): Promise<DrawnPicture> {
   const { uri: result } = await manipulateAsync(uri, [{ resize: size }], {
     compress: quality,
     format: SaveFormat.JPEG,
   });
-  return result;
+  return result as DrawnPicture;
 }
 
 /** Writes a part of the picture into a JPEG file of its own. */
 export async function cropToJpeg(
   uri: string,
   { area, size, quality }: CropOptions,
-): Promise<CroppedImage> {
+): Promise<DrawnImage> {
   const actions: Action[] = [];
   if (area) actions.push({ crop: area });
   if (size) actions.push({ resize: size });
@@ -29,15 +30,15 @@ export async function cropToJpeg(
     compress: quality,
     format: SaveFormat.JPEG,
   });
-  return { uri: result.uri, width, height };
+  return { uri: result.uri as DrawnPicture, width, height };
 }
 
 /** Writes the whole picture at a new size into a PNG file of its own, which stays transparent. */
-export async function redrawAsPng(uri: string, size: PixelSize): Promise<CroppedImage> {
+export async function redrawAsPng(uri: string, size: PixelSize): Promise<DrawnImage> {
   const { width, height, ...result } = await manipulateAsync(uri, [{ resize: size }], {
     format: SaveFormat.PNG,
   });
-  return { uri: result.uri, width, height };
+  return { uri: result.uri as DrawnPicture, width, height };
 }
 
 /** The system clears its folder of temporary files by itself. */

@@ -11,10 +11,29 @@ export async function loadPiece<Piece>(read: () => Promise<Piece>): Promise<Piec
     // A server may answer with a page where a file is missing, so any failure may mean that.
     await takeNewRelease();
     // Only the network is worth waiting for.
-    if ((error as Error).name !== 'AsyncRequireError') throw error;
+    if ((error as Error).name !== 'AsyncRequireError') {
+      askElsewhere();
+      throw error;
+    }
     await new Promise((resolve) => setTimeout(resolve, PAUSE));
     return loadPiece(read);
   }
+}
+
+type LoadScript = (path: string) => Promise<void>;
+/** Where the bundler looks for its loader. */
+const loader = globalThis as { __loadBundleAsync?: LoadScript };
+let loadScript: LoadScript | undefined;
+
+/**
+ * A script that came and brought nothing, such as a page of the hotel's, counts as loaded, and a
+ * browser may keep it as well. Under another address the next try gets a new one.
+ */
+function askElsewhere(): void {
+  loadScript ??= loader.__loadBundleAsync;
+  const load = loadScript;
+  const mark = Date.now();
+  if (load) loader.__loadBundleAsync = (path) => load(`${path}?${mark}`);
 }
 
 /** The script that a page starts with. Its name holds a hash of its content. */

@@ -48,3 +48,15 @@ test('a piece that is broken in itself is not loaded again', async () => {
   await expect(loadPiece(read)).rejects.toThrow('broken');
   expect(read).toHaveBeenCalledTimes(1);
 });
+
+test('a script that came without its piece is asked for under another address', async () => {
+  mockFetch.mockResolvedValue({ text: async () => '<html>Welcome to our Wi-Fi</html>' });
+  const loadScript = jest.fn(async (_path: string) => undefined);
+  const bundler = Object.assign(globalThis, { __loadBundleAsync: loadScript });
+  const read = jest.fn(async () => {
+    await bundler.__loadBundleAsync('/ja.js');
+    throw new Error('Requiring unknown module');
+  });
+  for (let i = 0; i < 2; i += 1) await expect(loadPiece(read)).rejects.toThrow('unknown');
+  expect(loadScript.mock.calls).toEqual([['/ja.js'], [expect.stringMatching(/^\/ja\.js\?\d+$/)]]);
+});

@@ -1,4 +1,5 @@
 import { drawJpeg, loadImage } from '../images/canvasImages';
+import type { DrawnPicture } from '../images/drawnPicture';
 import type { CaptureOptions, PictureSource } from './types';
 
 /** Pixels per point: as sharp as on a phone, whatever screen the browser has. */
@@ -26,7 +27,7 @@ export async function captureView({
   standIn,
   size,
   quality,
-}: CaptureOptions): Promise<string> {
+}: CaptureOptions): Promise<DrawnPicture> {
   const images = await Promise.all(
     pictures.map(({ source }) =>
       loadImage(toAddress(source)).catch(() => loadImage(toAddress(standIn))),
@@ -40,7 +41,7 @@ export async function captureView({
       context.drawImage(image, ...cutOut(image, width / height), ...place);
     }),
   );
-  return `${address}#view.jpg`;
+  return `${address}#view.jpg` as DrawnPicture;
 }
 
 type Place = [left: number, top: number, width: number, height: number];

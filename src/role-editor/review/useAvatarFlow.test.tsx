@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import '@/core/i18n';
 import { checkImage, type CheckedImage } from '@/core/uploads';
+import type { DrawnPicture } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useAvatarFlow } from './useAvatarFlow';
 
@@ -16,8 +17,8 @@ test('of two new faces the one that was chosen last stays, whichever is checked 
   );
   const onAccepted = jest.fn();
   const { result } = renderHook(() => useAvatarFlow(onAccepted));
-  act(() => result.current.cropModal.onConfirm('first'));
-  act(() => result.current.cropModal.onConfirm('second'));
+  act(() => result.current.cropModal.onConfirm('first' as DrawnPicture));
+  act(() => result.current.cropModal.onConfirm('second' as DrawnPicture));
   await act(async () => accept.second!());
   await act(async () => accept.first!());
   expect(onAccepted.mock.calls).toEqual([['second.jpg']]);

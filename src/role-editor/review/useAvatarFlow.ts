@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { isIos } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { checkImage } from '@/core/uploads';
-import { pickImages } from '@/platform/images';
+import { pickImages, type DrawnPicture } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useIsOpen } from '@/ui/kit/useIsOpen';
 
@@ -37,7 +37,7 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
   };
 
   /** `isAwaited`: whether the user still waits for this face, and has not chosen another one. */
-  const checkAvatar = async (uri: string, isAwaited: () => boolean) => {
+  const checkAvatar = async (uri: DrawnPicture, isAwaited: () => boolean) => {
     toast.loading(t('加载中...'), TOAST);
     try {
       const { success, imageUrl } = await checkImage(uri);
@@ -72,7 +72,7 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
         opensAlbumAgain.current = false;
         void openAvatarAlbum();
       },
-      onConfirm: (uri: string) => {
+      onConfirm: (uri: DrawnPicture) => {
         setAvatarCropUri(null);
         const isNewest = () => runningCheck.current === check;
         const check: Promise<void> = checkAvatar(uri, () => isOpen.current && isNewest()).finally(

@@ -22,7 +22,7 @@ export const createContact = (body: BotRecord) => apiClient.post<BotRecord>('/v1
 export const getBot = (botId: string) => apiClient.get<BotRecord>(apiPath`/v1/bot/${botId}`);
 
 export const updateContact = (botId: string, body: BotRecord) =>
-  apiClient.put<BotRecord>(apiPath`/v1/bot/${botId}`, body, onDeleted);
+  apiClient.put<BotRecord>(apiPath`/v1/bot/${botId}`, body, { ...onDeleted, isRepeatable: true });
 
 export const deleteContact = (botId: string) =>
   apiClient.delete<{ success?: boolean }>(apiPath`/v1/bot/${botId}`, onDeleted);
@@ -31,7 +31,7 @@ export const getRemoteContacts = (page: BotPageRequest) =>
   apiClient.post<BotPage>('/v1/bot/paginate', page);
 
 export const pinContact = (botId: string) =>
-  apiClient.post<{ success?: boolean }>('/v1/bot/pin', { botId });
+  apiClient.post<{ success?: boolean }>('/v1/bot/pin', { botId }, { isRepeatable: true });
 
 export const unpinContact = (botId: string) =>
-  apiClient.post<{ success?: boolean }>('/v1/bot/unpin', { botId });
+  apiClient.post<{ success?: boolean }>('/v1/bot/unpin', { botId }, { isRepeatable: true });

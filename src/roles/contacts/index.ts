@@ -1,6 +1,7 @@
 export { useBindContactCid } from './useBindContactCid';
 export * from './botApi';
 export * from './botErrors';
+export { changeRoleAtOnce } from './changeRoleAtOnce';
 export {
   toBirthdayDateInput,
   toClientHeight,
@@ -20,7 +21,7 @@ export { GUIDES, type RoleGuideField } from './guides';
 export { getLastMessagesByCid } from './lastMessagesApi';
 export * from './mergeContacts';
 export * from './ownership';
-export { setRolePinned } from './pinRole';
+export { keepRolePinned, setRolePinned } from './pinRole';
 export { resolveBackgrounds } from './resolveBackgrounds';
 export * from './reviewStatus';
 export * from './roleSquare';

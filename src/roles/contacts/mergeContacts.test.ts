@@ -49,8 +49,10 @@ it.each([
   ['kept by a server that knows nothing of pins', undefined, { pinned: true, pinnedAt: 5 }],
 ])('shows a chat as %s', (_, pinnedAt, shown) => {
   const remote = convertContactToClient({ id: 'A', pinnedAt });
-  const merged = mergeContactWithRemotePriority(role('A', { pinned: true, pinnedAt: 5 }), remote);
-  expect(merged).toMatchObject(shown);
+  const local = role('A', { pinned: true, pinnedAt: 5 });
+  expect(mergeContactWithRemotePriority(local, remote)).toMatchObject(shown);
+  const own = mergeContactWithRemotePriority({ ...local, hasOwnPin: true }, remote);
+  expect(own).toMatchObject({ pinned: true, pinnedAt: 5 });
 });
 
 it.each([

@@ -6,7 +6,9 @@ import {
   hasMemoryListCacheForCid,
   setMemoryListByCid,
 } from '../memorySync/memoryCache';
-import { pickFields } from './fields';
+import { dropFields, pickFields } from './fields';
+
+const isPin = (_: unknown, name: string) => name === 'pinned' || name === 'pinnedAt';
 
 /** The server does not know the texts of a summary. */
 function mergeSummaries(local?: AutoSummary, remote?: AutoSummary): AutoSummary | undefined {
@@ -49,7 +51,8 @@ function reconcileWithCache(cid: string | undefined, memories: Memories): Memori
  * One role, as the server and the device know it. What both know, the server knows better. A role
  * without news stays the same object, so that nothing of it is drawn or written anew.
  */
-export function mergeContactWithRemotePriority(local: Contact, remote: Contact): Contact {
+export function mergeContactWithRemotePriority(local: Contact, sent: Contact): Contact {
+  const remote = local.hasOwnPin ? dropFields(sent, isPin) : sent;
   const merged = { ...local, ...remote };
   const autoSummary = mergeSummaries(local.autoSummary, remote.autoSummary);
   const { memories, memoryList } = reconcileWithCache(merged.cid, mergeMemories(local, remote));

@@ -106,9 +106,9 @@ export const recallChatApi = (
     hideError ? { hideError } : undefined,
   );
 
-/** Unlocks what a role took back, for the user to see. */
+/** Unlocks what a role took back, for the user to see. It is paid for once, and the server says so. */
 export const peekRecalledMessageApi = (cid: string, clientMessageId: string) =>
-  apiClient.post('/v1/chat/messages/manage/peek', { cid, clientMessageId });
+  apiClient.post('/v1/chat/messages/manage/peek', { cid, clientMessageId }, { isRepeatable: true });
 
 export const clearServerChatMessages = (cid: string) =>
   apiClient.post<{ clearMessagesTs?: number }>('/v1/chat/conversations/manage/clear', { cid });

@@ -1,10 +1,9 @@
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { changeRole, getContacts } from '@/core/state';
+import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import { updateContactToServer } from '@/roles/contacts';
+import { changeRoleAtOnce, updateContactToServer } from '@/roles/contacts';
 
 /** Tells the server whether the role blocks the user. */
 export async function syncBlockedStateToServer(
@@ -29,13 +28,11 @@ async function changeBlocked(
 ): Promise<void> {
   const contact = getContacts().find(({ id }) => id === contactId);
   if (!contact) return;
-  const { isOutlived } = startSessionWork();
-  changeRole(contactId, { blocked });
   try {
-    await syncBlockedStateToServer(contact, blocked);
+    await changeRoleAtOnce(contactId, { blocked }, () =>
+      syncBlockedStateToServer(contact, blocked),
+    );
   } catch {
-    if (isOutlived()) return;
-    changeRole(contactId, { blocked: !blocked });
     toast.error(i18n.t(failureText));
   }
 }

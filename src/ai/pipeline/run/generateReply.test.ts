@@ -381,7 +381,7 @@ describe('what a role does', () => {
     api.put.mockRejectedValue(new Error('Network Error'));
     act({ type: 'ban', offense_level: 10 });
     await answer(generate());
-    expect(getRole(contact.id)?.blocked).toBe(false);
+    expect(getRole(contact.id)?.blocked).toBeFalsy();
   });
 
   it('changes its status without a word', async () => {

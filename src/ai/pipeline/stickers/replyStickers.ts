@@ -16,7 +16,11 @@ export const getOfferedStickers = () => getStickerCatalogue().offeredList;
 /** Never rejects: without its stickers a chat is still a chat. */
 export async function loadStickers(): Promise<void> {
   try {
-    await Promise.all([queryClient.fetchQuery(ownStickers), queryClient.fetchQuery(stickerStore)]);
+    // A reply may be waiting, and not for further tries.
+    await Promise.all([
+      queryClient.fetchQuery({ ...ownStickers, retry: false }),
+      queryClient.fetchQuery({ ...stickerStore, retry: false }),
+    ]);
   } catch (error) {
     logger.warning('Failed to load stickers:', error);
   }

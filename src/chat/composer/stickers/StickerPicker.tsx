@@ -12,7 +12,7 @@ import {
 } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
-import { ConfirmModal, ThemedActivityIndicator } from '@/ui/kit';
+import { ConfirmModal, ListStandIn, ThemedActivityIndicator } from '@/ui/kit';
 import { SheetAbove } from '../SheetAbove';
 import { CustomStickerModal } from './CustomStickerModal';
 import { AddStickerCell, StickerCell } from './StickerCell';
@@ -50,6 +50,8 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
   const {
     shouldShowStickerCategories: categories,
     isLoading,
+    customStickersError,
+    refetchStickers,
     checkCanUploadMoreCustomStickers,
   } = useRemoteStickers();
   const [chosenId, setChosenId] = useState<string>();
@@ -61,8 +63,10 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
     categories.find(({ id }) => id === chosenId) ??
     categories.find((category) => getShown(category).length > 0) ??
     categories[0];
+  // Without the user's own list, only the way into the store is left.
+  const hasFailed = !!customStickersError && selected?.id === OFFICIAL_STICKERS_CATEGORY_ID;
   // It stays when its last sticker is deleted.
-  if (!isLoading && selected && selected.id !== chosenId) setChosenId(selected.id);
+  if (!isLoading && !hasFailed && selected && selected.id !== chosenId) setChosenId(selected.id);
   const isOwn = selected?.id === CUSTOM_STICKERS_CATEGORY_ID;
   const stickers = selected ? getShown(selected) : [];
 
@@ -92,7 +96,8 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
   return (
     <View className="pt-1.5" style={{ height }}>
       <StickerTabs categories={categories} selectedId={selected?.id} onPress={pressTab} />
-      {selected ? (
+      {hasFailed ? <ListStandIn isError onRetry={() => void refetchStickers()} /> : null}
+      {selected && !hasFailed ? (
         <FlatList
           key={selected.id}
           className="mt-2 flex-1"

@@ -59,7 +59,7 @@ export const addGroupMembers = (cid: string, members: NewGroupMember[]): Promise
 type GroupInfo = { cid: string } & ({ name: string } | { avatar: string });
 
 const updateGroupInfo = (body: GroupInfo): Promise<unknown> =>
-  apiClient.put(`${PATH}/manage/info`, body);
+  apiClient.put(`${PATH}/manage/info`, body, { isRepeatable: true });
 
 export const renameGroup = (cid: string, name: string) => updateGroupInfo({ cid, name });
 

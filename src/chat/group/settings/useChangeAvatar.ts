@@ -15,7 +15,9 @@ const stay = () => undefined;
 async function save(groupId: string, avatar: string): Promise<void> {
   const { isOutlived } = startSessionWork();
   const cid = getGroupById(groupId)?.cid;
-  const send = async () => cid && updateGroupAvatar(cid, avatar);
+  const send = async () => {
+    if (cid) await updateGroupAvatar(cid, avatar);
+  };
   try {
     const isSaved = await changeOnServer(groupId, { avatar, avatarAuditRejected: false }, send);
     if (isSaved) toast.success(i18n.t('切换成功'), PICKING_TOAST);

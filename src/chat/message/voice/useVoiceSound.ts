@@ -45,7 +45,7 @@ export function useVoiceSound(m: VoiceAction, id: string) {
   useEffect(() => {
     prepare().then(
       (isDone) => setHasFailed(!isDone),
-      (error: Error) => logger.error('Failed to fetch a sound', error.name),
+      (error: Error) => logger.warning('Failed to fetch a sound', error.name),
     );
   }, [message.content]);
 

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
-import { LoadingState, Navbar } from '@/ui/kit';
+import { ListStandIn, Navbar } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { resolveBubbleStyleColors } from '../../message/style/bubbleColors';
 import { PreviewCard } from '../page/PreviewCard';
@@ -68,8 +68,12 @@ export function ReadReceiptStyle() {
     <View className="flex-1 bg-surface">
       <Navbar transparent title={t('已读样式')} />
       <StyleList preview={preview} title={t('已读样式')}>
-        {list.isLoading ? (
-          <LoadingState />
+        {!list.data ? (
+          <ListStandIn
+            isLoading={list.isLoading}
+            isError={list.isError}
+            onRetry={() => void list.refetch()}
+          />
         ) : (
           <StyleTiles label={t('已读样式')} gap={GAP} rowGap={12}>
             {options.map((option) => (

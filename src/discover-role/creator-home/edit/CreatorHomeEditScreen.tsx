@@ -48,7 +48,7 @@ export function CreatorHomeEditScreen() {
         <SettingGroup>
           <SettingRow
             title={t('创作者名称')}
-            value={name || t('点击设置昵称')}
+            value={name || (isKnown ? t('点击设置昵称') : undefined)}
             onPress={() => void edit('name')}
           />
           <SettingRow title={t('创作者简介')} value={bio} onPress={() => void edit('bio')} />

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { ErrorState, ThemedText } from '@/ui/kit';
+import { ListStandIn, ThemedText } from '@/ui/kit';
 import { PackageCard } from './PackageCard';
 import type { useCallPackages } from './useCallPackages';
 
@@ -15,11 +15,17 @@ export function PackageChoice({ packages, isCompact }: PackageChoiceProps) {
   const { t } = useTranslation();
   const { products, isLoading, isError, refetch, chosen, choose } = packages;
   if (products.length === 0) {
-    if (isError) return <ErrorState onRetry={() => void refetch()} />;
-    return isLoading ? null : (
-      <ThemedText type="md" className="py-8 text-center text-text/70">
-        {t('暂无可购买的通话时长套餐')}
-      </ThemedText>
+    return (
+      <ListStandIn
+        isLoading={isLoading}
+        isError={isError}
+        onRetry={() => void refetch()}
+        empty={
+          <ThemedText type="md" className="py-8 text-center text-text/70">
+            {t('暂无可购买的通话时长套餐')}
+          </ThemedText>
+        }
+      />
     );
   }
   return (

@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { testDatabases } from '@/platform/database/testing';
-import { closeDatabase, getAll } from '../../db/connection';
+import { closeDatabase, getAll } from '../db/connection';
 
 const folder = mkdtempSync(join(tmpdir(), 'ombrin-crash-'));
 const source = (path: string) => [resolve('src', path)];
@@ -38,7 +38,7 @@ const writeAndKill = (run: string, lifetime: number): Promise<string[]> =>
   new Promise((settle) => {
     const writer = spawn(
       process.execPath,
-      ['--import', 'tsx', resolve(__dirname, 'writer.ts'), folder, run],
+      ['--import', 'tsx', resolve(__dirname, 'testing/writer.ts'), folder, run],
       {
         env: { ...process.env, TSX_TSCONFIG_PATH: join(folder, 'tsconfig.json') },
         stdio: ['ignore', 'pipe', 'inherit'],

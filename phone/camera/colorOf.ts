@@ -1,0 +1,6 @@
+/** A colour as the native side gets it, in the words of a page. */
+export const colorOf = (value: unknown): string | undefined => {
+  if (typeof value !== 'number') return undefined;
+  const bits = value >>> 0;
+  return `rgba(${(bits >> 16) & 255},${(bits >> 8) & 255},${bits & 255},${(bits >>> 24) / 255})`;
+};

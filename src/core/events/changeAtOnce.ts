@@ -1,0 +1,65 @@
+import { inTurn } from './inTurn';
+import { getSessionGeneration } from './sessionGeneration';
+import { startSessionWork } from './sessionWork';
+
+/** A field that the user has changed, while the server is being asked. */
+interface Waiting {
+  /** What the server has taken last. */
+  confirmed: unknown;
+  newest?: symbol;
+}
+
+const waiting = new Map<string, Waiting>();
+
+interface Place<Fields> {
+  /** What shows now. */
+  read: () => Fields | undefined;
+  show: (fields: Partial<Fields>) => void;
+  /** Rejects when the server refuses. It may tell what the server has made of the change. */
+  send: () => Promise<Partial<Fields> | void>;
+}
+
+/**
+ * Changes a record here at once and on the server in turn. What the server refuses is taken back,
+ * unless something newer has come from there meanwhile. Of several quick changes the last one
+ * counts: only that one answers true, or rejects.
+ */
+export async function changeAtOnce<Fields extends object>(
+  record: string,
+  changes: Partial<Fields>,
+  { read, show, send }: Place<Fields>,
+): Promise<boolean> {
+  const { isOutlived } = startSessionWork();
+  const change = Symbol(record);
+  const shown: Partial<Fields> = { ...read() };
+  const fields = (Object.keys(changes) as (keyof Fields)[]).map((name) => {
+    const key = [getSessionGeneration(), record, name].join(' ');
+    const field: Waiting = waiting.get(key) ?? { confirmed: shown[name] };
+    field.newest = change;
+    waiting.set(key, field);
+    return { name, key, field };
+  });
+  show(changes);
+
+  let refusal: { reason: unknown } | undefined;
+  try {
+    const saved = { ...changes, ...(await inTurn(record, send)) };
+    for (const { name, field } of fields) field.confirmed = saved[name];
+  } catch (reason) {
+    refusal = { reason };
+  }
+
+  const own = fields.filter(({ field }) => field.newest === change);
+  for (const { key } of own) waiting.delete(key);
+  if (own.length === 0 || isOutlived()) return false;
+  const valuesOf = (from = {} as Partial<Fields>) =>
+    JSON.stringify(own.map(({ name }) => from[name]));
+  // What was read meanwhile is older than a change that was taken, and newer than one that was not.
+  if (!refusal || valuesOf(read()) === valuesOf(changes)) {
+    show(
+      Object.fromEntries(own.map(({ name, field }) => [name, field.confirmed])) as Partial<Fields>,
+    );
+  }
+  if (refusal) throw refusal.reason;
+  return true;
+}

@@ -1,0 +1,30 @@
+import { act, render, screen } from '@testing-library/react-native';
+import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
+import { queryClient } from '@/core/query';
+import { serveApi, storeSession } from '@/session/testing';
+import { Invite } from './Invite';
+
+jest.mock('expo-router', () => ({ router: {} }));
+
+test('the page stays open when nothing can be read, and asks no more than it has to', async () => {
+  storeSession('user');
+  onlineManager.setOnline(false);
+  const campaigns = 'GET /v1/campaign/limitedCheckinCampaigns/current';
+  const calls = serveApi({
+    [campaigns]: { status: 0 },
+    'GET /v1/campaign/checkin/today': { status: 0 },
+    'GET /v1/campaign/invitation/code': { status: 0 },
+  });
+  render(
+    <QueryClientProvider client={queryClient}>
+      <Invite />
+    </QueryClientProvider>,
+  );
+  await screen.findByText('Enter code');
+  await act(() => new Promise((resolve) => setTimeout(resolve, 300)));
+  expect(screen.getByText('Enter code')).toBeTruthy();
+  // Four tries each for the page and for the card of the festival.
+  expect(calls.filter((call) => call === campaigns).length).toBeLessThanOrEqual(8);
+  onlineManager.setOnline(true);
+  queryClient.clear();
+});
