@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { now, pause } from './device/node';
 import type { Phone } from './device/startPhone';
+import type { Word } from './device/typing';
 import {
   centerOf,
   contains,
@@ -40,8 +41,6 @@ const describe = (view: View): string =>
 
 /** What somebody does with the phone. Things are called by their text, label or placeholder. */
 export class User {
-  private edits = 0;
-
   constructor(
     readonly phone: Phone,
     readonly backendUrl: string,
@@ -144,11 +143,15 @@ export class User {
     );
   }
 
-  /** Draws a finger to the side, from the middle of a thing. */
-  async swipe(name: Name, by: number): Promise<void> {
+  /** Draws a finger over the screen, from the middle of a thing. Answers whether anything follows. */
+  async draw(name: Name, by: { x: number; y: number }): Promise<boolean> {
     const { target, ...from } = await this.reachable(name);
-    const isFollowed = await this.phone.gestures.draw(target, from, { x: by, y: 0 });
-    assert(isFollowed, `Nothing follows a finger on ${name}`);
+    return this.phone.gestures.draw(target, from, by);
+  }
+
+  /** Draws a finger to the side. */
+  async swipe(name: Name, by: number): Promise<void> {
+    assert(await this.draw(name, { x: by, y: 0 }), `Nothing follows a finger on ${name}`);
   }
 
   async press(name: Name, { hold = 40 } = {}): Promise<void> {
@@ -218,19 +221,21 @@ export class User {
     );
   }
 
-  /** Presses a field, if it has not the keyboard already, and writes into it. */
-  async type(name: Name, wanted: string): Promise<void> {
+  /** Presses a field, if it has not the keyboard already, and makes this its text. */
+  async type(name: Name, text: string, word?: Word): Promise<void> {
     const { screen } = this.phone;
     const there = await this.find(name);
     assert(isInput(there), `${name} is no field but a ${there.name}`);
     if (screen.keyboard.focused()?.tag !== there.tag || !screen.keyboard.isUp()) {
       await this.press(name);
     }
-    const field = await this.writesIn(name);
-    const text = wanted.slice(0, field.props.maxLength);
-    field.props.text = text;
-    screen.tree.send(field, 'topChange', { text, eventCount: ++this.edits });
+    screen.typing.write(await this.writesIn(name), text, word);
     await pause(30);
+  }
+
+  /** What stands in a field. */
+  async reads(name: Name): Promise<string> {
+    return this.phone.screen.typing.read(await this.find(name));
   }
 
   /** Android's own key, which closes the keyboard first; an iPhone has only what the app shows. */

@@ -2,13 +2,15 @@ import crypto from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { readDefinitions, type Definition } from './definitions';
+import { createAlbum } from './album';
 import { createAudio } from './audio';
 import { createFetch } from './fetch';
-import { createFiles, takePhoto } from './files';
+import { createFiles } from './files';
 import type { Platform } from './reactNative';
 import type { Request } from './request';
 import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
 import { createSqlite } from './sqlite';
+import { nativeTyping } from './typing';
 
 interface ExpoOptions {
   platform: Platform;
@@ -25,7 +27,7 @@ interface ExpoOptions {
 }
 
 export function createExpo(options: ExpoOptions) {
-  const { platform, modules, folder, appConfig, request, isDialogLeaving, onProblem } = options;
+  const { platform, modules, folder, appConfig, request, onProblem } = options;
   const definitions = readDefinitions(modules, platform);
   const inFolder = (name: string) => {
     const at = path.join(folder, name);
@@ -37,14 +39,9 @@ export function createExpo(options: ExpoOptions) {
   const audio = createAudio({ platform, folder: cache, onProblem });
   const fonts: string[] = [];
 
-  const picture = {
-    width: 1,
-    height: 1,
-    type: 'image',
-    mimeType: 'image/png',
-    fileName: 'photo.png',
-    fileSize: 70,
-  };
+  const album = createAlbum(options);
+  /** What the signs in the bar with Back and Home are like. */
+  let barSigns = '';
 
   const own: Record<string, object> = {
     ExponentConstants: {
@@ -57,9 +54,11 @@ export function createExpo(options: ExpoOptions) {
       platform: { [platform]: {} },
     },
     OmbrinDistributionChannel: { channel: 'overseas' },
+    ...(platform === 'ios' && { OmbrinTyping: nativeTyping }),
     ExpoSQLite: createSqlite(SharedObject, inFolder('documents/SQLite'), platform),
     ExpoFetchModule: createFetch(request),
     ExpoAudio: audio.module,
+    OmbrinCallSound: audio.callSound,
     ExpoFontLoader: {
       getLoadedFonts: () => fonts,
       loadAsync: async (name: string) => void fonts.push(name),
@@ -101,37 +100,8 @@ export function createExpo(options: ExpoOptions) {
       digestString: (name: string, text: string) => digest(name, text),
       digestStringAsync: async (name: string, text: string) => digest(name, text),
     },
-    // The album has one picture.
-    ExponentImagePicker: {
-      launchImageLibraryAsync: async () => {
-        if (platform === 'ios' && isDialogLeaving()) {
-          onProblem('The album never opens, because a dialog is still going away');
-          return new Promise(() => undefined);
-        }
-        return { canceled: false, assets: [{ ...picture, uri: takePhoto(folder) }] };
-      },
-    },
-    ExpoImageManipulator: {
-      manipulate: (uri: string) => {
-        const image = {
-          ...picture,
-          saveAsync: async () => ({ ...picture, uri }),
-          release: () => undefined,
-        };
-        const context: object = new Proxy(
-          {},
-          {
-            get: (_, name) =>
-              name === 'renderAsync'
-                ? async () => image
-                : name === 'then'
-                  ? undefined
-                  : () => context,
-          },
-        );
-        return context;
-      },
-    },
+    ...album.modules,
+    ExpoNavigationBar: { setStyle: async (style: string) => void (barSigns = style) },
     ExpoLinking: { getLinkingURL: () => null, clearInitialURL: () => undefined },
     ExpoUpdates: {
       isEnabled: false,
@@ -188,7 +158,13 @@ export function createExpo(options: ExpoOptions) {
     documentsDir: files.module.documentDirectory,
     installOnUIRuntime: () => undefined,
   };
-  return { global, audio, breakLine: files.breakLine };
+  return {
+    global,
+    audio,
+    breakLine: files.breakLine,
+    endAppBehindAlbum: album.endApp,
+    barSigns: () => barSigns,
+  };
 }
 
 const GRANTED = { status: 'granted', granted: true, canAskAgain: true, expires: 'never' };

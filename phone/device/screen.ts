@@ -3,6 +3,7 @@ import { createKeyboard } from './keyboard';
 import { createLayout, type Measure } from './layout';
 import { createRenderer, type Command } from './renderer';
 import { createTouch } from './touch';
+import { createTyping } from './typing';
 import { ViewTree } from './ViewTree';
 import type { Yoga } from './yoga';
 
@@ -21,6 +22,7 @@ export function createScreen({ platform, yoga, measureText, emit, onProblem }: S
   const layout = createLayout(tree, yoga, measureText);
   const dialogs = createDialogs(tree, platform, onProblem);
   const keyboard = createKeyboard(tree, layout, dialogs, platform, emit);
+  const typing = createTyping(tree, platform, onProblem);
   tree.isOpen = dialogs.isOpen;
 
   const command: Command = (view, name, args) => {
@@ -28,12 +30,15 @@ export function createScreen({ platform, yoga, measureText, emit, onProblem }: S
     if (name === 'blur') keyboard.blur(view);
     if (name === 'scrollTo') layout.scroll(view, { x: Number(args[0]), y: Number(args[1]) });
     if (name === 'scrollToEnd') layout.scroll(view, { x: 0, y: Infinity });
-    if (name === 'setTextAndSelection' && args[1] !== null) view.props.text = args[1];
+    if (name === 'setTextAndSelection' && args[1] !== null) {
+      typing.answer(view, Number(args[0]), String(args[1]));
+    }
   };
   const { manager, dom } = createRenderer(tree, layout, command, () => {
     layout.layOut();
     dialogs.update();
     keyboard.update();
+    typing.update();
   });
 
   return {
@@ -43,6 +48,7 @@ export function createScreen({ platform, yoga, measureText, emit, onProblem }: S
     ...layout,
     dialogs,
     keyboard,
+    typing,
     command,
     ...createTouch(tree, layout, platform),
     animate: (tag: number, props: Record<string, unknown>) => {

@@ -15,6 +15,7 @@ import { NoServer } from './NoServer';
 import { ProviderButtons } from './ProviderButtons';
 import { SignedOutOnly } from './SignedOutOnly';
 import { useQuickTaps } from './useQuickTaps';
+import { useRoomToWrite } from './useRoomToWrite';
 import { hasEmailLogin } from './waysIn';
 
 /** A browser needs to be told what to take until the font is there, or where it lacks a sign. */
@@ -49,12 +50,14 @@ function Logo() {
 
 function WaysIn() {
   const { top, bottom } = useSafeAreaInsets();
+  const page = useRoomToWrite();
   useEffect(initSdks, []);
 
   return (
     <FlowGradientBackground>
       <KeyboardAvoidingView behavior="padding" className="flex-1">
         <ScrollView
+          {...page}
           keyboardShouldPersistTaps="handled"
           contentContainerStyle={{ flexGrow: 1, paddingTop: top + 24, paddingBottom: bottom + 16 }}
         >

@@ -56,8 +56,7 @@ export function FullscreenInput() {
   const [text, setText] = useState(startText);
   const limited = useLengthLimit({
     value: text,
-    // Android would cut a text that is too long already.
-    maxLength: maxLength && startText.length > maxLength ? undefined : maxLength,
+    maxLength,
     onChangeText: setText,
   });
   const hasChanges = text !== startText;

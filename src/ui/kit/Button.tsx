@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Text, TouchableOpacity, View, type TouchableOpacityProps } from 'react-native';
 import { cn } from '@/core/app';
 import { usePressGuard } from './usePressGuard';
+import { useWhenWritten } from './useWhenWritten';
 
 /** Low buttons take touches a little above and below; `touch-target` says so to browsers. */
 const LOW_BUTTON_SLOP = { top: 7, bottom: 7 };
@@ -57,7 +58,7 @@ export function Button({
   disabled,
   ...touchable
 }: ButtonProps) {
-  const press = usePressGuard(onPress);
+  const press = usePressGuard(useWhenWritten(onPress));
   const { box, label } = VARIANTS[variant];
   const isFilled = FILLED.has(variant);
   const labelText = text ? (

@@ -5,7 +5,18 @@ import { ThemedInput } from './ThemedInput';
 const mockRouter = { push: jest.fn() };
 jest.mock('expo-router', () => ({ useRouter: () => mockRouter }));
 
-beforeEach(() => jest.clearAllMocks());
+const mockTyping = { limitsFields: false, isMakingWord: () => false, finishWord: jest.fn() };
+jest.mock('@/platform/typing', () => ({
+  get typing() {
+    return mockTyping;
+  },
+}));
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  mockTyping.limitsFields = false;
+  mockTyping.finishWord.mockImplementation((goOn: () => void) => goOn());
+});
 
 test.each([
   ['12', '12'],
@@ -57,8 +68,8 @@ test.each([
 });
 
 /** A form with one field, as far as both sides see it. */
-function renderLimited(refusesLonger = false) {
-  let text = '我是';
+function renderLimited({ refusesLonger = false, start = '我是' } = {}) {
+  let text = start;
   const form = () => (
     <ThemedInput
       testID="field"
@@ -77,25 +88,50 @@ function renderLimited(refusesLonger = false) {
     rerender(form());
     return { form: text, field: field().props.value };
   };
+  const write = (next: string) => update(() => fireEvent.changeText(field(), next));
   return {
-    write: (next: string) => update(() => fireEvent.changeText(field(), next)),
+    write,
+    /** An input method is not done with these letters. */
+    begin(next: string) {
+      mockTyping.isMakingWord = () => true;
+      const both = write(next);
+      mockTyping.isMakingWord = () => false;
+      return both;
+    },
     leave: () => update(() => fireEvent(field(), 'blur')),
   };
 }
 
 test('a word is finished before it is cut, and the form never gets too much', () => {
-  const { write, leave } = renderLimited();
-  expect(write('我是yizhixiao')).toEqual({ form: '我是yizh', field: '我是yizhixiao' });
+  const { write, begin, leave } = renderLimited();
+  expect(begin('我是yizhixiao')).toEqual({ form: '我是yizh', field: '我是yizhixiao' });
   expect(write('我是一只小')).toEqual({ form: '我是一只小', field: '我是一只小' });
   expect(write('我是一只小小鸟')).toEqual({ form: '我是一只小小', field: '我是一只小小' });
   expect(write('我们是一只小小')).toEqual({ form: '我是一只小小', field: '我是一只小小' });
   write('我是');
-  write('我是yizhixiao');
+  begin('我是yizhixiao');
   expect(leave()).toEqual({ form: '我是yizh', field: '我是yizh' });
 });
 
+test('what the keyboard is done with is cut at once, whatever it is made of', () => {
+  const { write } = renderLimited({ start: '' });
+  expect(write('Maximilian')).toEqual({ form: 'Maximi', field: 'Maximi' });
+});
+
 test('where nothing is cut, the whole word is refused', () => {
-  const { write } = renderLimited(true);
-  expect(write('我是yizhixiao')).toEqual({ form: '我是', field: '我是yizhixiao' });
+  const { write, begin } = renderLimited({ refusesLonger: true });
+  expect(begin('我是yizhixiao')).toEqual({ form: '我是', field: '我是yizhixiao' });
   expect(write('我是一只小小鸟')).toEqual({ form: '我是', field: '我是' });
+  expect(write('Mustermann')).toEqual({ form: '我是', field: '我是' });
+});
+
+test.each([
+  ['as much as fits', 'Ann', false, 6],
+  ['one letter more, where the whole edit is refused for it', 'Ann', true, 7],
+  ['nothing more once it is full', 'Annett', true, 6],
+  ['what it has, if that is too long already', 'Annette M.', false, 10],
+])('a field that limits itself takes %s', (_, start, refusesLonger, most) => {
+  mockTyping.limitsFields = true;
+  renderLimited({ start, refusesLonger });
+  expect(screen.getByTestId('field').props.maxLength).toBe(most);
 });

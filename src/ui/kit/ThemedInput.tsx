@@ -5,6 +5,7 @@ import { useTheme } from '../theme/useTheme';
 import type { FullscreenEditId } from './fullscreenEdit';
 import { FullscreenEditableInput } from './FullscreenEditableInput';
 import { useLengthLimit, type LimitedTextProps } from './useLengthLimit';
+import { useWhenWritten } from './useWhenWritten';
 
 export interface ThemedInputProps extends TextInputProps, Pick<LimitedTextProps, 'refusesLonger'> {
   /** Offers to edit the text on a screen of its own. */
@@ -35,7 +36,8 @@ export function ThemedInput({
 }: ThemedInputProps) {
   const { colors } = useTheme();
   const limit = useLengthLimit({ ...given, refusesLonger, keyboardType, onChangeText });
-  const input = { ...given, ...limit };
+  const submit = useWhenWritten(given.onSubmitEditing);
+  const input = { ...given, ...limit, onSubmitEditing: given.onSubmitEditing && submit };
   const placeholderColor = placeholderTextColor ?? rgbToRgba(colors.textMuted, 0.8);
 
   if (fullscreenEditId) {

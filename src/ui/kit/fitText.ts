@@ -6,7 +6,7 @@ function sharedStart(one: string, other: string): number {
 }
 
 /** What an edit put into a text, and what stands before and after it. */
-function findInsertion(before: string, text: string) {
+export function findInsertion(before: string, text: string) {
   const start = sharedStart(before, text);
   const reverse = (part: string) => part.slice(start).split('').reverse().join('');
   const end = text.length - sharedStart(reverse(before), reverse(text));
@@ -19,14 +19,3 @@ export function fitText(before: string, text: string, maxLength: number): string
   const room = Math.max(0, maxLength - head.length - tail.length);
   return head + inserted.slice(0, room).replace(/[\ud800-\udbff]$/, '') + tail;
 }
-
-/**
- * What input methods make words of: letters with their marks, Bopomofo, kana and the parts of Korean
- * syllables. Chinese characters are what comes out.
- */
-const RAW_LETTERS =
-  /[a-z'\u2006\u00c0-\u024f\u02c7\u02ca\u02cb\u02d9\u3040-\u312f\u3131-\u318e\u31a0-\u31bf\uac00-\ud7a3]$/i;
-
-/** Whether the last edit may be a word that an input method has not finished yet. */
-export const mayBeUnfinished = (before: string, text: string): boolean =>
-  RAW_LETTERS.test(findInsertion(before, text).inserted);

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import type { BlurEvent, TextInputChangeEvent, TextInputProps } from 'react-native';
-import { fitText, mayBeUnfinished } from './fitText';
+import { typing } from '@/platform/typing';
+import { findInsertion, fitText } from './fitText';
 
 export interface LimitedTextProps extends Pick<
   TextInputProps,
@@ -20,6 +21,15 @@ interface Making {
 }
 
 /**
+ * What a field takes that limits itself: never less than it has, because it would cut that. It takes
+ * one letter too many where the whole edit is to be refused for it.
+ */
+function getOwnLimit(value: string, maxLength: number, refusesLonger: boolean): number {
+  if (value.length >= maxLength) return value.length;
+  return refusesLonger ? maxLength + 1 : maxLength;
+}
+
+/**
  * Keeps a field's text within its length, but not before a word is finished: an input method writes
  * "woshi" to make 我是 of it, and a field that is cut meanwhile loses the word. The form never gets
  * more than it wants.
@@ -34,8 +44,7 @@ export function useLengthLimit({
   onBlur,
 }: LimitedTextProps): TextInputProps {
   const [making, setMaking] = useState<Making>();
-  /** Browsers say whether a word is being made. */
-  const isComposing = useRef<boolean>(undefined);
+  const change = useRef<{ isComposing?: boolean }>({});
   const own = { value, maxLength, onChange, onChangeText, onBlur };
   // Other keyboards write what is typed.
   if (value === undefined || maxLength === undefined || keyboardType !== 'default') return own;
@@ -45,15 +54,16 @@ export function useLengthLimit({
 
   return {
     value: current?.text ?? value,
-    maxLength: undefined,
+    maxLength: typing.limitsFields ? getOwnLimit(value, maxLength, refusesLonger) : undefined,
     onChange(event: TextInputChangeEvent) {
-      isComposing.current = (event.nativeEvent as { isComposing?: boolean }).isComposing;
+      change.current = event.nativeEvent as { isComposing?: boolean };
       onChange?.(event);
     },
     onChangeText(text) {
       const isTooLong = text.length > maxLength && text.length > before.length;
       const given = !isTooLong ? text : refusesLonger ? before : fitText(before, text, maxLength);
-      const goesOn = isTooLong && isComposing.current !== false && mayBeUnfinished(before, text);
+      const goesOn =
+        isTooLong && typing.isMakingWord(change.current, findInsertion(before, text).inserted);
       setMaking(goesOn ? { text, before, given } : undefined);
       onChangeText?.(given);
     },

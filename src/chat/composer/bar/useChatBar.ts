@@ -6,6 +6,7 @@ import { sensorTrack } from '@/core/analytics';
 import { inputModeAtom, useAtom } from '@/core/state';
 import type { UserVoiceAction } from '@/model';
 import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
+import { useWhenWritten } from '@/ui/kit/useWhenWritten';
 import { checkEasterEgg } from '../../easter-eggs/checkEasterEgg';
 import { useActionTiles } from '../actions/useActionTiles';
 import { useComposerText } from '../field/useComposerText';
@@ -142,7 +143,7 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
   const fieldHandlers = useSteadyHandlers({
     onChangeText: writing.change,
     onMoveCursor: writing.moveCursor,
-    onSubmit: send,
+    onSubmit: useWhenWritten(send),
     onFocus() {
       if (isBlocked) return;
       panels.show(null);

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { ThemedText, useLengthLimit } from '@/ui/kit';
+import { useWhenWritten } from '@/ui/kit/useWhenWritten';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { GROUP_NAME_LIMIT } from '../records/groupConstants';
 
@@ -13,7 +14,10 @@ interface GroupNameInputProps {
 
 const PADDING = 16;
 
-/** A centred text field. While it is empty, the caret stands where the centred hint begins. */
+/**
+ * A centred text field. While it is empty, the caret stands where the centred hint begins. Only the
+ * room beside it changes for that: another alignment would break off an input method.
+ */
 export function GroupNameInput({
   value,
   onChangeText,
@@ -22,15 +26,10 @@ export function GroupNameInput({
 }: GroupNameInputProps) {
   const { colors } = useTheme();
   const field = useLengthLimit({ value, maxLength: GROUP_NAME_LIMIT, onChangeText });
-  const [fieldWidth, setFieldWidth] = useState(0);
+  const submit = useWhenWritten(onSubmitEditing);
   const [hintWidth, setHintWidth] = useState(0);
-  const isMeasured = fieldWidth > 0 && hintWidth > 0;
-  const start = isMeasured ? PADDING + (fieldWidth - 2 * PADDING - hintWidth) / 2 : PADDING;
   return (
-    <View
-      className="h-[52px] w-full justify-center rounded-2xl bg-surface-muted"
-      onLayout={({ nativeEvent }) => setFieldWidth(nativeEvent.layout.width)}
-    >
+    <View className="h-[52px] w-full justify-center rounded-2xl bg-surface-muted">
       <View
         aria-hidden
         pointerEvents="none"
@@ -47,15 +46,15 @@ export function GroupNameInput({
         autoFocus
         accessibilityLabel={placeholder}
         {...field}
-        onSubmitEditing={onSubmitEditing}
+        onSubmitEditing={submit}
         returnKeyType="done"
         selectionColor={rgbToHex(colors.primary)}
         className="h-full text-[16px] text-text web:outline-none"
         style={{
           paddingVertical: 0,
-          paddingLeft: value ? PADDING : start,
-          paddingRight: PADDING,
-          textAlign: value ? 'center' : 'left',
+          paddingLeft: PADDING,
+          paddingRight: value ? PADDING : PADDING + hintWidth,
+          textAlign: 'center',
         }}
       />
     </View>

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Button, useLengthLimit } from '@/ui/kit';
+import { useWhenWritten } from '@/ui/kit/useWhenWritten';
 import { ClearIcon, MagnifierIcon } from '../rows/searchIcons';
 import { useSearchColors } from '../rows/useSearchColors';
 
@@ -18,6 +19,7 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
   const { ground, muted, hint, primary } = useSearchColors();
+  const submit = useWhenWritten(() => onSubmit(text));
   const field = useRef<TextInput>(null);
   const limited = useLengthLimit({
     value: text,
@@ -47,7 +49,7 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
         ref={field}
         autoFocus
         {...limited}
-        onSubmitEditing={() => onSubmit(text)}
+        onSubmitEditing={submit}
         returnKeyType="search"
         placeholder={t('搜寻本地聊天记录')}
         placeholderTextColor={hint}

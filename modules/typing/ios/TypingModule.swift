@@ -1,0 +1,55 @@
+import ExpoModulesCore
+
+/// What the keyboard has not finished yet in the field in use.
+public class TypingModule: Module {
+  public func definition() -> ModuleDefinition {
+    Name("OmbrinTyping")
+
+    // An input method still makes a word of the letters that stand there.
+    Function("isMakingWord") { () -> Bool in
+      DispatchQueue.main.sync {
+        MainActor.assumeIsolated { findField()?.markedTextRange != nil }
+      }
+    }
+
+    // Letters stay as they are, and a word that is being corrected becomes the right one.
+    Function("finishWord") { () -> Void in
+      DispatchQueue.main.sync {
+        MainActor.assumeIsolated {
+          guard let field = findField() else { return }
+          if field.markedTextRange != nil {
+            field.unmarkText()
+            tellOfChange(field)
+          }
+          // The keyboard gives up its suggestion for a word when the cursor leaves it.
+          field.inputDelegate?.selectionWillChange(field)
+          field.inputDelegate?.selectionDidChange(field)
+        }
+      }
+    }
+  }
+}
+
+@MainActor private weak var fieldInUse: UIResponder?
+
+extension UIResponder {
+  @objc(ombrinRememberField) fileprivate func rememberField() {
+    fieldInUse = self
+  }
+}
+
+/// An action without a target goes to whatever has the keyboard.
+@MainActor private func findField() -> UITextInput? {
+  fieldInUse = nil
+  UIApplication.shared.sendAction(#selector(UIResponder.rememberField), to: nil, from: nil, for: nil)
+  return fieldInUse as? UITextInput
+}
+
+/// UIKit tells of changed letters only, and not that they are no longer marked.
+@MainActor private func tellOfChange(_ field: UITextInput) {
+  if let line = field as? UITextField {
+    line.sendActions(for: .editingChanged)
+  } else if let page = field as? UITextView {
+    page.delegate?.textViewDidChange?(page)
+  }
+}

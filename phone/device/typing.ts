@@ -1,0 +1,89 @@
+import { pause } from './node';
+import { isInput, type View } from './View';
+import type { ViewTree } from './ViewTree';
+
+/** What the keyboard has not finished yet. */
+export interface Word {
+  /** An input method makes a word of the last letters. */
+  isMaking?: boolean;
+  /** What the text becomes once an iPhone has corrected its last word. */
+  correction?: string;
+}
+
+interface Field {
+  text: string;
+  /** How often the user has changed it; the app names the change that it answers. */
+  edits: number;
+}
+
+/** What the app's own native code says and does. There is one keyboard, as there is one phone. */
+export const nativeTyping = {
+  isMakingWord: (): boolean => false,
+  finishWord: (): void => undefined,
+};
+
+/** How fields take letters, from the user and from the app. */
+export function createTyping(
+  tree: ViewTree,
+  platform: 'android' | 'ios',
+  onProblem: (problem: string) => void,
+) {
+  const fields = new Map<number, Field>();
+  let unfinished: (Word & { field: View }) | undefined;
+
+  const fieldOf = ({ tag, props }: View): Field =>
+    fields.get(tag) ?? { text: String(props.text ?? ''), edits: 0 };
+
+  function change(view: View, text: string): void {
+    const field = { text, edits: fieldOf(view).edits + 1 };
+    fields.set(view.tag, field);
+    view.props.text = text;
+    tree.send(view, 'topChange', { text, eventCount: field.edits });
+  }
+
+  /** A field's own limit counts before its text changes, and no letter beyond it gets in. */
+  function write(view: View, wanted: string, word?: Word): void {
+    const text = wanted.slice(0, view.props.maxLength);
+    unfinished = word && { ...word, field: view };
+    if (text !== fieldOf(view).text) change(view, text);
+  }
+
+  function finishWord(): void {
+    if (!unfinished) return;
+    const { field, correction } = unfinished;
+    unfinished = undefined;
+    const view = tree.current(field);
+    change(view, correction ?? fieldOf(view).text);
+  }
+
+  // Whatever else is touched ends the word, but only after the touch.
+  tree.listeners.add((view, type) => {
+    if (platform !== 'ios' || type !== 'topTouchEnd' || isInput(view)) return;
+    if (unfinished?.correction) void pause(5).then(finishWord);
+  });
+
+  Object.assign(nativeTyping, { isMakingWord: () => !!unfinished?.isMaking, finishWord });
+
+  return {
+    write,
+    read: (view: View): string => fieldOf(view).text,
+    /** The app changes a text. What it says of an older one comes too late. */
+    answer(view: View, edits: number, text: string): void {
+      const field = fieldOf(view);
+      if (edits !== field.edits || text === field.text) return;
+      if (unfinished?.isMaking && unfinished.field.tag === view.tag) {
+        onProblem(`The app breaks off an input method in the middle of "${field.text}"`);
+      }
+      fields.set(view.tag, { ...field, text });
+      view.props.text = text;
+    },
+    /** Another look of the letters ends an input method, too. */
+    update(): void {
+      if (!unfinished?.isMaking) return;
+      const { field } = unfinished;
+      if (tree.current(field).props.textAlign === field.props.textAlign) return;
+      onProblem('A field gets another alignment in the middle of a word');
+      unfinished = undefined;
+    },
+  };
+}

@@ -1,0 +1,26 @@
+import { requireOptionalNativeModule } from 'expo';
+import { TextInput } from 'react-native';
+import type { Typing } from './types';
+
+const native = requireOptionalNativeModule<{
+  isMakingWord(): boolean;
+  finishWord(): void;
+}>('OmbrinTyping');
+
+/** By then the app has heard of the word that the keyboard put right. */
+const LATE_CHANGE_MS = 20;
+
+export const iphoneTyping: Typing = {
+  // A field's own limit would stop the letters that a shorter word is made of.
+  limitsFields: false,
+  isMakingWord: () => native?.isMakingWord() ?? false,
+  // An iPhone corrects the last word only after the press that ends it.
+  finishWord(goOn) {
+    if (!TextInput.State.currentlyFocusedInput()) {
+      goOn();
+      return;
+    }
+    native?.finishWord();
+    setTimeout(goOn, LATE_CHANGE_MS);
+  },
+};
