@@ -1,7 +1,12 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import type { ConfigContext, ExpoConfig } from 'expo/config';
-import { AndroidConfig, withAndroidManifest, withDangerousMod } from 'expo/config-plugins';
+import {
+  AndroidConfig,
+  withAndroidManifest,
+  withDangerousMod,
+  withMainActivity,
+} from 'expo/config-plugins';
 
 const { env } = process;
 
@@ -107,6 +112,26 @@ const withLettersThatChange = (config: ExpoConfig): ExpoConfig =>
     return manifest;
   });
 
+const LATE_PHOTO = `
+  override fun onActivityResult(requestCode: Int, resultCode: Int, data: android.content.Intent?) {
+    super.onActivityResult(requestCode, resultCode, data)
+    if (reactHost?.currentReactContext == null) intent.putExtra("app.ombrin.latePhoto", data?.data)
+  }
+}
+`;
+
+/**
+ * The system may end the app while its user is in the album. The answer then comes before there is any
+ * JavaScript, and waits in the intent until "modules/late-photo" is asked for it.
+ */
+const withLatePhoto = (config: ExpoConfig): ExpoConfig =>
+  withMainActivity(config, ({ modResults, ...activity }) => {
+    const { contents } = modResults;
+    const isIn = contents.includes(LATE_PHOTO);
+    const whole = isIn ? contents : contents.replace(/\}\s*$/, LATE_PHOTO);
+    return { ...activity, modResults: { ...modResults, contents: whole } };
+  });
+
 const KEPT_BACK = ['root', 'file', 'database', 'sharedpref', 'external']
   .map((domain) => `<exclude domain="${domain}" path="."/>`)
   .join('');
@@ -178,5 +203,7 @@ export default ({ config }: ConfigContext): ExpoConfig => {
     updates: { ...config.updates, ...signedUpdates },
     extra: { ...extra, areUpdatesSigned: !!signedUpdates, distributionChannel: channel },
   };
-  return withoutTransfer(withLettersThatChange(withChannelInManifest(built, channel)));
+  return withoutTransfer(
+    withLatePhoto(withLettersThatChange(withChannelInManifest(built, channel))),
+  );
 };

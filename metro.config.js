@@ -23,6 +23,7 @@ const OWN = [
   [/./, /^@babel\/runtime\/helpers\/objectSpread2$/, 'spread.js'],
   [/[\\/]flash-list[\\/]/, /\/measureLayout$/, 'measureLayout.ts'],
   [/[\\/]flash-list[\\/]/, /\/RecyclerViewManager$/, 'RecyclerViewManager.ts', true],
+  [/[\\/]flash-list[\\/]/, /\/useUnmountAwareCallbacks$/, 'whileThere.ts', true],
 ];
 
 const { resolveRequest } = config.resolver;

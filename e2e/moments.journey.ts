@@ -219,7 +219,7 @@ test('what a role posts is deleted only by whoever means it', async () => {
 test('the picture above the own feed stays with its account', async () => {
   const phone = await world.phone();
   const { page } = phone;
-  const cover = page.locator('img[src^="blob:"]').filter({ visible: true });
+  const cover = page.locator('img[src^="blob:"]').filter({ visible: true }).first();
   const openOwnFeed = async (text: string) => {
     await post(phone, text);
     await phone.press('Robin');
@@ -230,6 +230,8 @@ test('the picture above the own feed stays with its account', async () => {
   const chooser = page.waitForEvent('filechooser');
   await phone.press('Change cover');
   await (await chooser).setFiles(PICTURE);
+  await page.getByRole('button', { name: 'OK', disabled: false }).waitFor();
+  await phone.press('OK');
   await phone.sees('Cover updated');
   await cover.waitFor();
   await phone.press('Back');

@@ -4,6 +4,9 @@ import type { Journey } from './journey';
 import { signIn } from './signIn';
 import { hear, say, startChat } from './startChat';
 
+/** Its lines end long before the bubble has to. */
+const LONG = 'Extraordinarily unbelievable circumstances';
+
 export default {
   async 'a role answers'(user) {
     await signIn(user);
@@ -12,6 +15,11 @@ export default {
     assert(y > SIZE.height * 0.8, 'The composer is not at the foot of the chat');
     await say(user, 'Hello, how are you?');
     await hear(user);
+    await say(user, LONG);
+    const words = user.phone.screen.frameOf(await user.find(LONG));
+    const read = user.phone.screen.frameOf(await user.find(/^(Read|Unread)$/));
+    const gap = words.x - read.x - read.width;
+    assert(gap > 0 && gap < 36, `"Read" stands ${gap} points away from its message`);
   },
   async 'after a cold start all is there again'(user) {
     await user.press('Noa');

@@ -11,4 +11,18 @@ export default {
     await user.find('View image');
     await hear(user);
   },
+  async 'Android ends the app behind the album'(user) {
+    if (user.platform === 'ios') return;
+    await user.press('Messages');
+    await user.press('Noa');
+    await user.press('More options');
+    user.phone.endAppBehindAlbum();
+    await user.press('Image');
+    await user.pause(300);
+  },
+  async 'and starts it anew for what was chosen, which is answered'(user) {
+    if (user.platform === 'ios') return;
+    await user.find('View image');
+    await hear(user);
+  },
 } satisfies Journey;

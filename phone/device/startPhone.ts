@@ -135,6 +135,8 @@ export async function startPhone(options: PhoneOptions) {
     settle,
     audio: expo.audio,
     breakLine: expo.breakLine,
+    endAppBehindAlbum: expo.endAppBehindAlbum,
+    barSigns: expo.barSigns,
     collectGarbage,
     emit,
     /** Opens an address of the app, as another app would. */

@@ -45,7 +45,7 @@ export function createCompanion(): ChatModel {
 function answer(type: string, situation: Situation, all: Said): JobResult {
   // The companion speaks languages, but it cannot tell what a text in one of them says.
   if (type === 'translate') return { status: 'failed' };
-  const completion = answerSpecialJob(type, situation);
+  const completion = answerSpecialJob(type, situation, all);
   if (completion !== undefined) return { status: 'completed', completion };
   return (
     findBadAnswer(situation.messages) ?? { status: 'completed', completion: reply(situation, all) }
@@ -60,7 +60,7 @@ function readSpoken(completion: string): string {
   return [...texts].map(([, text = '""']) => JSON.parse(text) as string).join('\n') || completion;
 }
 
-function answerSpecialJob(type: string, situation: Situation): string | undefined {
+function answerSpecialJob(type: string, situation: Situation, all: Said): string | undefined {
   const { system } = situation;
   if (type === 'json_fix_free') return repairReply(situation);
   if (type === 'summary') return summarise(situation);
@@ -69,7 +69,7 @@ function answerSpecialJob(type: string, situation: Situation): string | undefine
   if (type === 'character_card_free') return composeCard(situation.words);
   if (system.includes('unblock_and_reply')) return decideUnblocking(situation);
   if (system.includes('"reject"') && system.includes('"accept"')) return decideTransfer(situation);
-  if (type === 'background') return JSON.stringify(toActions(writeFirst(situation)));
+  if (type === 'background') return JSON.stringify(toActions(writeFirst(situation, all)));
   return undefined;
 }
 

@@ -370,6 +370,17 @@ it('says each thing once to somebody who has blocked it, and then keeps quiet', 
   expect(count).toBe(8);
 });
 
+it('no two roles write first with the same words', async () => {
+  const companion = createCompanion();
+  const openings: string[] = [];
+  for (const name of ['Noa', 'Elias', 'Mika', 'Theo', 'Kit']) {
+    const job = { ...ask([], { contact: { ...role, name } }), type: 'background', cid: name };
+    const result = await companion.answer(job);
+    openings.push(JSON.parse('completion' in result ? result.completion : '')[0].content);
+  }
+  expect(new Set(openings).size).toBe(5);
+});
+
 it('friends neither post the same nor say the same about a moment', async () => {
   const companion = createCompanion();
   const said: string[] = [];

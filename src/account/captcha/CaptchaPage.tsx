@@ -17,6 +17,9 @@ export function CaptchaPage({ ref, html, onMessage, onError }: CaptchaPageProps)
       source={{ html }}
       onMessage={({ nativeEvent }) => onMessage(nativeEvent.data)}
       onError={onError}
+      // The system has ended the page's process, and the view would stay empty.
+      onContentProcessDidTerminate={onError}
+      onRenderProcessGone={onError}
       originWhitelist={['*']}
       mixedContentMode="always"
       javaScriptEnabled

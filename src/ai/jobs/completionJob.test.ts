@@ -1,3 +1,4 @@
+import { AxiosError, type AxiosResponse } from 'axios';
 import { sensorTrack } from '@/core/analytics';
 import { apiClient, QUIETLY } from '@/core/api';
 import { logger } from '@/core/diagnostics';
@@ -48,6 +49,23 @@ it('sends only what belongs together', async () => {
 it('names its answer, so that it can be asked for once more', async () => {
   await ask(HELLO, undefined, { idempotencyKey: 'debt' });
   expect(lastBody()).toMatchObject({ idempotencyKey: 'debt' });
+});
+
+const noAnswer = new AxiosError('Network Error', AxiosError.ERR_NETWORK);
+const answer = (status: number) =>
+  new AxiosError('No', undefined, undefined, undefined, { status } as AxiosResponse);
+
+it.each([
+  ['completed', () => undefined, ['ordered', 'submitted', 'ended']],
+  ['refused', () => post.mockRejectedValue(answer(402)), ['ordered', 'ended']],
+  ['ordered without an answer', () => post.mockRejectedValue(noAnswer), ['ordered']],
+  ['given to a server in trouble', () => post.mockRejectedValue(answer(504)), ['ordered']],
+  ['not heard of again', () => get.mockRejectedValue(noAnswer), ['ordered', 'submitted']],
+])('tells how far a job has come that is %s', async (_, prepare, states) => {
+  prepare();
+  const onJob = jest.fn();
+  await ask(HELLO, undefined, { onJob }).catch(() => undefined);
+  expect(onJob.mock.calls.map(([state]) => state)).toEqual(states);
 });
 
 it("keeps files and ids of the role's messages from the model", async () => {

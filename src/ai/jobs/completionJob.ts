@@ -1,5 +1,5 @@
 import { sensorTrack } from '@/core/analytics';
-import { apiClient, FINAL_ANSWERS, isRefused, QUIETLY } from '@/core/api';
+import { apiClient, FINAL_ANSWERS, isRefused, mayHaveHappened, QUIETLY } from '@/core/api';
 import { tryParse } from '@/core/app';
 import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { ChatConfig, MessageRole } from '@/model';
@@ -23,7 +23,11 @@ export type AiJobType =
   | 'character_card_free'
   | 'call_opening';
 
-export type JobState = 'submitted' | 'ended';
+/**
+ * How far a job has come: "ordered" from the moment in which the backend may have it, "submitted"
+ * when its id is known, and "ended" when nothing more can be learned of it, or when it was refused.
+ */
+export type JobState = 'ordered' | 'submitted' | 'ended';
 
 export interface AiJobOptions {
   /** The role's bot on the server. It travels only together with the version of its settings. */
@@ -38,8 +42,8 @@ export interface AiJobOptions {
   jobId?: string;
   /** What is asked with the same key once more, because the app died, is not paid for again. */
   idempotencyKey?: string;
-  /** Told when the backend has taken the job, and when nothing more can be learned of it. */
-  onJob?: (state: JobState, jobId: string) => void;
+  /** Told of each state, with the job's id as soon as that is known. */
+  onJob?: (state: JobState, jobId?: string) => void;
 }
 
 /** A model takes seconds to answer, so that the first look waits. */
@@ -84,9 +88,11 @@ function buildBody(
 const getCompletionDetails = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/completions/details', { id }, QUIETLY);
 
-async function submit(body: object): Promise<string> {
-  const path = '/v1/ai/chat/completions/async';
-  const { id } = await apiClient.post<{ id: string }>(path, body, QUIETLY);
+async function submit(body: ReturnType<typeof buildBody>): Promise<string> {
+  const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/completions/async', body, {
+    ...QUIETLY,
+    isRepeatable: Boolean(body.idempotencyKey),
+  });
   return id;
 }
 
@@ -101,15 +107,20 @@ export async function getBackendAiAsync(
   let { jobId } = options;
   const timing = { ...COMPLETION_POLLING, ...(jobId && { initialDelay: 0 }), ...polling };
   try {
-    jobId ??= await submit(buildBody(messages, type, routingKey, options));
+    if (!jobId) {
+      onJob?.('ordered');
+      jobId = await submit(buildBody(messages, type, routingKey, options));
+    }
     onJob?.('submitted', jobId);
     const completion = await pollResult(getCompletionDetails, { ...timing, id: jobId });
     onJob?.('ended', jobId);
     sensorTrack.setIsApiActivated(true);
     return completion;
   } catch (error) {
-    const hasEnded = isBusinessError(error) || isRefused(error, FINAL_ANSWERS);
-    if (jobId && hasEnded) onJob?.('ended', jobId);
+    const hasEnded = jobId
+      ? isBusinessError(error) || isRefused(error, FINAL_ANSWERS)
+      : !mayHaveHappened(error);
+    if (hasEnded) onJob?.('ended', jobId);
     sensorTrack.setIsApiActivated(false);
     throw toJobError(error);
   }

@@ -42,12 +42,27 @@ it.each([
 ])('ends after its window when the job %s', async (_, answers, message) => {
   const { looks, outcome } = await poll(answers);
   expect(outcome).toEqual(new Error(message));
-  expect(looks).toHaveLength(12);
+  expect(looks.at(-1)).toBe(60000);
 });
 
 it('looks its least number of times however long each takes', async () => {
   const { looks } = await poll([PENDING], { interval: 70000, minRetries: 5 });
-  expect(looks).toHaveLength(5);
+  expect(looks).toHaveLength(6);
+});
+
+it('does not count the time in which the app was left', async () => {
+  const getDetails = jest
+    .fn<Promise<JobDetails>, []>()
+    .mockResolvedValueOnce(PENDING)
+    // The network comes back after the app.
+    .mockRejectedValueOnce(LOST)
+    .mockResolvedValue({ status: 'completed', completion: 'hi' });
+  const options = { id: 'job', interval: 5000, maxTime: 10_000, minRetries: 1 };
+  const outcome = pollResult(getDetails, options);
+  await jest.advanceTimersByTimeAsync(1000);
+  jest.setSystemTime(Date.now() + 600_000);
+  await jest.runAllTimersAsync();
+  expect(await outcome).toBe('hi');
 });
 
 it('ends at once with the verdict on a job, whose words stay out of the log', async () => {

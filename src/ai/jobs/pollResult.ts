@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { OutlivedError, startSessionWork } from '@/core/events';
 import { AuditRejectError, isBusinessError, JobFailedError, POLLING_TIMED_OUT } from './jobErrors';
 
 /** How a job on the backend stands; every other answer means that it still runs. */
@@ -60,11 +60,13 @@ export async function pollResult(
 ): Promise<string> {
   const { isOutlived } = startSessionWork();
   if (initialDelay > 0) await wait(initialDelay);
-  const start = Date.now();
+  let end = Date.now() + maxTime;
   let lastFailure: { error: unknown } | null = null;
+  // What has come during the last wait is not missed.
+  let isLastLook = false;
 
-  for (let looks = 0; Date.now() - start < maxTime || looks < minRetries; looks++) {
-    if (isOutlived()) throw new Error('Session ended during an AI job');
+  for (let looks = 1; ; looks++) {
+    if (isOutlived()) throw new OutlivedError('Session ended during an AI job');
     try {
       const result = await look(getDetails, id);
       if (result) return result.completion;
@@ -74,7 +76,11 @@ export async function pollResult(
       if (isBusinessError(error)) throw error;
       lastFailure = { error };
     }
+    if (isLastLook) throw lastFailure ? lastFailure.error : new Error(POLLING_TIMED_OUT);
+    const waitingSince = Date.now();
     await wait(interval);
+    // A phone freezes an app that is left, and the clock goes on: nobody has waited meanwhile.
+    end += Math.max(0, Date.now() - waitingSince - interval);
+    isLastLook = Date.now() >= end && looks >= minRetries;
   }
-  throw lastFailure ? lastFailure.error : new Error(POLLING_TIMED_OUT);
 }

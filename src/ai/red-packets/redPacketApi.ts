@@ -45,7 +45,7 @@ export async function issueRedPacket(
     const issued = await apiClient.post<IssuedRedPacket | undefined>(
       '/v1/campaign/redPacket/issue',
       request,
-      { hideError: true },
+      { hideError: true, isRepeatable: Boolean(request.idempotencyKey) },
     );
     return issued || undefined;
   } catch (error) {

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, Keyboard, Pressable, View } from 'react-native';
 import type { MemoryItem } from '@/model';
-import { Fade, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { ErrorState, Fade, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { ChatsPicture } from '@/ui/pictures';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { getMemoryRenderKey } from './memoryNames';
@@ -12,21 +12,18 @@ import type { MemoryEditor } from './useMemoryEditor';
 
 const Line = () => <View className="h-px bg-text/10" />;
 
-const Waiting = () => <ThemedActivityIndicator size="small" className="py-6" />;
-
-/** Lines without words, where the memories will stand. */
-function ArrivingMemories() {
+function Waiting() {
   const { t } = useTranslation();
   return (
-    <View role="status" aria-label={t('加载中...')}>
-      {['w-4/5', 'w-full', 'w-3/5'].map((width) => (
-        <View key={width} className="h-[54px] justify-center border-b border-text/10">
-          <View className={`h-2.5 rounded-full bg-text/10 ${width}`} />
-        </View>
-      ))}
-    </View>
+    <ThemedActivityIndicator size="small" accessibilityLabel={t('加载中...')} className="py-6" />
   );
 }
+
+const FirstMemories = () => (
+  <View className="flex-1 justify-center">
+    <Waiting />
+  </View>
+);
 
 function NoMemories() {
   const { t } = useTranslation();
@@ -86,6 +83,11 @@ export function MemoryListBox({ editor }: { editor: MemoryEditor }) {
     );
   };
 
+  const renderNone = () => {
+    if (editor.isLoading) return <FirstMemories />;
+    return editor.hasFailed ? <ErrorState onRetry={editor.retry} /> : <NoMemories />;
+  };
+
   return (
     <View className="flex-1 overflow-hidden rounded-3xl bg-surface">
       {isEditing ? (
@@ -105,7 +107,7 @@ export function MemoryListBox({ editor }: { editor: MemoryEditor }) {
           keyExtractor={getMemoryRenderKey}
           renderItem={({ item }) => renderRow(item)}
           ItemSeparatorComponent={Line}
-          ListEmptyComponent={editor.isLoading ? <ArrivingMemories /> : <NoMemories />}
+          ListEmptyComponent={renderNone()}
           ListFooterComponent={editor.isLoadingMore ? <Waiting /> : null}
           onEndReached={editor.loadMore}
           onEndReachedThreshold={0.1}

@@ -96,6 +96,7 @@ export function useMemoryEditor(contact: Contact) {
 
   return {
     ...pages,
+    retry: () => void reload(),
     list: editing?.rows ?? list,
     isEditing: editing !== undefined,
     isSaving,

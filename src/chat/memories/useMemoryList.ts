@@ -73,6 +73,8 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
     list,
     remote,
     isLoading: pages.isLoading,
+    /** The device may know of memories all the same. */
+    hasFailed: isError,
     isLoadingMore: isFetchingNextPage,
     loadMore() {
       if (hasNextPage && !isFetching) void fetchNextPage();

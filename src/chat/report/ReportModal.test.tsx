@@ -3,6 +3,8 @@ import { useState } from 'react';
 import { toast } from '@/platform/toast';
 import { ReportModal } from './ReportModal';
 
+jest.mock('expo-router', () => ({ useNavigation: () => ({ isFocused: () => true }) }));
+
 const report = jest.fn();
 
 function Page() {

@@ -190,6 +190,27 @@ it('waits on for a reply that was cut off, and for the red packet that comes wit
   random.mockRestore();
 });
 
+it.each([
+  ['an order without an answer is asked for by the same key', 'ordered', true],
+  ['an order that was refused is forgotten', 'ended', false],
+] as const)('%s', async (_, state, isSame) => {
+  const chat = await open();
+  handleGenerate.mockImplementation(async (options) => {
+    options?.onJob?.(state);
+    expect(await options?.isAskedAgain?.()).toBe(false);
+    return undefined;
+  });
+  await act(async () => void chat.result.current.handleSubmit('hello'));
+  await waitFor(() => expect(statuses(chat)).toEqual(['synced']));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 60)));
+  // The button that offers another try stays until it is pressed.
+  expect(handleGenerate).toHaveBeenCalledTimes(1);
+  await act(async () => void chat.result.current.tryAgain());
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
+  const [first, second] = handleGenerate.mock.calls.map(([options]) => options?.idempotencyKey);
+  expect(first === second).toBe(isSame);
+});
+
 it('no longer waits for a reply to a message that has a new one', async () => {
   const chat = await open();
   handleGenerate.mockImplementationOnce(async (options) => {

@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
-import { ThemedSwitch } from '@/ui/kit';
+import { CommunitySwitch } from '@/ui/kit';
 
 interface CommunitySettingRowProps {
   label: string;
@@ -23,6 +23,6 @@ export const CommunitySettingRow = ({
     )}
   >
     <Text className="shrink text-[16px] leading-[22px] text-text">{label}</Text>
-    <ThemedSwitch accessibilityLabel={label} value={value} onValueChange={onChange} />
+    <CommunitySwitch accessibilityLabel={label} value={value} onValueChange={onChange} />
   </View>
 );

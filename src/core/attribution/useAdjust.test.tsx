@@ -12,6 +12,7 @@ jest.mock('expo-router', () => ({ usePathname: () => mockPathname }));
 jest.mock('../api', () => ({ apiClient: { patch: jest.fn() } }));
 jest.mock('@/platform/attribution', () => ({
   attributionClient: {
+    needsPermission: true,
     start: jest.fn(),
     stop: jest.fn(),
     requestTrackingPermission: jest.fn(),
@@ -52,13 +53,6 @@ it.each<[TrackingStatus | Error, string[]]>([
   expect(click.mock.calls.map(([, properties]) => properties?.content_info)).toEqual(
     told.map((content) => ({ content })),
   );
-});
-
-it('leaves the question for a build that tracks', async () => {
-  client.requestTrackingPermission.mockResolvedValue(undefined);
-  renderHook(useAdjust);
-  await expect(client.requestTrackingPermission.mock.results[0]?.value).resolves.toBeUndefined();
-  expect(store.get(attPromptShownAtom)).toBe(false);
 });
 
 it('asks nobody who is not signed in', () => {

@@ -3,7 +3,6 @@ import { useEffect } from 'react';
 import { attributionClient, type TrackingStatus } from '@/platform/attribution';
 import { settings } from '@/platform/settings';
 import { sensorTrack } from '../analytics';
-import { isIos } from '../app';
 import { logger } from '../diagnostics';
 import { attPromptShownAtom, useAtom } from '../state';
 import { checkIsLoggedIn } from './checkIsLoggedIn';
@@ -19,17 +18,13 @@ export function initAdjust(): void {
 
 const ANSWERS: Partial<Record<TrackingStatus, string>> = { 2: 'cancel', 3: 'proceed' };
 
-/** Whether the user has been asked, whatever came of it. */
-async function askToTrack(): Promise<boolean> {
+async function askToTrack(): Promise<void> {
   try {
-    const answer = await attributionClient.requestTrackingPermission();
-    if (answer === undefined) return false;
-    const content = ANSWERS[answer];
+    const content = ANSWERS[await attributionClient.requestTrackingPermission()];
     if (content) sensorTrack.click('guide_att_system_click', { content_info: { content } });
   } catch (error) {
     logger.warning('[useAdjust] Failed to request ATT authorization:', error);
   }
-  return true;
 }
 
 /**
@@ -56,7 +51,13 @@ export function useAdjust(): void {
   }, []);
 
   useEffect(() => {
-    if (!isIos || isPromptShown || pathname !== '/' || !checkIsLoggedIn()) return;
-    void askToTrack().then((isAsked) => isAsked && setPromptShown(true));
+    if (
+      !attributionClient.needsPermission ||
+      isPromptShown ||
+      pathname !== '/' ||
+      !checkIsLoggedIn()
+    )
+      return;
+    void askToTrack().then(() => setPromptShown(true));
   }, [pathname, isPromptShown, setPromptShown]);
 }

@@ -74,6 +74,7 @@ export const STORAGE_KEYS = {
   PENDING_BUBBLE_CHANGE: 'pending_bubble_change',
   CHAT_STYLES: 'chat_styles',
   SERVER_TIME_DIFFERENCE: 'server_time_difference',
+  PHOTO_CHAT: 'photo_chat',
 } as const;
 
 /** What belongs to the device rather than to the account: the stored text, and the atom over it. */

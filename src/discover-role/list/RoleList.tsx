@@ -4,8 +4,7 @@ import { FlatList, type ListRenderItemInfo } from 'react-native';
 import { toBackendLanguageTag } from '@/core/i18n';
 import type { BotRecord } from '@/roles';
 import { CREATOR_CATEGORY_POPULAR, useCreatorBots } from '@/roles/creators';
-import { EmptyState, ErrorState, TagTabs } from '@/ui/kit';
-import { ArrivingRoles } from './ArrivingRoles';
+import { EmptyState, ErrorState, LoadingState, TagTabs } from '@/ui/kit';
 import { NextRoles } from './NextRoles';
 import { openRolePage } from './openRolePage';
 import { RoleCard } from './RoleCard';
@@ -73,7 +72,7 @@ export function RoleList() {
         onEndReached={loadMore}
         ListEmptyComponent={
           roles.isLoading ? (
-            <ArrivingRoles />
+            <LoadingState />
           ) : roles.isError ? (
             <ErrorState title={t('网络错误')} onRetry={() => void roles.refetch()} />
           ) : (

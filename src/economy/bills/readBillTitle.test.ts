@@ -1,5 +1,6 @@
 import { i18n } from '@/core/i18n';
-import { readBillTitle } from './readBillTitle';
+import firstPage from '@/locales/firstPage.json';
+import { JOBS, readBillTitle } from './readBillTitle';
 
 test('what was booked in English or Chinese is read in the language of the user', async () => {
   await i18n.changeLanguage('ja');
@@ -10,4 +11,8 @@ test('what was booked in English or Chinese is read in the language of the user'
     i18n.t('送礼物给 {{name}}', { name: 'Mika' }),
     'Elsewhere',
   ]);
+});
+
+test('a browser that speaks another language knows the Chinese titles, too', () => {
+  expect(Object.keys(firstPage['zh-TW'])).toEqual(expect.arrayContaining(JOBS));
 });

@@ -7,7 +7,8 @@ import {
 } from '@/ai';
 import { i18n } from '@/core/i18n';
 
-const JOBS = [
+/** Their titles stand among the texts that a browser has from the start, in all languages. */
+export const JOBS = [
   BILL_TITLE_SOLO_SEND,
   BILL_TITLE_SOLO_RECALL,
   BILL_TITLE_GROUP_SEND_MESSAGE,

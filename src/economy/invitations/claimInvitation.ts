@@ -1,19 +1,40 @@
 import { sensorTrack } from '@/core/analytics';
+import { mayHaveHappened } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { startSessionWork, type SessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { queryClient, queryKeys } from '@/core/query';
 import { noteStorageFull, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { tellSilentFailure } from '../tellSilentFailure';
+import { reloadAssets } from '../wallet/reloadAssets';
 import { bindInvitation } from './invitationApi';
 
 const KEY = STORAGE_KEYS.USER_INVITED_CODE_CLAIMED;
 
-const reloadBalance = () => void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-
 /** Whether a friend's code was entered on this device. The server knows of other devices. */
 export const isInvitationClaimed = (): boolean => SyncStorage.getItem(KEY) === 'true';
+
+/**
+ * Answers how much a code has paid. One whose answer was lost is sent again, and if the server says
+ * then that the user has had a code before, the balance tells whether it was this one.
+ */
+async function pay(inviteCode: string, { during, isOutlived }: SessionWork): Promise<number> {
+  const before = await during(reloadAssets());
+  const send = async () => (await bindInvitation({ inviteCode })).inviteeRewardPoints;
+  try {
+    return await send();
+  } catch (error) {
+    if (!mayHaveHappened(error) || isOutlived()) throw error;
+  }
+  try {
+    return await send();
+  } catch (error) {
+    const after = await reloadAssets();
+    const gain = before && after ? (after.balance ?? 0) - (before.balance ?? 0) : 0;
+    if (gain > 0) return gain;
+    throw error;
+  }
+}
 
 /** Enters a friend's code. Answers whether it has paid. */
 export async function claimInvitation(typedCode: string): Promise<boolean> {
@@ -22,23 +43,19 @@ export async function claimInvitation(typedCode: string): Promise<boolean> {
     toast.error(i18n.t('请输入邀请码'));
     return false;
   }
-  const { isOutlived } = startSessionWork();
+  const work = startSessionWork();
   let count: number;
   try {
-    count = (await bindInvitation({ inviteCode })).inviteeRewardPoints;
+    count = await pay(inviteCode, work);
   } catch (error) {
     logger.error('领取奖励失败:', error);
-    if (!isOutlived()) {
-      tellSilentFailure(error);
-      // It may have been paid all the same.
-      reloadBalance();
-    }
+    if (!work.isOutlived()) tellSilentFailure(error);
     return false;
   }
-  if (isOutlived()) return false;
+  if (work.isOutlived()) return false;
 
   // Both friends are paid. Whatever fails from here on must not look as if they were not.
-  reloadBalance();
+  void reloadAssets();
   sensorTrack.track('invite_code_success', { content_info: { id: inviteCode, type: 'USER' } });
   try {
     SyncStorage.setItem(KEY, 'true');

@@ -1,4 +1,4 @@
-import { apiClient } from '@/core/api';
+import { apiClient, QUIETLY } from '@/core/api';
 
 const PATH = '/v1/campaign/invitation';
 
@@ -10,7 +10,7 @@ export const getInvitationStats = () =>
 
 /** Names the friend who brought the user here, and pays both. */
 export const bindInvitation = (body: { inviteCode: string }) =>
-  apiClient.post<{ inviteeRewardPoints: number }>(`${PATH}/bind`, body);
+  apiClient.post<{ inviteeRewardPoints: number }>(`${PATH}/bind`, body, QUIETLY);
 
 export const getInvitationRecords = (params?: Record<string, string | number | undefined>) =>
   apiClient.get(`${PATH}/records`, params);

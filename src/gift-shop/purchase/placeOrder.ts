@@ -1,6 +1,6 @@
-import { isUnanswered, readFailure, waitBriefly } from '@/core/api';
+import { mayHaveHappened, waitBriefly } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { OutlivedError, startSessionWork } from '@/core/events';
 import { accountAtom, store } from '@/core/state';
 import { type GiftOrder, sendGift } from '../catalogue/giftApi';
 import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
@@ -15,7 +15,7 @@ export const unclearOrdersAtom = accountAtom(0);
 
 type PlacedOrder =
   | { order: GiftCheckoutResult }
-  /** A server in trouble, or behind a line that broke, may have carried it out all the same. */
+  /** Nobody has read an answer, so that the server may have carried it out all the same. */
   | { failure: unknown; mayBePaid: boolean };
 
 async function send(order: GiftOrder): Promise<PlacedOrder> {
@@ -24,7 +24,7 @@ async function send(order: GiftOrder): Promise<PlacedOrder> {
     if (!result.orderId) throw new Error('The gift checkout gave no order id');
     return { order: result };
   } catch (failure) {
-    return { failure, mayBePaid: isUnanswered(failure) || readFailure(failure).status >= 500 };
+    return { failure, mayBePaid: mayHaveHappened(failure) };
   }
 }
 
@@ -41,7 +41,7 @@ async function insist(noted: NotedOrder, items: GiftCheckoutItem[]): Promise<Pla
   );
   // Another account must not pay for it.
   if (session.isOutlived())
-    return { failure: new Error('The session has ended'), mayBePaid: false };
+    return { failure: new OutlivedError(), mayBePaid: false };
   const order = { contactId, items, message, idempotencyKey: key };
   const first = await send(order);
   if ('order' in first || !first.mayBePaid) return first;

@@ -1,9 +1,17 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { apiClient } from '@/core/api';
-import { invalidateSessionGeneration } from '@/core/events';
+import { invalidateSessionGeneration, OutlivedError } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import { giftCartAtom, giftParamsAtom, setContacts, store } from '@/core/state';
+import {
+  giftCartAtom,
+  giftParamsAtom,
+  resetAll,
+  setContacts,
+  STORAGE_KEYS,
+  store,
+  SyncStorage,
+} from '@/core/state';
 import { toast } from '@/platform/toast';
 import { addGiftToCart, emptyGiftCart } from '../cart/addGiftToCart';
 import type { GiftOrder } from '../catalogue/giftApi';
@@ -166,12 +174,20 @@ test('an order without an id was none, and everything stays for another try', as
   expect(store.get(giftCartAtom).get('1')).toBe(3);
 });
 
-test('the next account does not find the gifts of the last one', async () => {
-  post.mockImplementation(async () => {
+test.each<[string, () => Promise<unknown>]>([
+  ['is read', async () => ({ orderId: 'o1', gifts: [] })],
+  ['reaches nobody', () => Promise.reject(new OutlivedError())],
+])('a session that ends before the answer %s leaves the gifts to its next one', async (_, end) => {
+  post.mockReset().mockImplementation(async () => {
     invalidateSessionGeneration();
-    return { orderId: 'o1', gifts: [] };
+    resetAll();
+    return end();
   });
   await sendGiftPurchase(purchase);
+  expect(post).toHaveBeenCalledTimes(1);
+  expect(await readNotedOrders()).toHaveLength(1);
+  SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'somebody else');
+  expect(await readNotedOrders()).toEqual([]);
   expect(store.get(giftParamsAtom)).toBeNull();
   expect(
     [onSuccess, toast.success, toast.error].flatMap((fn) => jest.mocked(fn).mock.calls),

@@ -1,12 +1,18 @@
 import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { MODAL_TOAST } from '@/platform/toast';
+import { CropModal } from '@/ui/crop/CropModal';
+import { ShapeCropEditor } from '@/ui/crop/ShapeCropEditor';
 import { Picture } from '@/ui/icons';
 import { Button, ThemedActivityIndicator } from '@/ui/kit';
 import { useHeaderPlace } from '@/ui/kit/headerPlace';
 import { useCover } from './useCover';
 
 const HEIGHT = 210;
+
+/** The system's own editor would do, but that of an iPhone knows squares only. */
+const SHAPE = { width: 16, height: 9, radius: 0 };
 
 /** The head of a role's feed. */
 export const PlainBand = () => <View className="bg-primary/25" style={{ height: HEIGHT }} />;
@@ -15,7 +21,7 @@ export const PlainBand = () => <View className="bg-primary/25" style={{ height: 
 export function CoverBand({ userId }: { userId: string }) {
   const { t } = useTranslation();
   const { top } = useHeaderPlace();
-  const { uri, isChanging, pickCover } = useCover(userId);
+  const { uri, isChanging, pickCover, crop } = useCover(userId);
   const pick = () => void pickCover();
   return (
     <View className="bg-primary/25" style={{ height: HEIGHT }}>
@@ -46,6 +52,21 @@ export function CoverBand({ userId }: { userId: string }) {
         style={{ top }}
         onPress={pick}
       />
+      <CropModal
+        uri={crop.uri}
+        onRequestClose={crop.onClose}
+        onConfirm={(cropped) => void crop.onConfirm(cropped)}
+      >
+        {(editor) => (
+          <ShapeCropEditor
+            {...editor}
+            shape={SHAPE}
+            quality={0.95}
+            toastHost={{ providerKey: MODAL_TOAST }}
+            onClose={crop.onClose}
+          />
+        )}
+      </CropModal>
     </View>
   );
 }

@@ -1,11 +1,10 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { invalidateSessionGeneration } from '@/core/events';
 import { saveToLocalFile } from '@/core/media/localFiles';
-import { redrawPhoto } from '@/core/media/redrawPhoto';
 import { personalFeedCoverAtom, store } from '@/core/state';
 import { checkImage } from '@/core/uploads/checkImage';
 import { files } from '@/platform/files';
-import { pickImages } from '@/platform/images';
+import { pickImages, type DrawnPicture } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useCover } from './useCover';
 
@@ -13,10 +12,7 @@ jest.mock('@/core/media/localFiles', () => ({
   getLocalFilePrefix: (name?: string) => name && `documents/${name}`,
   saveToLocalFile: jest.fn(),
 }));
-jest.mock('@/core/media/redrawPhoto', () => ({
-  isPicture: async () => true,
-  redrawPhoto: jest.fn(),
-}));
+jest.mock('@/core/media/redrawPhoto', () => ({ isPicture: async () => true }));
 jest.mock('@/core/uploads/checkImage', () => ({ checkImage: jest.fn() }));
 jest.mock('@/platform/files', () => ({ files: { delete: jest.fn() } }));
 jest.mock('@/platform/images', () => ({ pickImages: jest.fn(), releaseImage: jest.fn() }));
@@ -27,7 +23,6 @@ beforeEach(() => {
   jest.clearAllMocks();
   store.set(personalFeedCoverAtom, { anna: 'old.jpg', ben: 'his.jpg' });
   jest.mocked(pickImages).mockResolvedValue([{ uri: 'sea.png', width: 4, height: 3 }]);
-  jest.mocked(redrawPhoto).mockResolvedValue({ uri: 'redrawn', width: 4, height: 3 });
   jest.mocked(checkImage).mockResolvedValue(reply(true));
   jest.mocked(saveToLocalFile).mockResolvedValue('new.jpg');
   jest.mocked(files.delete).mockResolvedValue();
@@ -36,18 +31,22 @@ beforeEach(() => {
 const pick = async () => {
   const { result } = renderHook(() => useCover('anna'));
   await act(() => result.current.pickCover());
+  expect(result.current.crop.uri).toBe('sea.png');
+  await act(() => result.current.crop.onConfirm('cropped.jpg' as DrawnPicture));
+  expect(result.current.crop.uri).toBeNull();
   return result.current.uri;
 };
 
 test('a new cover takes the place of the old one, and of no other account', async () => {
   expect(await pick()).toBe('documents/new.jpg');
+  expect(jest.mocked(checkImage).mock.calls).toEqual([['cropped.jpg']]);
   expect(store.get(personalFeedCoverAtom)).toEqual({ anna: 'new.jpg', ben: 'his.jpg' });
   expect(jest.mocked(files.delete).mock.calls).toEqual([['documents/old.jpg']]);
 });
 
 test.each([
   ['is refused', 1, () => jest.mocked(checkImage).mockResolvedValue(reply(false))],
-  ['cannot be read', 1, () => jest.mocked(redrawPhoto).mockRejectedValue(new Error('HEIC'))],
+  ['cannot be sent', 1, () => jest.mocked(checkImage).mockRejectedValue(new Error('Offline'))],
   [
     'is checked when the user has signed out',
     0,

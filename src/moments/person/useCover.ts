@@ -2,16 +2,10 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
 import { startSessionWork } from '@/core/events';
-import {
-  getLocalFilePrefix,
-  isPicture,
-  NOT_A_PICTURE,
-  redrawPhoto,
-  saveToLocalFile,
-} from '@/core/media';
+import { getLocalFilePrefix, isPicture, NOT_A_PICTURE, saveToLocalFile } from '@/core/media';
 import { personalFeedCoverAtom, store, useAtomValue } from '@/core/state';
 import { checkImage } from '@/core/uploads';
-import { pickImages, releaseImage } from '@/platform/images';
+import { pickImages, releaseImage, type DrawnPicture } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { forgetMomentPicture } from '../store';
 
@@ -23,15 +17,14 @@ function setCover(userId: string, name: string): void {
 }
 
 /** Answers whether the picture may be shown and is the cover now. */
-async function changeCover(userId: string, uri: string): Promise<boolean> {
+async function changeCover(userId: string, uri: DrawnPicture): Promise<boolean> {
   const { during } = startSessionWork();
-  const photo = await redrawPhoto(uri);
   try {
-    const { success } = await during(checkImage(photo.uri));
-    if (success) setCover(userId, await saveToLocalFile(photo.uri));
+    const { success } = await during(checkImage(uri));
+    if (success) setCover(userId, await saveToLocalFile(uri));
     return success;
   } finally {
-    releaseImage(photo.uri);
+    releaseImage(uri);
   }
 }
 
@@ -40,27 +33,47 @@ export function useCover(userId: string) {
   const { t } = useTranslation();
   const name = useAtomValue(personalFeedCoverAtom)[userId];
   const [isChanging, setIsChanging] = useState(false);
+  /** The picked picture, while it is cropped. */
+  const [cropUri, setCropUri] = useState<string | null>(null);
 
-  const pickCover = async () => {
-    if (!userId || isChanging) return;
+  /** Says what came of it, unless the user has left meanwhile. */
+  const tell = async (work: () => Promise<void>) => {
     const { isOutlived } = startSessionWork();
     try {
-      const [picked] = await pickImages({ crop: true, aspect: [16, 9], quality: 0.95 });
-      if (!picked) return;
-      setIsChanging(true);
-      if (!(await isPicture(picked.uri))) {
-        toast.error(t(NOT_A_PICTURE));
-      } else if (await changeCover(userId, picked.uri)) {
-        toast.success(t('封面已更新'), { duration: 1200 });
-      } else {
-        toast.error(t('图片包含敏感内容，请重新选择'));
-      }
+      await work();
     } catch (error) {
       if (!isOutlived()) tellOnce(error, t('图片处理失败，请重试'));
-    } finally {
-      setIsChanging(false);
     }
   };
 
-  return { uri: getLocalFilePrefix(name), isChanging, pickCover };
+  const pickCover = () =>
+    tell(async () => {
+      if (!userId || isChanging) return;
+      const [picked] = await pickImages();
+      if (!picked) return;
+      if (await isPicture(picked.uri)) setCropUri(picked.uri);
+      else toast.error(t(NOT_A_PICTURE));
+    });
+
+  const takeCover = (cropped: DrawnPicture) =>
+    tell(async () => {
+      setCropUri(null);
+      setIsChanging(true);
+      try {
+        if (await changeCover(userId, cropped)) {
+          toast.success(t('封面已更新'), { duration: 1200 });
+        } else {
+          toast.error(t('图片包含敏感内容，请重新选择'));
+        }
+      } finally {
+        setIsChanging(false);
+      }
+    });
+
+  return {
+    uri: getLocalFilePrefix(name),
+    isChanging,
+    pickCover,
+    crop: { uri: cropUri, onClose: () => setCropUri(null), onConfirm: takeCover },
+  };
 }

@@ -1,5 +1,6 @@
 import { requireOptionalNativeModule } from 'expo';
 import { Platform } from 'react-native';
+import { settings } from '@/platform/settings';
 import type { AttributionClient, AttributionConfig, TrackingStatus } from './types';
 
 export type { AttributionClient, AttributionConfig, TrackingStatus } from './types';
@@ -20,6 +21,7 @@ const STATUSES: Record<string, TrackingStatus> = { undetermined: 0, denied: 2, g
 let isStarted = false;
 
 export const attributionClient: AttributionClient = {
+  needsPermission: Platform.OS === 'ios' && !!service && !!settings.attributionToken,
   start(config) {
     if (!service || !config.appToken) return;
     service.start(config);
@@ -30,7 +32,6 @@ export const attributionClient: AttributionClient = {
     isStarted = false;
   },
   async requestTrackingPermission() {
-    if (!isStarted) return undefined;
     const { requestTrackingPermissionsAsync } = await import('expo-tracking-transparency');
     const { status } = await requestTrackingPermissionsAsync();
     return STATUSES[status] ?? 0;

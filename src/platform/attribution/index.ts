@@ -4,9 +4,10 @@ export type { AttributionClient, AttributionConfig, TrackingStatus } from './typ
 
 /** The service attributes installs, of which a browser has none. */
 export const attributionClient: AttributionClient = {
+  needsPermission: false,
   start: () => undefined,
   stop: () => undefined,
-  requestTrackingPermission: async () => undefined,
+  requestTrackingPermission: async () => 0,
   getIdfa: async () => null,
   getAdid: async () => null,
   getAttribution: async () => null,

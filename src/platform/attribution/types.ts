@@ -10,10 +10,11 @@ export type TrackingStatus = 0 | 1 | 2 | 3;
 
 /** The client of the service that knows which campaign an install came from. */
 export interface AttributionClient {
+  /** The user of this build has to allow it first. Most builds track nobody. */
+  readonly needsPermission: boolean;
   start(config: AttributionConfig): void;
   stop(): void;
-  /** Asks nobody where nothing is tracked, and answers nothing then. */
-  requestTrackingPermission(): Promise<TrackingStatus | undefined>;
+  requestTrackingPermission(): Promise<TrackingStatus>;
   /** The device's advertising identifier, on iOS only. */
   getIdfa(): Promise<string | null>;
   /** The service's own id of the device. */

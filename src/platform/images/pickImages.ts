@@ -1,4 +1,7 @@
-import { launchImageLibraryAsync } from 'expo-image-picker';
+import {
+  launchImageLibraryAsync,
+  UIImagePickerPreferredAssetRepresentationMode,
+} from 'expo-image-picker';
 import { Platform } from 'react-native';
 import type { PickedImage, PickOptions } from './types';
 
@@ -19,6 +22,8 @@ export async function pickImages({
     allowsEditing: crop,
     aspect,
     quality,
+    // An iPhone turns what only it can read, such as a screenshot in HDR, into a JPEG.
+    preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
     exif: false,
     base64: false,
   });

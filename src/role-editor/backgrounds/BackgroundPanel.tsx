@@ -26,7 +26,7 @@ export function BackgroundPanel({ layout, list, row, onAdd, isCovered }: Backgro
 
   return (
     <View
-      className="group overflow-hidden rounded-[28px] bg-surface"
+      className="overflow-hidden rounded-[28px] bg-surface"
       style={[panel, { boxShadow: '0 8px 28px rgba(90, 45, 60, 0.08)' }]}
     >
       <CoverLabel

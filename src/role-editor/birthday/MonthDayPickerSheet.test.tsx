@@ -2,6 +2,8 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import '@/core/i18n';
 import { MonthDayPickerSheet } from '.';
 
+jest.mock('expo-router', () => ({ useNavigation: () => ({ isFocused: () => true }) }));
+
 const onConfirm = jest.fn();
 const onClose = jest.fn();
 

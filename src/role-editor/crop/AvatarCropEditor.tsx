@@ -1,13 +1,14 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { DrawnPicture } from '@/platform/images';
 import { MODAL_TOAST } from '@/platform/toast';
 import { Button } from '@/ui/kit';
-import { CropArea } from './CropArea';
-import { coverSize, fitAvatarFrame } from './cropGeometry';
-import { CropMask } from './CropMask';
-import { PillButton } from './PillButton';
-import { useCropEditor } from './useCropEditor';
+import { CropArea } from '@/ui/crop/CropArea';
+import { coverSize, fitAvatarFrame } from '@/ui/crop/cropGeometry';
+import { CropMask } from '@/ui/crop/CropMask';
+import { PillButton } from '@/ui/crop/PillButton';
+import { useCropEditor } from '@/ui/crop/useCropEditor';
 
 /** In pixels, both ways. */
 const AVATAR_EDGE = 512;
@@ -17,7 +18,7 @@ const OUTLINE = { inset: 0, opacity: 0.55, dashes: [6, 5] as [number, number] };
 interface AvatarCropEditorProps {
   uri: string;
   onCancel: () => void;
-  onConfirm: (uri: string) => void;
+  onConfirm: (uri: DrawnPicture) => void;
 }
 
 /** Crops a picked photo to a face in a circle. The file is the whole square around it. */

@@ -1,75 +1,14 @@
-import { useTranslation } from 'react-i18next';
-import { useWindowDimensions, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Button, Navbar, ThemedActivityIndicator, useColumnWidth } from '@/ui/kit';
+import { useWindowDimensions } from 'react-native';
+import { ShapeCropEditor, type ShapeCropEditorProps } from '@/ui/crop/ShapeCropEditor';
+import { useColumnWidth } from '@/ui/kit';
 import { getRoleBackgroundFrame } from './backgroundFrame';
-import { CropArea } from './CropArea';
-import { coverSize, CROP_MAX_EDGE, cropDownscale, fitCropFrame } from './cropGeometry';
-import { CropMask } from './CropMask';
-import { PillButton } from './PillButton';
-import { useCropEditor } from './useCropEditor';
-
-const OUTLINE = { inset: 1, opacity: 0.45, dashes: [7, 5] as [number, number] };
-
-interface PhotoCropEditorProps {
-  uri: string;
-  onClose: () => void;
-  onConfirm: (uri: string) => void;
-}
 
 /** Crops a picked photo to the shape of the screen, for a role's background. */
-export function PhotoCropEditor({ uri, onClose, onConfirm }: PhotoCropEditorProps) {
-  const { t } = useTranslation();
-  const { bottom } = useSafeAreaInsets();
-  const background = getRoleBackgroundFrame(useColumnWidth(), useWindowDimensions().height);
-  const { canvas, isLoading, canConfirm, isBusy, confirm } = useCropEditor({
-    uri,
-    onConfirm,
-    getFrame: ({ width, height }) => fitCropFrame(width, height, background),
-    fit: coverSize,
-    cut: (area) => ({
-      area,
-      size: cropDownscale(area.width, area.height, CROP_MAX_EDGE)[0]?.resize,
-      quality: 1,
-    }),
-    failure: '加载相册失败，请稍后重试',
-    warnings: { load: 'Failed to read crop image size:', crop: 'Failed to crop image:' },
-  });
-  const { area, frame, isMoved, restore } = canvas;
-  const scaledRadius = (frame.width / background.width) * background.radius;
-
-  return (
-    <View className="flex-1 bg-white dark:bg-background">
-      <Navbar transparent className="pb-0" onPressBack={onClose} />
-      <CropArea
-        canvas={canvas}
-        loading={isLoading ? <ThemedActivityIndicator size="large" /> : null}
-      >
-        <CropMask
-          area={area}
-          frame={frame}
-          radius={Math.round(Math.max(background.radius, scaledRadius))}
-          outline={OUTLINE}
-        />
-      </CropArea>
-      <View
-        className="flex-row items-center justify-between border-t border-text/10 bg-surface px-4 pt-3"
-        style={{ paddingBottom: Math.max(bottom, 12) }}
-      >
-        <Button
-          text={t('还原')}
-          disabled={!isMoved}
-          className="h-11 min-w-11 px-2"
-          textClassName={`text-[16px] ${isMoved ? 'text-text' : 'text-text/30'}`}
-          onPress={restore}
-        />
-        <PillButton
-          text={t('确定')}
-          isBusy={isBusy}
-          disabled={!canConfirm}
-          onPress={() => void confirm()}
-        />
-      </View>
-    </View>
-  );
-}
+export const PhotoCropEditor = (
+  editor: Pick<ShapeCropEditorProps, 'uri' | 'onClose' | 'onConfirm'>,
+) => (
+  <ShapeCropEditor
+    {...editor}
+    shape={getRoleBackgroundFrame(useColumnWidth(), useWindowDimensions().height)}
+  />
+);

@@ -1,4 +1,4 @@
-import type { Size } from './cropGeometry';
+import type { Size } from '@/ui/crop/cropGeometry';
 
 /** The card on which a background picture is shown while it is edited, in points. */
 export const ROLE_BACKGROUND_FRAME = {

@@ -85,7 +85,7 @@ export function RoleProfilePreview({
 
   return (
     <GestureHandlerRootView style={styles.root} onLayout={sizes.measurePage}>
-      <View className="group flex-1">
+      <View className="flex-1">
         <ProfileHeader onClose={onClose} right={headerRight} />
         <RoleCarousel
           {...{ pictures, swipeUp, ...page }}

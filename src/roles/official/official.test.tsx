@@ -2,6 +2,7 @@ import { notifyManager, QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { apiClient } from '@/core/api';
+import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, setContacts, store, SyncStorage, unreadAtom } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
@@ -89,6 +90,11 @@ it('brings the assistant with the news, and again only with further news', async
   await reload();
   expect(getContacts()[0]).toMatchObject({ id: OFFICIAL_ASSISTANT_ID, lastMessage: 'N3' });
   expect(store.get(unreadAtom)).toEqual([{ contactId: OFFICIAL_ASSISTANT_ID, count: 1 }]);
+
+  get.mockResolvedValue({ announcements: [{ id: '3', title: 'Kabar', sendTime: 3 }] });
+  await act(() => i18n.changeLanguage('ind'));
+  await waitFor(() => expect(getContacts()[0]!.lastMessage).toBe('Kabar'));
+  await act(() => i18n.changeLanguage('en'));
 });
 
 it('changes nothing when the announcements cannot be read', async () => {

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { queryKeys } from '@/core/query';
 import { contactsAtom, getContacts, setContacts, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
@@ -48,10 +49,22 @@ function showUnread(announcements: AnnouncementItem[]): void {
   setUnreadCount(OFFICIAL_ASSISTANT_ID, unread.length);
 }
 
+/** The server writes them in the language of the app. */
+function useOwnLanguage(refetch: () => unknown): void {
+  const { language } = useTranslation();
+  const writtenIn = useRef(language);
+  useEffect(() => {
+    if (writtenIn.current === language) return;
+    writtenIn.current = language;
+    void refetch();
+  }, [language, refetch]);
+}
+
 /** Keeps the assistant's entry and its unread count in step with the announcements. */
 export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   const feed = useAnnouncements();
-  const { announcements, isSuccess } = feed;
+  const { announcements, isSuccess, refetch } = feed;
+  useOwnLanguage(refetch);
   const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
   const { lastMessage, lastMessageTime } = assistant ?? {};
 

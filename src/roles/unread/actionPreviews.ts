@@ -47,8 +47,8 @@ export function generateGiftLastMessage({
 }: {
   content: Partial<GiftMessageAction>;
 }): string {
-  // The server keeps no names.
-  const name = content.name || getLocalizedGiftName(content.productCode ?? '', i18n.t('礼物'));
+  // Its own name is in the language in which it was bought, and the server keeps none.
+  const name = getLocalizedGiftName(content.productCode ?? '', content.name || i18n.t('礼物'));
   return content.giftAction === 'open' ? i18n.t('TA拆开了{{name}}', { name }) : name;
 }
 

@@ -38,7 +38,8 @@ it.each<[MessageRole, object | string, string]>([
   ['assistant', { ...transfer, receiverRoleId: 'other' }, 'Waiting to be received'],
   ['assistant', { type: 'tap', suffix: 'gently' }, '"Mei" nudged me gently'],
   ['assistant', { type: 'gift', giftAction: 'open' }, 'They opened Gift'],
-  ['user', { type: 'gift', productCode: 'oath_ring' }, 'Promise Ring'],
+  ['user', { type: 'gift', productCode: 'oath_ring', name: '誓约之戒' }, 'Promise Ring'],
+  ['user', { type: 'gift', productCode: 'kite', name: 'Red Kite' }, 'Red Kite'],
   ['assistant', { type: 'change_status' }, 'ai 消息解析错误'],
   ['system', { type: 'text', content: 'x' }, 'ai 消息解析错误'],
 ])('previews what the %s says in %j as %s', (role, content, preview) => {

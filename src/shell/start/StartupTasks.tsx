@@ -1,6 +1,7 @@
 import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
 import { startAccount } from '@/account/auth/startAccount';
+import { bringLatePhoto } from '@/chat/composer/actions/latePhoto';
 import { followHandOvers } from '@/chat/session/handOvers/followHandOvers';
 import { useWaitingTexts } from '@/chat/session/sending/waitingTexts';
 import { CommunityJobWatcher } from '@/community/jobs/CommunityJobWatcher';
@@ -25,6 +26,7 @@ export function StartupTasks() {
   useEffect(watchContacts, []);
   useWaitingTexts();
   useEffect(followHandOvers, []);
+  useEffect(() => void bringLatePhoto(), []);
   useTrackPages();
   useAdjust();
   useBlockHardwareBack();

@@ -10,6 +10,29 @@ const findPage = (): Element | undefined =>
 const findTitle = (page: Element): HTMLElement | undefined =>
   Array.from(page.querySelectorAll<HTMLElement>('h1, [role="heading"]')).find(isInSight);
 
+const PAGE_KEYS = new Set(['PageUp', 'PageDown', 'Home', 'End', 'ArrowUp', 'ArrowDown', ' ']);
+
+/** What scrolls in the middle of the page. */
+function findScroller(page: Element): HTMLElement | undefined {
+  const { left, top, width, height } = page.getBoundingClientRect();
+  let element = document.elementFromPoint(left + width / 2, top + height / 2);
+  while (element && element !== page) {
+    const isScroller = /auto|scroll/.test(getComputedStyle(element).overflowY);
+    if (isScroller && element.scrollHeight > element.clientHeight) return element as HTMLElement;
+    element = element.parentElement;
+  }
+  return undefined;
+}
+
+/** Browsers scroll what is around the focus, and nothing is around a title. */
+function passOnPageKeys({ key, target }: KeyboardEvent): void {
+  const page = PAGE_KEYS.has(key) && (target as Element).closest('[data-page]');
+  const scroller = page && findScroller(page);
+  if (!scroller) return;
+  scroller.tabIndex = -1;
+  scroller.focus({ preventScroll: true });
+}
+
 let newest = 0;
 
 /**
@@ -27,5 +50,6 @@ export function focusTitle(triesLeft = TRIES, own = (newest += 1)): void {
     return;
   }
   title.tabIndex = -1;
+  title.addEventListener('keydown', passOnPageKeys);
   title.focus({ preventScroll: true });
 }

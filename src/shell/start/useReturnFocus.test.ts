@@ -63,5 +63,17 @@ test('a new page takes the focus to its title, once that is there', () => {
   document.querySelector('main')!.innerHTML = '<button></button><h1 id="title"></h1>';
   jest.advanceTimersByTime(300);
   expect(document.activeElement).toBe(find('title'));
+
+  // Nothing around a title scrolls, so that page keys would do nothing.
+  document.querySelector('main')!.append(document.createElement('section'));
+  const list = document.querySelector('section')!;
+  list.style.overflowY = 'auto';
+  Object.defineProperty(list, 'scrollHeight', { value: 900 });
+  document.elementFromPoint = () => list;
+  const press = (key: string) => find('title').dispatchEvent(new KeyboardEvent('keydown', { key }));
+  press('Shift');
+  expect(document.activeElement).toBe(find('title'));
+  press('PageDown');
+  expect(document.activeElement).toBe(list);
   jest.useRealTimers();
 });

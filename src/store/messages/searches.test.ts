@@ -24,6 +24,7 @@ describe('searching by words', () => {
       message('text', { type: 'text', content: 'Äpfel and PEARS' }),
       message('gift', { type: 'gift', message: 'for you', name: 'Rose' }),
       message('quote', { type: 'text', content: `it's "so" \\ \n odd` }),
+      message('bold', { type: 'text', content: 'I **really** miss you' }),
       message('hint', 'pears', 'system'),
     ]),
   );
@@ -38,6 +39,8 @@ describe('searching by words', () => {
     ['42', 'number'],
     [`'s "so" \\`, 'quote'],
     ['you  Rose', 'gift'],
+    ['i really miss', 'bold'],
+    ['**REALLY', 'bold'],
     ['type', ''],
     ['  ', ''],
   ])('finds what contains %j', async (words, expected) => {

@@ -65,7 +65,7 @@ export async function searchMessages(
   if (!words) return { messages: [], hasMore: false };
   const matches = actionType
     ? sql`${messageActionTypeSql} = ${actionType}`
-    : sql`instr(lower(${SEARCHABLE_TEXT}), lower(${words})) > 0`;
+    : sql`(${contains(SEARCHABLE_TEXT, words)} OR ${containsAcrossMarks(words)})`;
   return readPage(
     source,
     sql`${visibleIn(chatId)} AND role IN ('user', 'assistant') AND ${matches}`,
@@ -90,6 +90,12 @@ const SEARCHABLE_TEXT: Sql = {
   ).join(` || ' ' || `)} ELSE content END`,
   params: [],
 };
+
+const contains = (text: Sql, words: string): Sql => sql`instr(lower(${text}), lower(${words})) > 0`;
+
+/** Words may begin before a bold one and end in it. Few messages have any, and only those are read. */
+const containsAcrossMarks = (words: string): Sql =>
+  sql`instr(content, '**') > 0 AND ${contains(sql`replace(${SEARCHABLE_TEXT}, '**', '')`, words)}`;
 
 /** Stored messages whose quote of one of the given messages was made while that one was missing. */
 export async function getBrokenQuoteMessages(

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { attPromptShownAtom, copilotHasShownAtom, isSignupAtom, store } from '@/core/state';
+import { attributionClient } from '@/platform/attribution';
 import { CopilotProvider, useCopilot, useCopilotStart } from '.';
 import { guideStepsAtom } from './steps';
 
@@ -25,6 +26,7 @@ const wait = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 const findHint = () => screen.queryByText('在这里调整角色设定~');
 
 beforeEach(() => {
+  Object.assign(attributionClient, { needsPermission: true });
   mockPath = '/chat';
   store.set(copilotHasShownAtom, {});
   store.set(isSignupAtom, true);
@@ -66,6 +68,14 @@ test.each([
   render(app());
   wait(1000);
   expect(findHint()).toBeNull();
+});
+
+test('where nothing is tracked, nobody waits for the question', () => {
+  Object.assign(attributionClient, { needsPermission: false });
+  store.set(attPromptShownAtom, false);
+  render(app());
+  wait(1000);
+  expect(findHint()).toBeTruthy();
 });
 
 test('its controller belongs to the provider', () => {

@@ -1,7 +1,7 @@
 import { usePathname } from 'expo-router';
 import { useEffect } from 'react';
-import { isIos } from '@/core/app';
 import { attPromptShownAtom, copilotHasShownAtom, isSignupAtom, useAtomValue } from '@/core/state';
+import { attributionClient } from '@/platform/attribution';
 import { useCopilot } from './CopilotProvider';
 import { guideStepsAtom, type GuideType } from './steps';
 
@@ -17,8 +17,8 @@ function useGuideWouldShow(type: GuideType): boolean {
 function useStart(type: GuideType): void {
   const { start } = useCopilot();
   const wouldShow = useGuideWouldShow(type);
-  // The system's question about tracking comes first.
-  const isAsked = useAtomValue(attPromptShownAtom) || !isIos;
+  // The system's question about tracking comes first, in a build that asks it.
+  const isAsked = useAtomValue(attPromptShownAtom) || !attributionClient.needsPermission;
   const step = useAtomValue(guideStepsAtom)[type];
   useEffect(
     () => (wouldShow && isAsked && step ? start(type) : undefined),

@@ -2,6 +2,9 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { BackHandler, Text } from 'react-native';
 import { BottomSheetWrapper, type BottomSheetWrapperProps } from './BottomSheetWrapper';
 
+const mockNavigation = { isFocused: jest.fn() };
+jest.mock('expo-router', () => ({ useNavigation: () => mockNavigation }));
+
 const onClose = jest.fn();
 const sheet = (props: Partial<BottomSheetWrapperProps>) => (
   <BottomSheetWrapper show onClose={onClose} {...props}>
@@ -30,6 +33,7 @@ function pressBackdrop(time: number): void {
 beforeEach(() => {
   clock.mockReturnValue(0);
   onClose.mockClear();
+  mockNavigation.isFocused.mockReturnValue(true);
   jest.spyOn(BackHandler, 'addEventListener').mockReturnValue({ remove: jest.fn() });
 });
 
@@ -54,5 +58,12 @@ test('a sheet that must stay ignores both, and keeps the screen below from going
   render(sheet({ enablePanDownToClose: false }));
   pressBackdrop(1000);
   expect(pressBack()).toBe(true);
+  expect(onClose).not.toHaveBeenCalled();
+});
+
+test('the back button belongs to the screen that was opened above it', () => {
+  render(sheet({}));
+  mockNavigation.isFocused.mockReturnValue(false);
+  expect(pressBack()).toBe(false);
   expect(onClose).not.toHaveBeenCalled();
 });

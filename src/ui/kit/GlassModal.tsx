@@ -1,12 +1,10 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { cn } from '@/core/app';
 import { TopicModalCloseIcon } from '../icons/composer/topicIcons';
 import { rgbToHex } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import { Button } from './Button';
 import { GlassWrapper } from './GlassWrapper';
-import { DIALOG_CARD, DIALOG_SPACE } from './overlay/dialogCard';
 import { DimmedLayer } from './overlay/DimmedLayer';
 import { OverlayModal } from './overlay/OverlayModal';
 
@@ -33,11 +31,14 @@ export function GlassModal({
   return (
     <OverlayModal visible={visible} aria-label={label} onRequestClose={onClose ?? onBackdropPress}>
       <DimmedLayer
-        backdropClassName="bg-black/50"
+        backdropClassName="bg-black/30"
         onPressBackdrop={onBackdropPress}
-        className={DIALOG_SPACE}
+        className="px-8"
       >
-        <GlassWrapper isInteractive className={cn(DIALOG_CARD, 'overflow-hidden px-5 py-[30px]')}>
+        <GlassWrapper
+          isInteractive
+          className="my-4 w-full max-w-[536px] shrink overflow-hidden rounded-[28px] px-5 py-[30px]"
+        >
           {children}
           {showCloseButton && onClose ? (
             <Button

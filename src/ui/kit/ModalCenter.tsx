@@ -1,9 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { cn } from '@/core/app';
 import { MODAL_TOAST } from '@/platform/toast';
 import { Toaster } from './Toaster';
-import { DIALOG_CARD, DIALOG_SPACE } from './overlay/dialogCard';
 import { DimmedLayer } from './overlay/DimmedLayer';
 import { OverlayModal } from './overlay/OverlayModal';
 
@@ -22,8 +20,11 @@ export const ModalCenter = ({
   children,
 }: ModalCenterProps) => (
   <OverlayModal visible={visible} aria-label={label} onRequestClose={onClose}>
-    <DimmedLayer backdropClassName="bg-black/50" onPressBackdrop={onClose} className={DIALOG_SPACE}>
-      <View className={cn(DIALOG_CARD, 'items-center bg-surface p-6')}>{children}</View>
+    <DimmedLayer backdropClassName="bg-black/50" onPressBackdrop={onClose}>
+      {/* In wide windows four fifths of the column in which screens stand. */}
+      <View className="my-4 w-4/5 max-w-[480px] shrink items-center rounded-3xl bg-surface p-6">
+        {children}
+      </View>
     </DimmedLayer>
     <Toaster providerKey={MODAL_TOAST} />
   </OverlayModal>

@@ -60,7 +60,7 @@ export function Sheet({
   useDismissRequest(sheet, requestClose);
   useBrowserBack(true, requestClose);
   useFocusScope(sheet);
-  const { isOnList, onTouchStart } = useSheetPointer(sheet, inside);
+  const { isOnList, ...touches } = useSheetPointer(sheet, inside);
   // A modal has toasts of its own.
   useToastFoot(isInModal ? 0 : SHEET_FOOT);
 
@@ -100,7 +100,7 @@ export function Sheet({
                 {customHandle}
                 <View
                   ref={inside}
-                  onTouchStart={onTouchStart}
+                  {...touches}
                   className={cn('shrink items-center rounded-t-[40px] bg-surface p-4', className)}
                   style={[{ paddingBottom: insets.bottom + 10 }, style]}
                   {...content}

@@ -10,6 +10,7 @@ export { Blush } from './Blush';
 export { BottomSafeAreaView } from './BottomSafeAreaView';
 export { BottomSheetWrapper } from './BottomSheetWrapper';
 export { Button } from './Button';
+export { CommunitySwitch } from './CommunitySwitch';
 export { ConfirmDialog } from './ConfirmDialog';
 export { ConfirmModal } from './ConfirmModal';
 export { DANGER_TEXT } from './dangerText';

@@ -3,6 +3,7 @@ import { StatusBar } from 'expo-status-bar';
 import { useEffect } from 'react';
 import { Appearance } from 'react-native';
 import type { ColorSchemePreference } from '@/core/state';
+import { setNavigationBarSigns } from '@/platform/navigation-bar';
 import { rgbToHex } from './colorFormats';
 import type { ColorScheme, ThemeColors } from './themes';
 
@@ -19,7 +20,9 @@ export function useSystemAppearance(
   const surface = rgbToHex(colors.surface);
   useEffect(() => {
     void SystemUI.setBackgroundColorAsync(surface);
-    // The bar's style names its text, which is light on a dark screen.
-    StatusBar.setStyle(scheme === 'dark' ? 'light' : 'dark');
+    // What stands in the system's bars is light on a dark screen.
+    const signs = scheme === 'dark' ? 'light' : 'dark';
+    StatusBar.setStyle(signs);
+    setNavigationBarSigns(signs);
   }, [surface, scheme]);
 }

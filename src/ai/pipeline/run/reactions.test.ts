@@ -11,7 +11,7 @@ import type { Contact, LocalMessage, MomentItem, UserRecalledMessageAction } fro
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { buildRecalledMessageAction, buildRecallReactionPrompt } from '../../recall';
-import type { AiMessage } from '../../jobs/completionJob';
+import type { AiMessage, AskModel } from '../../jobs/completionJob';
 import { createMessage } from '../delivery/createMessage';
 import { addRole, getRole, TestScreen, toReplyInput, userSays } from '../testing';
 import type { GenerateOptions } from '../types';
@@ -259,6 +259,32 @@ test.each(['after it', 'before it'])(
     expect(forgetRepliesTo.mock.calls).toEqual([[question.id]]);
   },
 );
+
+test('a new answer is ordered by the same key until the order has got an answer', async () => {
+  const chat = await openChat([userSays('Hi')]);
+  const keys: (string | undefined)[] = [];
+  const answers = [
+    ['ordered', undefined],
+    ['submitted', undefined],
+    ['ended', undefined],
+    ['ended', say('New')],
+    ['ended', say('Newer')],
+  ] as const;
+  for (const [state, answer] of answers) {
+    const askModel: AskModel = async (_messages, _config, _type, options) => {
+      keys.push(options?.idempotencyKey);
+      options?.onJob?.(state);
+      if (!answer) throw new Error('Network Error');
+      return answer;
+    };
+    await retryReply({ ...chat.getInput(), askModel });
+    await pass();
+  }
+  const [first] = keys;
+  expect(keys).toEqual([first, first, first, keys[3], keys[4]]);
+  expect(new Set(keys).size).toBe(3);
+  expect(chat.screen.texts).toEqual(['Hi', 'Newer']);
+});
 
 it('drops the answer of a role that is deleted meanwhile', async () => {
   const chat = await openChat([userSays('Hi')]);

@@ -62,7 +62,7 @@ async function askModel(run: ReplyRun, turn: ReplyTurn, contact: Contact): Promi
     billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
     cid: getCidByChatId(contact.id),
     jobId: options.jobId,
-    idempotencyKey: options.idempotencyKey,
+    idempotencyKey: options.idempotencyKey ?? run.id,
     onJob(state, jobId) {
       run.jobId = jobId;
       options.onJob?.(state, jobId);

@@ -1,7 +1,9 @@
 import type { LocalMessage } from '@/model';
+import { createId } from '@/platform/ids';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { isUnchecked } from '../delivery/isUnchecked';
 import type { ReplyInput } from '../types';
+import { getChatReplies } from './ChatReplies';
 import { generateReply } from './generateReply';
 
 /** Longer than any answer. */
@@ -33,9 +35,19 @@ export async function retryReply(input: ReplyInput): Promise<void> {
   const last = messages.findLastIndex(({ role }) => role === 'user');
   const question = messages[last];
   if (!contact || !question) return;
-  await generateReply(input, {
+  const { lostRetries } = getChatReplies(contact.id);
+  const idempotencyKey = lostRetries.get(question.id) ?? createId();
+  // Another press meanwhile asks for another answer.
+  lostRetries.delete(question.id);
+  let mayBePaid = false;
+  const reply = await generateReply(input, {
     allMsgs: messages.slice(0, last + 1),
     replaces: await getReplies(contact.id, question, messages.slice(last + 1)),
     bypassConcurrentGuard: true,
+    idempotencyKey,
+    onJob: (state) => {
+      mayBePaid = state !== 'ended';
+    },
   });
+  if (reply === undefined && mayBePaid) lostRetries.set(question.id, idempotencyKey);
 }

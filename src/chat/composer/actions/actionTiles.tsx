@@ -49,7 +49,7 @@ export const ACTION_TILES: readonly ActionTile[] = [
     label: '图片',
     screens: [],
     drawIcon: (color) => <Picture color={color} />,
-    press: ({ onImageSelected }) => void choosePicture(onImageSelected),
+    press: ({ contactId, onImageSelected }) => void choosePicture(contactId, onImageSelected),
   },
   {
     name: 'transfer',

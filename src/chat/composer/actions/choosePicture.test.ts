@@ -24,7 +24,7 @@ test.each([
 ])('a picture can be sent or not: %s', async (_, picture, isAllowed) => {
   jest.mocked(pickImages).mockResolvedValue([{ width: 1, height: 1, ...picture }]);
   const onChosen = jest.fn();
-  await choosePicture(onChosen);
+  await choosePicture('chat', onChosen);
   expect(onChosen.mock.calls).toEqual(isAllowed ? [[picture.uri]] : []);
   const told =
     jest.mocked(showAlert).mock.calls.length + jest.mocked(toast.error).mock.calls.length;

@@ -2,17 +2,23 @@ import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { isAllowedUnderstandImage, isPicture, NOT_A_PICTURE } from '@/core/media';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { showAlert } from '@/platform/alert';
-import { pickImages } from '@/platform/images';
+import { pickImages, type PickedImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 
 const TOO_LARGE_BYTES = 20 * 1024 * 1024;
 
-/** Lets the user choose a picture that a role can look at. */
-export async function choosePicture(onChosen: (uri: string) => void): Promise<void> {
+type Choice = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;
+
+/** Hands on a picture that a role can look at, and says what is wrong with another one. */
+export async function takePicture(
+  choose: () => Promise<Choice | undefined>,
+  onChosen: (uri: string) => void,
+): Promise<void> {
   const { isOutlived } = startSessionWork();
   try {
-    const [picture] = await pickImages({ quality: 0.99 });
+    const picture = await choose();
     if (!picture || isOutlived()) return;
     if (!isAllowedUnderstandImage(picture)) {
       showAlert(i18n.t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
@@ -28,3 +34,14 @@ export async function choosePicture(onChosen: (uri: string) => void): Promise<vo
     if (!isOutlived()) toast.error(i18n.t('图片处理失败，请重试'));
   }
 }
+
+/** Lets the user choose a picture for a chat. */
+export const choosePicture = (chatId: string, onChosen: (uri: string) => void): Promise<void> =>
+  takePicture(async () => {
+    // The system may end the app meanwhile.
+    SyncStorage.note(STORAGE_KEYS.PHOTO_CHAT, chatId);
+    const [picture] = await pickImages({ quality: 0.99 }).finally(() =>
+      SyncStorage.removeItem(STORAGE_KEYS.PHOTO_CHAT),
+    );
+    return picture;
+  }, onChosen);

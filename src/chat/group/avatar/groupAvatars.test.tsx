@@ -1,19 +1,23 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Image } from 'expo-image';
 import { Image as CapturedImage } from 'react-native';
 import { queryClient, queryKeys } from '@/core/query';
 import { checkImage, type CheckedImage } from '@/core/uploads';
 import { getGroupById, getGroups, groupsAtom, store } from '@/core/state';
 import type { ChatGroup, GroupMember } from '@/model';
+import type { DrawnPicture } from '@/platform/images';
+import { getNearestAddress } from '@/platform/picture-cache';
 import { captureView } from '@/platform/view-capture';
 import { updateGroupAvatar } from '../records/groupApi';
 import { GroupAvatar } from './GroupAvatar';
+import { MissingGroupAvatar } from './MissingGroupAvatar';
 import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
 
 jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: { avatar: 'http://me' } }) }));
 jest.mock('@/core/uploads', () => ({ checkImage: jest.fn() }));
 jest.mock('@/platform/view-capture', () => ({ captureView: jest.fn() }));
+jest.mock('@/platform/picture-cache', () => ({ getNearestAddress: jest.fn() }));
 jest.mock('../records/groupApi', () => ({ updateGroupAvatar: jest.fn() }));
 
 const member = (roleId: string): GroupMember => ({
@@ -93,8 +97,30 @@ describe("a role's new face", () => {
   beforeEach(() => {
     jest.resetAllMocks();
     jest.spyOn(console, 'warn').mockImplementation();
-    jest.mocked(captureView).mockResolvedValue('file://new.jpg');
+    jest.mocked(captureView).mockResolvedValue('file://new.jpg' as DrawnPicture);
+    jest.mocked(getNearestAddress).mockImplementation(async (address) => address);
     render(<Editor />);
+  });
+
+  test('an open group gets the picture that it lacks, out of the files that are there', async () => {
+    jest.mocked(checkImage).mockResolvedValue({ success: true, imageUrl: 'http://made' } as never);
+    jest
+      .mocked(getNearestAddress)
+      .mockImplementation(async (address) => address.replace('http', 'file'));
+    const lacking = group('g', 'a');
+    store.set(groupsAtom, [lacking]);
+    jest.useFakeTimers();
+    render(<MissingGroupAvatar group={lacking} />);
+    await act(() => jest.advanceTimersByTimeAsync(5000));
+    jest.useRealTimers();
+    const draw = () => screen.UNSAFE_getAllByType(CapturedImage);
+    const read = () => draw().map(({ props }) => props.source.uri);
+    expect(read()).toEqual(['file://a', 'file://me']);
+    // A file may have gone since.
+    fireEvent(draw()[0]!, 'error');
+    expect(read()).toEqual(['http://a', 'file://me']);
+    await act(async () => draw().forEach((image) => fireEvent(image, 'load')));
+    await waitFor(() => expect(getGroupById('g')?.avatar).toBe('http://made'));
   });
 
   test('reaches each of its groups, whatever the server says of one', async () => {

@@ -1,7 +1,8 @@
 import { atom } from 'jotai';
-import { useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Image, View } from 'react-native';
 import { store, useAtomValue } from '@/core/state';
+import { getNearestAddress } from '@/platform/picture-cache';
 import { captureView, type PictureSource } from '@/platform/view-capture';
 import { appIcon, toPicture, type AvatarItem } from './avatarItems';
 import { GroupAvatarGrid } from './GroupAvatarGrid';
@@ -41,19 +42,31 @@ interface CapturedPictureProps {
 
 /**
  * Android keeps the app's usual pictures where only its graphics chip reads them, so that no file
- * can be made of them. These it can read.
+ * can be made of them. These it can read. They begin with the files of the usual ones, which are
+ * there on a slow line, too.
  */
-const CapturedPicture = ({ source, ...events }: CapturedPictureProps) => (
-  <Image
-    {...events}
-    source={typeof source === 'string' ? { uri: source } : source}
-    style={{ width: '100%', height: '100%' }}
-    resizeMode="cover"
-    // Android would let it come slowly, and the file would show it half way.
-    fadeDuration={0}
-    accessibilityLabel=""
-  />
-);
+function CapturedPicture({ source, onLoad, onError }: CapturedPictureProps) {
+  const [nearest, setNearest] = useState<PictureSource | undefined>(
+    typeof source === 'string' ? undefined : source,
+  );
+  useEffect(() => {
+    if (typeof source === 'string') void getNearestAddress(source).then(setNearest);
+  }, [source]);
+  if (nearest === undefined) return null;
+  return (
+    <Image
+      key={nearest}
+      source={typeof nearest === 'string' ? { uri: nearest } : nearest}
+      style={{ width: '100%', height: '100%' }}
+      resizeMode="cover"
+      // Android would let it come slowly, and the file would show it half way.
+      fadeDuration={0}
+      accessibilityLabel=""
+      onLoad={onLoad}
+      onError={() => (nearest === source ? onError() : setNearest(source))}
+    />
+  );
+}
 
 function OffscreenView({ items, onReady }: Omit<Drawing, 'number'>) {
   const view = useRef<View>(null);
@@ -92,7 +105,7 @@ export function createOffscreenGrid() {
   }
 
   /** Answers where the file is. The component has to be on the screen. */
-  async function draw(items: readonly AvatarItem[]): Promise<string> {
+  async function draw(items: readonly AvatarItem[]) {
     number += 1;
     try {
       const view = await within(

@@ -27,12 +27,12 @@ function updateMember(groupId: string, { id, name, avatar }: ChangedRole): void 
 }
 
 /** A picture goes only when a new one came or was refused, and not because the network failed. */
-function toChanges({ avatar, isRefused }: GroupAvatarAudit): Partial<ChatGroup> {
+function toChanges({ avatar, isRefused }: GroupAvatarAudit): Partial<ChatGroup> | undefined {
   if (avatar) return { avatar, avatarAuditRejected: false };
-  return isRefused ? { avatar: undefined, avatarAuditRejected: true } : {};
+  return isRefused && { avatar: undefined, avatarAuditRejected: true };
 }
 
-/** Brings a changed role to the groups that it is in. */
+/** Makes groups new pictures, and brings a changed role to the groups that it is in. */
 export function useGroupAvatarRefresh() {
   const { profile } = useProfile();
   const { auditGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarAudit();
@@ -41,30 +41,40 @@ export function useGroupAvatarRefresh() {
     for (const { id } of findGroupsOf(contact)) updateMember(id, contact);
   }, []);
 
+  const makeGroupAvatar = useCallback(
+    async (id: string): Promise<void> => {
+      const { isOutlived } = startSessionWork();
+      const group = getGroupById(id);
+      // Nobody sees a dismissed group any more, and the server no longer knows it.
+      if (!group || group.deleted) return;
+      const audit = await auditGroupAvatar(toAvatarItems(group.members, profile.avatar));
+      const changes = toChanges(audit);
+      if (isOutlived() || !changes) return;
+      changeGroup(id, { ...changes, updatedAt: Date.now() });
+      if (!audit.avatar || !group.cid) return;
+      try {
+        await updateGroupAvatar(group.cid, audit.avatar);
+      } catch (error) {
+        logger.warning('[group] update group avatar failed', error);
+      }
+    },
+    [auditGroupAvatar, profile.avatar],
+  );
+
   const refreshGroupAvatarsForContact = useCallback(
     async (contact: ChangedRole): Promise<void> => {
       const { isOutlived } = startSessionWork();
       refreshGroupMembersForContact(contact);
-      for (const { id, cid } of findGroupsOf(contact)) {
-        const group = getGroupById(id);
-        // Nobody sees a dismissed group any more, and the server no longer knows it.
-        if (!group || group.deleted) continue;
-        const audit = await auditGroupAvatar(toAvatarItems(group.members, profile.avatar));
-        if (isOutlived()) return;
-        changeGroup(id, { ...toChanges(audit), updatedAt: Date.now() });
-        if (!audit.avatar || !cid) continue;
-        try {
-          await updateGroupAvatar(cid, audit.avatar);
-        } catch (error) {
-          logger.warning('[group] update group avatar failed', error);
-        }
+      for (const { id } of findGroupsOf(contact)) {
+        await makeGroupAvatar(id);
         if (isOutlived()) return;
       }
     },
-    [auditGroupAvatar, profile.avatar, refreshGroupMembersForContact],
+    [makeGroupAvatar, refreshGroupMembersForContact],
   );
 
   return {
+    makeGroupAvatar,
     refreshGroupAvatarsForContact,
     refreshGroupMembersForContact,
     GroupAvatarAuditComponent,

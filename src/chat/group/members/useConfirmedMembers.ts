@@ -51,7 +51,8 @@ export function useConfirmedMembers({
       userName: profile.name || t('我'),
       selectedMembers,
       avatar: picture.avatar,
-      avatarAuditRejected: picture.avatarAuditRejected,
+      // A picture that the line was too slow for is made when the group is open.
+      avatarAuditRejected: picture.isRefused,
     });
     if (result.ok) {
       if (isHere()) await enter(result.group.id);

@@ -8,12 +8,13 @@ import { choosePicture } from '../../composer/actions/choosePicture';
 import type { GroupInfo } from '../../message/MessageContext';
 
 interface GroupActionMenuProps {
+  chatId: string;
   onImageSelected: (uri: string) => void;
   groupInfo?: GroupInfo;
 }
 
 /** The panel of the "+" in a group. */
-export function GroupActionMenu({ onImageSelected, groupInfo }: GroupActionMenuProps) {
+export function GroupActionMenu({ chatId, onImageSelected, groupInfo }: GroupActionMenuProps) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const tileColor = rgbToHex(colorScheme === 'dark' ? colors.surfaceMuted : colors.surface);
@@ -22,7 +23,7 @@ export function GroupActionMenu({ onImageSelected, groupInfo }: GroupActionMenuP
       content_info: { content: 'image_upload' },
       ...(groupInfo && { group_info: groupInfo }),
     });
-    void choosePicture(onImageSelected);
+    void choosePicture(chatId, onImageSelected);
   };
   return (
     <View

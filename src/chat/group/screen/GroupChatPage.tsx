@@ -4,6 +4,7 @@ import { buildGroupTrackInfo } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
 import { store, tempGroupMentionMembersAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
+import { useLatePhoto } from '../../composer/actions/latePhoto';
 import { closeEditSheet } from '../../message/edit/editRequest';
 import { MessageEditor } from '../../message/edit/MessageEditor';
 import { ChatBackground } from '../../message/frames/ChatBackground';
@@ -17,6 +18,7 @@ import { MessageList } from '../../screen/list/MessageList';
 import { ReplyAnnouncement } from '../../screen/list/ReplyAnnouncement';
 import { useUnreadDivider } from '../../screen/unread/useUnreadDivider';
 import { useChatStyle } from '../../style/useChatStyle';
+import { MissingGroupAvatar } from '../avatar/MissingGroupAvatar';
 import { EVERYONE } from '../members/toggleFriend';
 import { useGroupChat } from '../session/useGroupChat';
 import { GroupComposer } from './GroupComposer';
@@ -77,6 +79,7 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
 
   useEffect(() => closeEditSheet, []);
   useGroupPageView(group.id, '/chat/group');
+  useLatePhoto(chat.chatId, chat);
 
   return (
     <ChatBackground background={group.background} testID="group-chat-screen">
@@ -101,6 +104,7 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
           onMentionTrigger={chooseMentions}
         />
       </AvoidingViewChat>
+      <MissingGroupAvatar group={group} />
       <MessageEditor editMessage={chat.editMessage} />
       <GroupMentionSheet
         visible={isMentioning}

@@ -50,8 +50,8 @@ export function GroupComposer({
     onClearQuote: quoting.onClearQuote,
     onMentionTrigger,
     onFocus: dock.stayAtEnd,
-    renderActionMenu: (({ onImageSelected }) => (
-      <GroupActionMenu onImageSelected={onImageSelected} groupInfo={groupInfo} />
+    renderActionMenu: ((menu) => (
+      <GroupActionMenu {...menu} groupInfo={groupInfo} />
     )) satisfies ChatBarProps['renderActionMenu'],
   });
   const trackContext = useMemo(() => ({ group_info: groupInfo }), [groupInfo]);

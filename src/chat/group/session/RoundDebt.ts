@@ -11,7 +11,7 @@ import {
 
 /** An answer that the group owes. It outlasts the app, which may be closed while the AI writes. */
 export class RoundDebt {
-  private isJobRunning = false;
+  private jobState?: JobState;
 
   constructor(
     private readonly chatId: string,
@@ -33,18 +33,19 @@ export class RoundDebt {
     return this.due.id;
   }
 
-  readonly onJob = (state: JobState, jobId: string): void => {
-    this.isJobRunning = state === 'submitted';
-    if (this.isJobRunning) noteReplyJob(this.chatId, this.due.id, jobId);
+  readonly onJob = (state: JobState, jobId?: string): void => {
+    this.jobState = state;
+    if (state !== 'ended') noteReplyJob(this.chatId, this.due.id, jobId);
   };
 
   settle(): void {
     settleReply(this.chatId, this.due.id);
   }
 
-  /** Nobody has heard the answer. If it may still come, the next round waits for it. */
+  /** Nobody has heard the answer. If it may be paid for, the next round asks for the same one. */
   fail(): void {
-    if (this.isJobRunning) this.putBack();
+    const mayBePaid = this.jobState ? this.jobState !== 'ended' : this.due.isOrdered;
+    if (mayBePaid) this.putBack();
     else this.settle();
   }
 

@@ -8,7 +8,7 @@ import { ClaimedRedPacketSvg, ExpiredRedPacketSvg, IssuedRedPacketSvg } from '@/
 import { ThemedText } from '@/ui/kit';
 import { textSize } from '@/ui/theme/textSize';
 import { CardPress } from './CardPress';
-import { moneyCard } from './moneyCard';
+import { getCardLines, moneyCard } from './moneyCard';
 
 const ground: number = require('../../../../assets/economy/red-packets/red-packet-bg.png');
 
@@ -51,7 +51,12 @@ export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) 
       <View className="min-h-[42px] flex-row items-center gap-2.5">
         <Glyph />
         <View className="min-w-0 flex-1">
-          <ThemedText numberOfLines={1} color={WHITE} className="font-bold" style={styles.name}>
+          <ThemedText
+            numberOfLines={getCardLines()}
+            color={WHITE}
+            className="font-bold"
+            style={styles.name}
+          >
             {name}
           </ThemedText>
           {status === 'claimed' ? (

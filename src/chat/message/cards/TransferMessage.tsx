@@ -1,4 +1,4 @@
-import { StyleSheet, View, type TextStyle, type ViewStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
 import { openTransfer } from '@/economy';
@@ -10,7 +10,7 @@ import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
 import { CardPress } from './CardPress';
 import { getTransferConfig } from './getTransferConfig';
-import { moneyCard } from './moneyCard';
+import { getCardLines, moneyCard } from './moneyCard';
 
 interface TransferMessageProps {
   message: LocalMessage;
@@ -22,17 +22,8 @@ interface TransferMessageProps {
 const OPEN = '#FA9D3B';
 const SETTLED = { light: '#FDD8B1', dark: 'rgba(250, 157, 59, 0.55)' };
 const WHITE = '#ffffff';
-
-/** White on the pale card needs something to stand out from. */
-const GLOW: TextStyle = {
-  textShadowColor: 'rgba(200, 98, 0, 0.95)',
-  textShadowOffset: { width: 0, height: 0 },
-  textShadowRadius: 3,
-  fontWeight: '600',
-};
-
-/** The same for the marks, where a phone can draw it. */
-const OUTLINE: ViewStyle = { filter: 'drop-shadow(0px 0px 1px rgba(200, 98, 0, 0.7))' };
+/** On the pale card white could not be read. */
+const BROWN = '#7A3B00';
 
 /** Story money that changes hands. */
 export function TransferMessage({
@@ -52,7 +43,8 @@ export function TransferMessage({
   const hasAuthorPaid = isUserMessage ? hasUserPaid : Boolean(payer) && payer === contactId;
   const { Glyph, text } = getTransferConfig({ status, note, hasUserPaid, hasAuthorPaid }, t);
   const isOpen = status === 'pending';
-  const glow = isOpen || colorScheme === 'dark' ? undefined : GLOW;
+  const isPale = !isOpen && colorScheme === 'light';
+  const ink = isPale ? BROWN : WHITE;
   const sum = (amount / 100).toFixed(2);
   return (
     <CardPress
@@ -65,30 +57,25 @@ export function TransferMessage({
       onPress={isOpen && contactId ? () => openTransfer(message, contactId) : undefined}
     >
       <View style={!isOpen && colorScheme === 'dark' && styles.dimmed}>
-        <View className="min-h-[42px] flex-row items-center gap-2.5" style={glow && OUTLINE}>
-          <View className="h-[34px] w-[34px]">{Glyph ? <Glyph /> : null}</View>
+        <View className="min-h-[42px] flex-row items-center gap-2.5">
+          <View className="h-[34px] w-[34px]">{Glyph ? <Glyph color={ink} /> : null}</View>
           <View className="min-w-0 flex-1">
-            <ThemedText type="xl" numberOfLines={1} color={WHITE} style={[glow, styles.amount]}>
+            <ThemedText type="xl" numberOfLines={1} color={ink} className="font-bold">
               {sum}
             </ThemedText>
             {text ? (
-              <ThemedText type="sm" numberOfLines={1} color={WHITE} style={[styles.words, glow]}>
+              <ThemedText type="sm" numberOfLines={getCardLines()} color={ink} style={styles.words}>
                 {text}
               </ThemedText>
             ) : null}
           </View>
         </View>
-        <View style={[moneyCard.line, glow && styles.clearLine]} />
-        <View className="flex-row items-center justify-between pb-2 pt-1.5" style={glow && OUTLINE}>
-          <ThemedText type="sm" color={WHITE} style={glow}>
+        <View style={[moneyCard.line, isPale && styles.paleLine]} />
+        <View className="flex-row items-center justify-between pb-2 pt-1.5">
+          <ThemedText type="sm" color={ink}>
             {t('转账')}
           </ThemedText>
-          <EmbeddedReadReceiptTag
-            {...facts}
-            sender={isUserMessage ? 'user' : 'role'}
-            color={WHITE}
-            glow={glow}
-          />
+          <EmbeddedReadReceiptTag {...facts} sender={isUserMessage ? 'user' : 'role'} color={ink} />
         </View>
       </View>
     </CardPress>
@@ -99,7 +86,6 @@ const styles = StyleSheet.create({
   ofUser: { borderTopRightRadius: 0 },
   ofRole: { borderTopLeftRadius: 0 },
   dimmed: { opacity: 0.65 },
-  amount: { fontWeight: 'bold' },
   words: { lineHeight: textSize(16) },
-  clearLine: { backgroundColor: 'rgba(255, 255, 255, 0.75)' },
+  paleLine: { backgroundColor: 'rgba(255, 255, 255, 0.75)' },
 });

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { getTextScale } from '@/ui/theme/textScale';
 
 /** Transfers and red packets are cards of one shape. */
 export const moneyCard = StyleSheet.create({
@@ -17,3 +18,9 @@ export const moneyCard = StyleSheet.create({
     backgroundColor: 'rgba(255, 255, 255, 0.2)',
   },
 });
+
+/** A card says as much to those who need larger letters, of which fewer fill a line. */
+export function getCardLines(): number {
+  const scale = getTextScale();
+  return scale > 1 ? Math.ceil(scale) + 1 : 1;
+}

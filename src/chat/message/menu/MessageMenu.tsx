@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import {
   Keyboard,
+  Platform,
   Pressable,
   StyleSheet,
   Text,
@@ -32,7 +33,11 @@ interface MessageMenuProps extends Omit<MenuState, 'isFavorite' | 'canEdit' | 'c
 /** The red of the menu's words. */
 const DANGER = { light: '#C93B3B', dark: undefined };
 
-const GLASS = { light: 'rgba(250, 250, 250, 0.82)', dark: 'rgba(46, 46, 46, 0.8)' };
+/** Android blurs nothing here: the words beneath would shine through. */
+const GROUND =
+  Platform.OS === 'android'
+    ? { light: '#FAFAFA', dark: '#2E2E2E' }
+    : { light: 'rgba(250, 250, 250, 0.82)', dark: 'rgba(46, 46, 46, 0.8)' };
 
 /** What can be done with a message at the moment at which its menu opens. */
 function useEntries(given: Omit<MessageMenuProps, 'anchor' | 'onClose'>): MessageMenuEntry[] {
@@ -101,7 +106,7 @@ export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
       >
         <RnBlurView
           intensity={60}
-          backgroundColor={GLASS[colorScheme]}
+          backgroundColor={GROUND[colorScheme]}
           style={styles.glass}
           className="web:backdrop-blur-[28px] web:backdrop-saturate-150"
         />

@@ -7,23 +7,18 @@ import { getReadLabel, getTime, type TagProps } from './tagProps';
 /** Time and mark on one line, for the lower corner of a bubble. */
 export function EmbeddedTag(props: TagProps) {
   const { t } = useTranslation();
-  const { sender, recalled, unread, hideReadStatus, glow } = props;
+  const { sender, recalled, unread, hideReadStatus } = props;
   const color = props.color ?? (sender === 'user' ? '#ffffff' : '#9D9D9D');
   const words = recalled ? t(getReadLabel(props)) : getTime(props);
   const Mark = unread ? EmbeddedUnreadIcon : EmbeddedCheckIcon;
   return (
     <View className="flex-row items-center gap-[3px]">
       {words ? (
-        <ThemedText
-          type="xs"
-          color={color}
-          className={glow ? undefined : 'opacity-80'}
-          style={glow}
-        >
+        <ThemedText type="xs" color={color} className="opacity-80">
           {words}
         </ThemedText>
       ) : null}
-      {recalled || hideReadStatus ? null : <Mark color={color} opacity={glow ? 1 : undefined} />}
+      {recalled || hideReadStatus ? null : <Mark color={color} />}
     </View>
   );
 }

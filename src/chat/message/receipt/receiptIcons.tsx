@@ -5,10 +5,6 @@ interface ReceiptIconProps {
   color?: string;
 }
 
-interface EmbeddedIconProps extends ReceiptIconProps {
-  opacity?: number;
-}
-
 const ROUND = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 /** A tick in a ring. */
@@ -28,12 +24,12 @@ export const FilledIcon = () => (
 );
 
 /** A double tick. */
-export const EmbeddedCheckIcon = ({ color = '#9D9D9D', opacity = 0.6 }: EmbeddedIconProps) => (
+export const EmbeddedCheckIcon = ({ color = '#9D9D9D' }: ReceiptIconProps) => (
   <Icon width={10} view={[10, 10]}>
     <Path
       d="M0.8 5.9L2.5 7.6L6.5 2.9M4.4 7.2L4.8 7.6L9.2 2.9"
       stroke={color}
-      strokeOpacity={opacity}
+      strokeOpacity={0.6}
       strokeWidth={1}
       {...ROUND}
     />
@@ -41,8 +37,8 @@ export const EmbeddedCheckIcon = ({ color = '#9D9D9D', opacity = 0.6 }: Embedded
 );
 
 /** A small empty ring. */
-export const EmbeddedUnreadIcon = ({ color = '#9D9D9D', opacity = 0.6 }: EmbeddedIconProps) => (
+export const EmbeddedUnreadIcon = ({ color = '#9D9D9D' }: ReceiptIconProps) => (
   <Icon width={7} view={[7, 7]}>
-    <Circle cx={3.5} cy={3.5} r={2.5} stroke={color} strokeOpacity={opacity} />
+    <Circle cx={3.5} cy={3.5} r={2.5} stroke={color} strokeOpacity={0.6} />
   </Icon>
 );

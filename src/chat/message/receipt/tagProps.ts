@@ -1,5 +1,4 @@
 import { format } from 'date-fns/format';
-import type { TextStyle } from 'react-native';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 
 /** What a tag tells of a message. */
@@ -14,8 +13,6 @@ export interface TagProps {
   hideReadStatus?: boolean;
   /** Of what stands inside the bubble. */
   color?: string;
-  /** Lifts it off a ground that is nearly as pale. */
-  glow?: TextStyle;
 }
 
 export interface ReceiptProps extends TagProps {

@@ -25,10 +25,16 @@ export function SelfRow({ tag, isWide, quotedMessage, children, note }: SelfRowP
   const { user } = useMessageContext();
   return (
     <View role="group" accessibilityLabel={t('我')}>
-      <View className={cn('flex-row items-center gap-2 self-end', isWide ? 'ml-4' : 'max-w-[85%]')}>
+      <View
+        className={cn(
+          'flex-row items-center gap-2 self-end',
+          // As in "RoleBubble", phones keep the room beside the words free from the start.
+          isWide ? 'ml-4' : 'max-w-[85%] native:pr-[86px]',
+        )}
+      >
         {tag}
         {children}
-        <View className="self-start">
+        <View className={cn('self-start', !isWide && 'native:-mr-[86px]')}>
           <Avatar uri={user?.avatar} size={30} name={user?.name} />
         </View>
       </View>

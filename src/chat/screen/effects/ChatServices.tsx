@@ -1,5 +1,6 @@
 import { useProfile } from '@/core/profile';
 import type { Contact } from '@/model';
+import { useLatePhoto } from '../../composer/actions/latePhoto';
 import type { UseChatResult } from '../../session/types';
 import { useChatStyle } from '../../style/useChatStyle';
 import { FROM_ROLE_PAGE } from './fromRolePage';
@@ -10,7 +11,7 @@ import { useMemoryTrim } from './useMemoryTrim';
 import { useSyncContactLastMessage, type PreviewedChat } from './useSyncContactLastMessage';
 
 interface ChatServicesProps {
-  chat: PreviewedChat & Pick<UseChatResult, 'handleGenerateFixedRedPacket'>;
+  chat: PreviewedChat & Pick<UseChatResult, 'handleGenerateFixedRedPacket' | 'handleSendImage'>;
   contact?: Contact;
   from?: string;
 }
@@ -23,6 +24,7 @@ export function ChatServices({ chat, contact, from }: ChatServicesProps) {
   useChatStyle(contact?.cid);
   useAiContentNotice(contact?.id);
   useFixedRedPacket(chat.handleGenerateFixedRedPacket, contact, !chat.isInitialLoading);
+  useLatePhoto(contact?.id, chat);
   useSyncContactLastMessage(chat, profile.id, contact);
   return null;
 }

@@ -7,7 +7,10 @@ jest.mock('@/platform/ids', () => ({
 jest.mock('@/core/diagnostics', () => ({ reportError: jest.fn(), logger: {} }));
 
 const mockAnswers = new Set<string>();
-jest.mock('@/ai', () => ({ isAnswerKnown: async (source: string) => mockAnswers.has(source) }));
+jest.mock('@/ai', () => ({
+  ...jest.requireActual('@/ai/pipeline/interruptedUploads'),
+  isAnswerKnown: async (source: string) => mockAnswers.has(source),
+}));
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
 
@@ -67,4 +70,21 @@ it('settles an answer that arrived just before the app was closed', async () => 
     expect(due.map(({ jobId }) => jobId)).toEqual(['job 1', 'job 2']);
     await settle();
   }
+});
+
+it('leaves a picture alone that nobody understands, unless its answer is being written', async () => {
+  const show = (id: string, status: string): LocalMessage => ({
+    ...{ id, role: 'user', createdAt: 1 },
+    content: JSON.stringify({ type: 'user_image', imageUri: 'a', status }),
+  });
+  const { oweReply, takeUnansweredReplies, noteReplyJob, putBackReply } = restart();
+  // The reload comes before the store knows what the picture shows.
+  oweReply('chat', [show('picture', 'completed')]);
+  expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toEqual([]);
+  const [due] = await takeUnansweredReplies('chat', [show('picture', 'completed')]);
+  noteReplyJob('chat', due!.id, 'job');
+  putBackReply(due!.id);
+  expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toMatchObject([
+    { id: due!.id, jobId: 'job' },
+  ]);
 });

@@ -1,4 +1,4 @@
-import { isAnswerKnown } from '@/ai';
+import { isAnswerKnown, isUnderstood } from '@/ai';
 import { reportError } from '@/core/diagnostics';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
@@ -11,6 +11,8 @@ export interface DueReply {
   id: string;
   /** The user's last message when the answer became due. */
   messageId: string;
+  /** The backend may have the order for it, and be paid. */
+  isOrdered?: boolean;
   /** The job on the backend that writes it. It is paid for, so it is waited for and not repeated. */
   jobId?: string;
   /** The campaign from which a red packet comes with it. */
@@ -62,11 +64,14 @@ const idsInHand = new Set<string>();
 /** Those that have become due since the app started. Nobody has answered them before. */
 const newIds = new Set<string>();
 
+/** Those whose failure an open chat shows. They wait for "Try again", which must not run away. */
+const restingIds = new Set<string>();
+
 const isFree = ({ id }: DueReply): boolean => !idsInHand.has(id);
 
 /**
- * A message is owed one answer at a time, and the newest reply stands for all that the role was not
- * asked about yet.
+ * A message is owed one answer at a time, and the newest reply stands for all that no job answers
+ * yet: after an hour without a server, one answer comes and not twenty.
  */
 function addReply(replies: DueReply[], reply: DueReply): DueReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
@@ -86,10 +91,16 @@ async function save(): Promise<void> {
   SyncStorage.removeItem(NEWS_KEY);
 }
 
+const wake = ({ id }: DueReply): void => void restingIds.delete(id);
+
+/** The chat is left, and with it what it said of failures. */
+export const wakeReplies = (chatId: string): void => dueReplies[chatId]?.forEach(wake);
+
 /** The role is to answer these messages, and with them all that it was not asked about yet. */
 export function oweReply(chatId: string, messages: LocalMessage[]): void {
   const messageId = messages.findLast(({ role }) => role === 'user')?.id;
   if (!messageId) return;
+  dueReplies[chatId]?.filter((reply) => reply.messageId === messageId).forEach(wake);
   const id = createId();
   newIds.add(id);
   change(chatId, (replies) => addReply(replies, { id, messageId }));
@@ -100,19 +111,25 @@ export function oweReply(chatId: string, messages: LocalMessage[]): void {
 export function takeDueReplies(chatId: string, messages: LocalMessage[]): DueReply[] {
   const ids = new Set(messages.map(({ id }) => id));
   const replies = dueReplies[chatId] ?? [];
-  const due = replies.filter((reply) => isFree(reply) && ids.has(reply.messageId));
+  const due = replies.filter(
+    (reply) => isFree(reply) && !restingIds.has(reply.id) && ids.has(reply.messageId),
+  );
   due.forEach(({ id }) => idsInHand.add(id));
   return due;
 }
 
 /**
- * The same without the answers that the device has already: the app was closed just as they came.
+ * The same after a start of the app, which may have been closed just as an answer came: the device
+ * has that already. Closed just as a picture was understood, it does not know what the picture shows,
+ * and only a job that has begun does.
  */
 export async function takeUnansweredReplies(
   chatId: string,
   messages: LocalMessage[],
 ): Promise<DueReply[]> {
-  const due = takeDueReplies(chatId, messages);
+  const begun = new Set(dueReplies[chatId]?.map(({ jobId, messageId }) => jobId && messageId));
+  const readable = messages.filter((message) => isUnderstood(message) || begun.has(message.id));
+  const due = takeDueReplies(chatId, readable);
   const isAnswered = await Promise.all(
     due.map(async ({ id, jobId, messageId }) => {
       const isKnown = !newIds.has(id) && (await isAnswerKnown(jobId ?? messageId));
@@ -128,14 +145,21 @@ const note = (chatId: string, id: string, news: Partial<DueReply>): void =>
     replies.map((reply) => (reply.id === id ? { ...reply, ...news } : reply)),
   );
 
-export const noteReplyJob = (chatId: string, id: string, jobId: string): void =>
-  note(chatId, id, { jobId });
+/** The role is being asked, by a job whose id comes later. */
+export const noteReplyJob = (chatId: string, id: string, jobId?: string): void =>
+  note(chatId, id, { isOrdered: true, jobId });
 
 export const noteRedPacket = (chatId: string, id: string, redPacketActivityId: string): void =>
   note(chatId, id, { redPacketActivityId });
 
 /** It is taken up again later. */
 export const putBackReply = (id: string): void => void idsInHand.delete(id);
+
+/** It is taken up again when the user wants it, or when the chat is next open. */
+export function restReply(id: string): void {
+  restingIds.add(id);
+  putBackReply(id);
+}
 
 /** The message is taken back before the role has read it. */
 export const forgetRepliesTo = (chatId: string, messageId: string): void =>

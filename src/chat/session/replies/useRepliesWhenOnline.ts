@@ -2,6 +2,7 @@ import { useCallback, useEffect } from 'react';
 import {
   hasPendingRecognition,
   isUnchecked,
+  isUnderstood,
   type AIGeneration,
   type GenerateOptions,
   type JobState,
@@ -15,8 +16,10 @@ import {
   oweReply,
   putBackReply,
   readDueReplies,
+  restReply,
   settleReply,
   takeUnansweredReplies,
+  wakeReplies,
   type DueReply,
 } from './dueReplies';
 import type { OpenChat } from '../OpenChat';
@@ -63,7 +66,7 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
 
   const handleGenerate = useCallback(
     (options?: GenerateOptions) => {
-      oweReply(chat.chatId, getCheckedMessages(chat));
+      oweReply(chat.chatId, getCheckedMessages(chat).filter(isUnderstood));
       return answerDue(options);
     },
     [chat, answerDue],
@@ -78,6 +81,8 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
   useEffect(() => {
     if (canWork) void answerWaiting();
   }, [canWork, messages, answerWaiting]);
+
+  useEffect(() => () => wakeReplies(chat.chatId), [chat]);
 
   const isHeldUp = canWork && messages.some(isUnchecked);
   useEffect(() => {
@@ -120,7 +125,7 @@ async function answer(
       idempotencyKey: id,
       onJob(state, submittedId) {
         job.state = state;
-        if (state === 'submitted') noteReplyJob(chatId, id, submittedId);
+        if (state !== 'ended') noteReplyJob(chatId, id, submittedId);
       },
       onStored: () => settleReply(chatId, id),
       onPutOff() {
@@ -128,14 +133,17 @@ async function answer(
       },
       // A dialog would take the cursor from who writes on, only to close when the network returns.
       async isAskedAgain() {
+        // Failed before it got as far as the last time.
+        if (due.isOrdered) job.state ??= 'ordered';
         isPutOff ||= job.state !== 'ended' && !(await isConnected());
         return isPutOff;
       },
     });
-    // A job that still runs is waited for again, and what was never asked for failed for good.
+    // What may be paid for is asked for again, and what was never asked for failed for good.
     const hasFailed = async () => (job.state ? job.state === 'ended' : isConnected());
     isOver = reply !== undefined || (chat.isSameSession() && (await hasFailed()));
   }
   if (isOver && !isPutOff) settleReply(chatId, id);
+  else if (job.state === 'ordered' && !isPutOff && chat.isCurrent()) restReply(id);
   else putBackReply(id);
 }

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ScrollView, View } from 'react-native';
+import { ScrollView, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { cn } from '@/core/app';
 import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
 import { Avatar, Blush, Navbar, ThemedText, useKeyboardSpace } from '@/ui/kit';
@@ -13,6 +14,9 @@ import { TransferKeyboard } from './TransferKeyboard';
 import { useSendTransfer } from './useSendTransfer';
 import { useTransferFocus } from './useTransferFocus';
 
+/** Below this the keys would leave no room for the amount above them. */
+const LEAST_HEIGHT = 480;
+
 /** The user sends a role money of their story. */
 export function Transfer() {
   const { t } = useTranslation();
@@ -23,41 +27,45 @@ export function Transfer() {
   const { hasKeypad, amountField, noteField } = useTransferFocus();
   const { isSending, handleSend } = useSendTransfer({ contactId, amount, note });
   const tip = useHelpTip();
+  const isLow = useWindowDimensions().height < LEAST_HEIGHT;
   const handleAmountChange = (text: string) => setAmount(cleanAmount(text));
 
   return (
     <Animated.View className="flex-1 bg-background" style={useKeyboardSpace()}>
       <Blush />
       <Navbar transparent right={<HelpButton isShown={tip.isShown} onPress={tip.toggle} />} />
-      <ScrollView
-        className="flex-1"
-        keyboardShouldPersistTaps="handled"
-        contentContainerClassName="gap-3 px-4 pb-6 pt-2"
-      >
-        <View className="mb-2 flex-row items-center justify-between gap-4 px-2">
-          <View className="shrink">
-            <ThemedText type="moment" className="text-text/70">
-              {t('转账给')}
-            </ThemedText>
-            <ThemedText type="2xl" role="heading" numberOfLines={1} className="font-bold">
-              {contact?.name || t('对方')}
-            </ThemedText>
+      <View className={cn('flex-1', isLow && 'flex-row')}>
+        <ScrollView
+          className="flex-1"
+          keyboardShouldPersistTaps="handled"
+          contentContainerClassName="gap-3 px-4 pb-6 pt-2"
+        >
+          <View className="mb-2 flex-row items-center justify-between gap-4 px-2">
+            <View className="shrink">
+              <ThemedText type="moment" className="text-text/70">
+                {t('转账给')}
+              </ThemedText>
+              <ThemedText type="2xl" role="heading" numberOfLines={1} className="font-bold">
+                {contact?.name || t('对方')}
+              </ThemedText>
+            </View>
+            <View className="rounded-full bg-surface p-[3px]">
+              <Avatar uri={contact?.avatar} size={50} name={contact?.name} />
+            </View>
           </View>
-          <View className="rounded-full bg-surface p-[3px]">
-            <Avatar uri={contact?.avatar} size={50} name={contact?.name} />
-          </View>
-        </View>
-        <AmountField value={amount} onChangeText={handleAmountChange} {...amountField} />
-        <NoteField value={note} onChangeText={setNote} {...noteField} />
-      </ScrollView>
-      {hasKeypad ? (
-        <TransferKeyboard
-          isBusy={isSending}
-          onKeyPress={(character) => handleAmountChange(amount + character)}
-          onDelete={() => handleAmountChange(amount.slice(0, -1))}
-          onTransfer={() => void handleSend()}
-        />
-      ) : null}
+          <AmountField value={amount} onChangeText={handleAmountChange} {...amountField} />
+          <NoteField value={note} onChangeText={setNote} {...noteField} />
+        </ScrollView>
+        {hasKeypad ? (
+          <TransferKeyboard
+            isBeside={isLow}
+            isBusy={isSending}
+            onKeyPress={(character) => handleAmountChange(amount + character)}
+            onDelete={() => handleAmountChange(amount.slice(0, -1))}
+            onTransfer={() => void handleSend()}
+          />
+        ) : null}
+      </View>
       {tip.isShown ? <HelpTip onClose={tip.close} /> : null}
     </Animated.View>
   );

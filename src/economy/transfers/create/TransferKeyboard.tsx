@@ -25,6 +25,8 @@ interface TransferKeyboardProps {
   onDelete: () => void;
   onTransfer: () => void;
   isBusy: boolean;
+  /** Of the amount, in place of below it. */
+  isBeside: boolean;
 }
 
 interface KeyProps {
@@ -58,6 +60,7 @@ export function TransferKeyboard({
   onDelete,
   onTransfer,
   isBusy,
+  isBeside,
 }: TransferKeyboardProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -73,7 +76,7 @@ export function TransferKeyboard({
   return (
     <Animated.View
       {...KEEP_FOCUS}
-      className="flex-row bg-text/5 px-4"
+      className={cn('flex-row bg-text/5 px-4', isBeside && 'w-1/2 self-end rounded-tl-3xl')}
       style={[
         { gap: GAP, paddingTop: TOP, paddingBottom: bottom },
         !isStill && {

@@ -39,7 +39,10 @@ beforeEach(() => {
 afterAll(() => queryClient.clear());
 
 const noAnswer = new AxiosError('Network Error', 'ERR_NETWORK');
-const trouble = new AxiosError('', '', undefined, null, { status: 503 } as AxiosResponse);
+const answer = (status: number) =>
+  new AxiosError('', '', undefined, null, { status } as AxiosResponse);
+const trouble = answer(504);
+const refusal = answer(400);
 
 const reply = (value: object) =>
   value instanceof Error ? Promise.reject(value) : Promise.resolve(value);
@@ -53,10 +56,12 @@ test.each([
   ['the server may still be busy with it', own(500, 5), noAnswer, own(500, 5), UNCLEAR],
   ['the line stays dead', own(500, 5), noAnswer, noAnswer, UNCLEAR],
   ['another device buys too', own(500, 5), noAnswer, own(60, 65), UNCLEAR],
-  ['only another device has bought', own(280, 35), trouble, own(280, 35), FAILED],
-])('when %s', async (_case, before, answer, after, text) => {
+  ['the server is in trouble after it was paid', own(500, 5), trouble, own(280, 35), DONE],
+  ['only another device has bought', own(280, 35), trouble, own(280, 35), UNCLEAR],
+  ['the server refuses', own(500, 5), refusal, own(500, 5), FAILED],
+])('when %s', async (_case, before, purchase, after, text) => {
   get.mockImplementation(() => reply(after)).mockImplementationOnce(() => reply(before));
-  post.mockImplementation(() => reply(answer));
+  post.mockImplementation(() => reply(purchase));
   await buyCallMinutes(product);
   expect(told()).toEqual([text]);
   expect(post).toHaveBeenCalledTimes(1);

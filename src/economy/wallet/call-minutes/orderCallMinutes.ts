@@ -1,4 +1,4 @@
-import { isUnanswered, mayHaveHappened, waitBriefly } from '@/core/api';
+import { mayHaveHappened, waitBriefly } from '@/core/api';
 import type { AssetRecord } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
@@ -36,9 +36,8 @@ function hasArrived(
   if (!mayHaveHappened(error)) return false;
   if (!before || !after) return undefined;
   const gain = (after.callMinutesBalance ?? 0) - (before.callMinutesBalance ?? 0);
-  if (gain === callMinutes) return true;
   // A server that has not answered yet may still carry it out.
-  return gain === 0 && !isUnanswered(error) ? false : undefined;
+  return gain === callMinutes || undefined;
 }
 
 function toUnpaid(error: unknown, isUnclear: boolean): UnpaidOrder {

@@ -35,15 +35,18 @@ export function CartPage() {
       {isLoading ? (
         <LoadingState />
       ) : rows.length === 0 ? (
-        <View className="flex-1 justify-center pb-16" style={{ paddingTop }}>
+        <View className="flex-1 justify-center" style={{ paddingTop }}>
           <Image
             source={emptyCart}
             accessibilityLabel=""
-            style={{ width: '100%', aspectRatio: 390 / 240 }}
+            contentFit="contain"
+            // On a low screen it gives way to the words.
+            style={{ width: '100%', aspectRatio: 390 / 240, flexShrink: 1, minHeight: 0 }}
           />
-          <ThemedText type="moment" className="px-8 text-center text-text/70">
+          <ThemedText type="moment" className="px-8 pb-4 text-center text-text/70">
             {t('购物车里还没有礼物呦，快去商店看看吧')}
           </ThemedText>
+          <View className="max-h-12 flex-1" />
         </View>
       ) : (
         <View className="flex-1">

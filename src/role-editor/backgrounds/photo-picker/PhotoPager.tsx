@@ -62,7 +62,7 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
   };
 
   return (
-    <View className="group flex-1 bg-black">
+    <View className="flex-1 bg-black">
       <ScrollView
         ref={scroller}
         horizontal

@@ -4,6 +4,7 @@ import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import '@/core/i18n';
 import { pickedPhotosAtom, store, SyncStorage } from '@/core/state';
+import type { DrawnPicture } from '@/platform/images';
 import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
 import { PhotoPickerScreen } from './PhotoPickerScreen';
 
@@ -13,7 +14,7 @@ jest.mock('../../crop/PhotoCropEditor', () => ({ PhotoCropEditor: jest.fn() }));
 jest
   .mocked(PhotoCropEditor)
   .mockImplementation(({ uri, onConfirm }) => (
-    <Text onPress={() => onConfirm(`cropped ${uri}`)}>crop editor</Text>
+    <Text onPress={() => onConfirm(`cropped ${uri}` as DrawnPicture)}>crop editor</Text>
   ));
 
 // Only those who are signed in are kept on a screen.

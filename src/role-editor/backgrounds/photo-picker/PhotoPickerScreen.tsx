@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { pickedPhotosAtom, store } from '@/core/state';
+import { PillButton } from '@/ui/crop/PillButton';
 import {
   Button,
   goBackOrToTabs,
@@ -12,7 +13,6 @@ import {
   useToastFoot,
 } from '@/ui/kit';
 import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
-import { PillButton } from '../../crop/PillButton';
 import { PhotoPager } from './PhotoPager';
 import { PhotoThumbnail } from './PhotoThumbnail';
 import { usePickedPhotos } from './usePickedPhotos';

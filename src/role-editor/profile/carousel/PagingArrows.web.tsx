@@ -25,10 +25,11 @@ export function PagingArrows({ onStep }: PagingArrowsProps) {
     return () => document.removeEventListener('keydown', press);
   }, []);
 
+  // They show while the mouse is over the pictures, in whose frame they stand.
   const arrow = (label: string, by: 1 | -1) => (
     <Button
       accessibilityLabel={label}
-      className="h-11 w-11 rounded-full bg-black/30 opacity-0 focus-visible:opacity-100 group-hover:opacity-100"
+      className="h-11 w-11 rounded-full bg-black/30 opacity-0 focus-visible:opacity-100 [:hover>*>&]:opacity-100"
       onPress={() => onStep(by)}
     >
       <Arrow size={20} color="#FFFFFF" rotation={by === 1 ? 0 : 180} />

@@ -19,8 +19,8 @@ export function useLocalizedPreviews(): void {
   const [isDatabaseReady, setIsDatabaseReady] = useState(isDatabaseInitialized);
   useEffect(() => listen(EVENTS.KV_MIGRATION_COMPLETED, () => setIsDatabaseReady(true)), []);
 
-  /** The language of all previews. */
-  const writtenIn = useRef(i18n.language);
+  /** The language of all previews. The last visit may have ended before they were in the new one. */
+  const writtenIn = useRef<string>(undefined);
   const signature = useAtomValue(contactsAtom)
     .filter(isLocalized)
     .map(({ id, name, lastMessageTime, lastMessageType }) =>

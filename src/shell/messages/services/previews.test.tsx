@@ -27,6 +27,16 @@ test('a change of language writes all previews anew that hold words of the app',
   await waitFor(() => expect(getPreview()).toBe('画像を送信しました'));
 });
 
+test('so does the next start, when the app ended before; what is newer elsewhere stays', async () => {
+  const mika = { ...noa, id: 'mika', lastMessage: '[Voice] 5"', lastMessageType: 'user_voice' };
+  await MessageRepository.insert('mika', { ...picture, id: 'n' });
+  setContacts((contacts) => [...contacts, { ...mika, lastMessageTime: 6 }]);
+  await act(() => i18n.changeLanguage('ja'));
+  renderHook(useLocalizedPreviews);
+  await waitFor(() => expect(getPreview()).toBe('画像を送信しました'));
+  expect(getContacts()[1]?.lastMessage).toBe('[Voice] 5"');
+});
+
 test('it brings nothing back into a chat that was cleared', async () => {
   await MessageRepository.updateSyncMeta('noa', { clearMessagesTs: 6 });
   setContacts(() => [{ ...noa, lastMessage: '', lastMessageTime: 5 }]);

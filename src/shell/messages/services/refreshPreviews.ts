@@ -1,4 +1,5 @@
 import { logger } from '@/core/diagnostics';
+import { getUserId } from '@/core/profile/storedIds';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact, LastMessageInfo } from '@/model';
 import { getLastMessageInfo } from '@/roles';
@@ -16,7 +17,11 @@ type Preview = LastMessageInfo & Pick<Contact, 'lastAssistantMessage'>;
 async function readPreview(contact: Contact): Promise<Preview | undefined> {
   try {
     const messages = await MessageRepository.getMessages(contact.id, { limit: ENOUGH });
-    const { lastMsg, lastAssistantMsg } = getLastMessageInfo(messages, { mode: 'both', contact });
+    const { lastMsg, lastAssistantMsg } = getLastMessageInfo(messages, {
+      mode: 'both',
+      currentUserId: getUserId(),
+      contact,
+    });
     if (!lastMsg || (isEmpty(lastMsg) && !isEmpty(contact))) return undefined;
     const hasAnswer = lastAssistantMsg && !isEmpty(lastAssistantMsg);
     return { ...lastMsg, ...(hasAnswer && { lastAssistantMessage: lastAssistantMsg }) };
@@ -58,8 +63,12 @@ export async function refreshPreviews({
   if (!isCurrent()) return;
   const refresh = (contact: Contact): Contact => {
     const preview = previews.get(contact.id);
-    const isNewer = (preview?.lastMessageTime ?? 0) > (contact.lastMessageTime ?? 0);
-    return preview && (isNewer || !onlyNewer) ? withPreview(contact, preview) : contact;
+    if (!preview) return contact;
+    const { lastMessageTime: shownTime = 0 } = contact;
+    const { lastMessageTime: time = shownTime } = preview;
+    // The server may tell of a message that has yet to reach the device.
+    const isWanted = onlyNewer ? time > shownTime : time >= shownTime;
+    return isWanted ? withPreview(contact, preview) : contact;
   };
   const contacts = getContacts();
   const refreshed = contacts.map(refresh);

@@ -13,9 +13,13 @@ function isInList(touched: Element | null): boolean {
 /** Leaves a drag to the list on which the finger went down: the sheet would move along with it. */
 export function useSheetPointer(_sheet: RefObject<View | null>, _content: RefObject<View | null>) {
   const [isOnList, setIsOnList] = useState(false);
+  // The next finger finds the sheet ready: a gesture hears nothing of one that came down before.
+  const letGo = () => setIsOnList(false);
   return {
     isOnList,
     onTouchStart: ({ target }: GestureResponderEvent) =>
       setIsOnList(isInList(target as unknown as Element)),
+    onTouchEnd: letGo,
+    onTouchCancel: letGo,
   };
 }

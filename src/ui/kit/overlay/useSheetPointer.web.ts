@@ -1,5 +1,5 @@
 import { useEffect, type RefObject } from 'react';
-import type { GestureResponderEvent, View } from 'react-native';
+import type { View, ViewProps } from 'react-native';
 
 const DRAG_DISTANCE = 10;
 
@@ -19,7 +19,7 @@ function isInList(touched: Element, content: Element): boolean {
 export function useSheetPointer(
   sheet: RefObject<View | null>,
   content: RefObject<View | null>,
-): { isOnList: boolean; onTouchStart?: (event: GestureResponderEvent) => void } {
+): { isOnList: boolean } & Pick<ViewProps, 'onTouchStart' | 'onTouchEnd' | 'onTouchCancel'> {
   useEffect(() => {
     const element = sheet.current as unknown as HTMLElement;
     const inner = content.current as unknown as HTMLElement;

@@ -1,4 +1,3 @@
-import { getRoleBackgroundFrame } from './backgroundFrame';
 import {
   coverSize,
   cropDownscale,
@@ -7,16 +6,6 @@ import {
   mapCropPixels,
   type CropFrame,
 } from './cropGeometry';
-
-test.each([
-  ['a phone', [393, 852], 243],
-  ['a wider phone', [360, 800], 237],
-  ['an unknown screen', [0, 0], 296],
-  ['a tablet on its side', [1280, 800], 361],
-])('the frame has the shape of %s', (_, [width = 0, height = 0], expected) => {
-  const frame = getRoleBackgroundFrame(width, height);
-  expect(frame).toMatchObject({ width: expected, height: 526, aspect: expected / 526 });
-});
 
 test('frames stand in the middle of the area, and nowhere before it is measured', () => {
   const shape = { width: 243, height: 526 };

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { logger } from '@/core/diagnostics';
 import '@/core/i18n';
-import { cropToJpeg, releaseImage, type CroppedImage } from '@/platform/images';
+import { cropToJpeg, releaseImage, type DrawnImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { coverSize } from './cropGeometry';
 import { useCropEditor } from './useCropEditor';
@@ -13,9 +13,9 @@ jest.spyOn(logger, 'warning').mockImplementation();
 const failed = jest.spyOn(toast, 'error');
 
 /** The picture tool answers when the test says so. */
-const answers: { uri: string; resolve: (image: CroppedImage) => void; reject: () => void }[] = [];
+const answers: { uri: string; resolve: (image: DrawnImage) => void; reject: () => void }[] = [];
 const answer = (uri: string) =>
-  act(async () => answers.shift()?.resolve({ uri, width: 400, height: 400 }));
+  act(async () => answers.shift()?.resolve({ uri, width: 400, height: 400 } as DrawnImage));
 
 beforeEach(() => {
   jest.clearAllMocks();

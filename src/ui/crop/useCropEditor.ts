@@ -2,7 +2,13 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
-import { cropToJpeg, releaseImage, type CropOptions, type PixelArea } from '@/platform/images';
+import {
+  cropToJpeg,
+  releaseImage,
+  type CropOptions,
+  type DrawnPicture,
+  type PixelArea,
+} from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { mapCropPixels, type CropFrame, type Size } from './cropGeometry';
 import { useBakedImage } from './useBakedImage';
@@ -10,7 +16,7 @@ import { useCropPlace } from './useCropPlace';
 
 interface CropTask {
   uri: string;
-  onConfirm: (uri: string) => void;
+  onConfirm: (uri: DrawnPicture) => void;
   getFrame: (area: Size) => CropFrame;
   /** The picture's size at zoom 1; nothing without picture or area. */
   fit: (image: Size | undefined, area: Size, frame: CropFrame) => Size;

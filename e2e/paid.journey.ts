@@ -1,0 +1,144 @@
+import assert from 'node:assert/strict';
+import { after, afterEach, before, test } from 'node:test';
+import { type Phone, World } from './support/world';
+
+let world: World;
+before(async () => {
+  world = await World.open();
+});
+afterEach(() => world.clearFaults());
+after(() => world.close());
+
+const CHECKOUT = '/v1/gift/checkout/';
+const ORDER = '/v1/ai/chat/completions/async';
+
+const giftsOf = ({ page }: Phone) => page.getByRole('button', { name: 'A gift for them' });
+
+/** How often a bill of this name, or of this amount, stands in the user's books. */
+async function countBills({ page }: Phone, words: string): Promise<number> {
+  await page.goto(`${world.url}/more/bill`);
+  await page
+    .getByText(/^[+-][\d,]+$/)
+    .first()
+    .waitFor();
+  return page.getByText(words, { exact: true }).count();
+}
+
+/** Buys a gift that the server sells at once, and of which it says so only when `end` is called. */
+async function buyWithoutAnswer(phone: Phone): Promise<{ end: () => void }> {
+  let end = () => {};
+  const isEnded = new Promise<void>((resolve) => (end = resolve));
+  await phone.context.route(`**${CHECKOUT}`, async (route) => {
+    const response = await route.fetch();
+    await isEnded;
+    // The page that has asked may be gone.
+    await route.fulfill({ response }).catch(() => undefined);
+  });
+  await phone.openChat('Mika');
+  await phone.press('More options');
+  await phone.press('Gift Shop');
+  await phone.press('Add to Cart Beam of Love');
+  await phone.press('Cart 1');
+  await phone.press('Check out');
+  const isAsked = phone.page.waitForRequest((request) => request.url().includes(CHECKOUT));
+  await phone.press('Confirm');
+  await isAsked;
+  return { end };
+}
+
+test('a gift waits for its user who has signed out while it was paid for', async () => {
+  const phone = await world.phone();
+  await phone.signIn('ida@example.com');
+  const { end } = await buyWithoutAnswer(phone);
+  for (const _ of ['cart', 'shop', 'chat']) await phone.press('Back');
+  await phone.signOut();
+  end();
+
+  await phone.signIn('kim@example.com');
+  await phone.openChat('Mika');
+  await phone.page.waitForTimeout(5000);
+  assert.equal(await giftsOf(phone).count(), 0);
+  await phone.press('Back');
+  await phone.signOut();
+
+  await phone.signIn('ida@example.com');
+  await phone.sees(/Gift sent!/);
+  await phone.openChat('Mika');
+  await giftsOf(phone).waitFor();
+  assert.equal(await giftsOf(phone).count(), 1);
+  assert.equal(await countBills(phone, '-10'), 1);
+});
+
+test('a gift reaches its chat in the tab that has taken the chats over', async () => {
+  const phone = await world.phone();
+  await phone.signIn('lars@example.com');
+  const { end } = await buyWithoutAnswer(phone);
+  const tab = await phone.context.newPage();
+  await tab.goto(world.url);
+  await tab.getByRole('button', { name: 'Continue here' }).click();
+  await phone.page.getByRole('button', { name: 'Continue here' }).waitFor();
+  end();
+  await tab.getByText(/Gift sent!/).waitFor();
+  await tab.getByRole('button', { name: /Mika/ }).first().click();
+  const gifts = tab.getByRole('button', { name: 'A gift for them' });
+  await gifts.waitFor();
+  assert.equal(await gifts.count(), 1);
+});
+
+test('an answer is paid once, however often its order gets none', async () => {
+  const phone = await world.phone();
+  await phone.signIn('mona@example.com');
+  await phone.openChat('Mika');
+  await phone.hears('Mika', 0);
+  const before = (await phone.bubblesOf('Mika')).length;
+
+  await world.addFault({ path: ORDER, loseAnswer: true, times: 0 });
+  await phone.say('Are you there?');
+  const retry = phone.page.getByRole('button', { name: 'Try again' });
+  await retry.waitFor();
+  await retry.click();
+  await retry.waitFor({ state: 'detached' });
+  await retry.waitFor();
+  await world.clearFaults();
+  await retry.click();
+  await phone.hears('Mika', before);
+
+  // The line breaks once, and nobody notices.
+  await phone.page.getByLabel('Mika is typing').waitFor({ state: 'detached' });
+  const next = (await phone.bubblesOf('Mika')).length;
+  await world.addFault({ path: ORDER, loseAnswer: true });
+  await phone.say('And now?');
+  await phone.hears('Mika', next);
+  assert.equal(await countBills(phone, 'Private chat - Send message'), 2);
+});
+
+test("a friend's code has paid, though its answer was lost, and does so once", async () => {
+  const friend = await world.phone();
+  await friend.signIn('nora@example.com');
+  await friend.page.goto(`${world.url}/more/invite`);
+  const code = await friend.page
+    .getByText(/^[A-Z2-9]{6}$/)
+    .first()
+    .innerText();
+
+  const phone = await world.phone();
+  await phone.signIn('otto@example.com');
+  const enter = async () => {
+    await phone.page.goto(`${world.url}/more/invite`);
+    await phone.press('Enter code');
+    await phone.page.getByRole('textbox').fill(code);
+    await phone.page
+      .getByRole('button', { name: /^Claim/ })
+      .last()
+      .click();
+  };
+  await world.addFault({ path: '/v1/campaign/invitation/bind', loseAnswer: true });
+  await enter();
+  await phone.sees('You got 100 Pirra!');
+
+  // On another device the code was used long before, whatever the line does.
+  await phone.page.evaluate(() => localStorage.removeItem('user_invited_code_claimed'));
+  await world.addFault({ path: '/v1/campaign/invitation/bind', loseAnswer: true });
+  await enter();
+  await phone.sees('You have already used an invite code.');
+});

@@ -1,0 +1,89 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { takePhoto } from './files';
+import type { Platform } from './reactNative';
+
+interface AlbumOptions {
+  platform: Platform;
+  folder: string;
+  /** Whether a dialog of the app is on its way out. */
+  isDialogLeaving: () => boolean;
+  onProblem: (problem: string) => void;
+}
+
+const PICTURE = {
+  width: 1,
+  height: 1,
+  type: 'image',
+  mimeType: 'image/png',
+  fileName: 'photo.png',
+  fileSize: 70,
+};
+
+/** The album has one picture, on an iPhone a screenshot in HDR, and what the system does around it. */
+export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: AlbumOptions) {
+  const late = path.join(folder, 'late-photo');
+  let endsApp = false;
+  let isHdr = false;
+
+  const picker = {
+    launchImageLibraryAsync: async (options: { preferredAssetRepresentationMode?: string }) => {
+      if (platform === 'ios' && isDialogLeaving()) {
+        onProblem('The album never opens, because a dialog is still going away');
+        return new Promise(() => undefined);
+      }
+      if (endsApp) {
+        fs.writeFileSync(late, takePhoto(folder));
+        return new Promise(() => undefined);
+      }
+      isHdr = platform === 'ios' && options.preferredAssetRepresentationMode !== 'compatible';
+      return { canceled: false, assets: [{ ...PICTURE, uri: takePhoto(folder) }] };
+    },
+    // Nobody has asked the system for it who could hear the answer.
+    getPendingResultAsync: async () => null,
+  };
+
+  const manipulator = {
+    manipulate: (uri: string) => {
+      const image = {
+        ...PICTURE,
+        saveAsync: async () => ({ ...PICTURE, uri }),
+        release: () => undefined,
+      };
+      const render = async () => {
+        if (isHdr) throw new Error('Image context has been lost');
+        return image;
+      };
+      const context: object = new Proxy(
+        {},
+        {
+          get: (_, name) =>
+            name === 'renderAsync' ? render : name === 'then' ? undefined : () => context,
+        },
+      );
+      return context;
+    },
+  };
+
+  /** The app's own: what was chosen when the app had ended. */
+  const latePhoto = {
+    take: async () => {
+      if (!fs.existsSync(late)) return null;
+      const uri = fs.readFileSync(late, 'utf8');
+      fs.rmSync(late);
+      return { uri, mimeType: PICTURE.mimeType, fileSize: PICTURE.fileSize };
+    },
+  };
+
+  return {
+    modules: {
+      ExponentImagePicker: picker,
+      ExpoImageManipulator: manipulator,
+      ...(platform === 'android' && { OmbrinLatePhoto: latePhoto }),
+    },
+    /** From now on the system ends the app while its user is in the album. */
+    endApp: () => {
+      endsApp = true;
+    },
+  };
+}

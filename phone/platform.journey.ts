@@ -1,0 +1,49 @@
+import assert from 'node:assert/strict';
+import type { Journey } from './journey';
+import { signIn } from './signIn';
+import { startChat } from './startChat';
+import type { User } from './User';
+
+const ENDS = { android: 'topRenderProcessGone', ios: 'topContentProcessDidTerminate' };
+
+const findPage = ({ phone }: User) =>
+  phone.screen.tree.views().find(({ name }) => name === 'RNCWebView')!;
+
+/** What only one system does, or each in its own way. */
+export default {
+  async 'the key Back belongs to the screen in view'(user) {
+    await signIn(user);
+    await startChat(user);
+    if (user.platform === 'ios') return;
+    await user.press('More options');
+    await user.press('Transfer');
+    await user.find('Transfer to');
+    await user.back();
+    await user.gone('Transfer to');
+    // The panel is still open, and the next press is for it.
+    await user.find('Image');
+    await user.back();
+    await user.gone('Image');
+    await user.find('Message...');
+  },
+
+  async 'the bar with Back and Home follows the theme that the user chose'(user) {
+    if (user.platform === 'ios') return;
+    await user.find('Noa');
+    await user.open('setting/dark-mode');
+    await user.press('Dark');
+    assert.equal(user.phone.barSigns(), 'light');
+    await user.press('Light');
+    assert.equal(user.phone.barSigns(), 'dark');
+  },
+
+  async 'a web page comes again when the system has ended its process'(user) {
+    await user.find('Noa');
+    await user.open('webview?url=https%3A%2F%2Fexample.com');
+    await user.pause(11_000);
+    const page = findPage(user);
+    user.phone.screen.tree.send(page, ENDS[user.platform]);
+    await user.pause(300);
+    assert.notEqual(findPage(user)?.tag, page.tag, 'The page stays white');
+  },
+} satisfies Journey;

@@ -1,0 +1,6 @@
+import type { LatePhoto } from './types';
+
+/** Only Android ends an app whose user is in the album. */
+export const takeLatePhoto = async (): Promise<LatePhoto | null> => null;
+
+export type * from './types';

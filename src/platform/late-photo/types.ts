@@ -1,0 +1,3 @@
+import type { PickedImage } from '../images/types';
+
+export type LatePhoto = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;

@@ -1,0 +1,2 @@
+/** A browser remembers by itself what it has shown. */
+export const getNearestAddress = async (address: string): Promise<string> => address;

@@ -1,0 +1,49 @@
+import { useState, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import type { DrawnPicture } from '@/platform/images';
+import { MODAL_TOAST } from '@/platform/toast';
+import { COLUMN_WIDTH, OverlayModal, Toaster } from '@/ui/kit';
+import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
+
+interface CropModalProps {
+  /** The picked picture. Without one the editor slides away. */
+  uri: string | null;
+  onRequestClose: () => void;
+  /** The editor has slid away; only phones of Apple tell. */
+  onClosed?: () => void;
+  onConfirm: (uri: DrawnPicture) => void;
+  /** Draws the editor. */
+  children: (editor: { uri: string; onConfirm: (uri: DrawnPicture) => void }) => ReactNode;
+}
+
+/** The editor of a picked picture, over the whole screen. */
+export function CropModal({ uri, onRequestClose, onClosed, onConfirm, children }: CropModalProps) {
+  const { t } = useTranslation();
+  /** Stays in view while the editor slides away. */
+  const [lastUri, setLastUri] = useState(uri);
+  if (uri && uri !== lastUri) setLastUri(uri);
+
+  const { confirm } = useSteadyHandlers({
+    confirm: (cropped: DrawnPicture) => {
+      if (uri) onConfirm(cropped);
+    },
+  });
+
+  return (
+    <OverlayModal
+      visible={uri !== null}
+      aria-label={t('剪裁')}
+      animationType="slide"
+      onRequestClose={onRequestClose}
+      onDismiss={onClosed}
+    >
+      <View className="flex-1 bg-white dark:bg-background">
+        <View className="w-full flex-1 self-center" style={{ maxWidth: COLUMN_WIDTH }}>
+          {lastUri ? children({ uri: lastUri, onConfirm: confirm }) : null}
+        </View>
+      </View>
+      <Toaster providerKey={MODAL_TOAST} />
+    </OverlayModal>
+  );
+}

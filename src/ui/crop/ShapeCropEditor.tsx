@@ -1,0 +1,88 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { DrawnPicture } from '@/platform/images';
+import { Button, Navbar, ThemedActivityIndicator } from '@/ui/kit';
+import { CropArea } from './CropArea';
+import { coverSize, CROP_MAX_EDGE, cropDownscale, fitCropFrame, type Size } from './cropGeometry';
+import { CropMask } from './CropMask';
+import { PillButton } from './PillButton';
+import { useCropEditor } from './useCropEditor';
+
+const OUTLINE = { inset: 1, opacity: 0.45, dashes: [7, 5] as [number, number] };
+
+export interface ShapeCropEditorProps {
+  uri: string;
+  /** What the picture will fill: its proportions count, and how round its corners are. */
+  shape: Size & { radius: number };
+  /** JPEG quality, 0 to 1. */
+  quality?: number;
+  /** Where its toasts show, when that is not above the whole app. */
+  toastHost?: { providerKey: string };
+  onClose: () => void;
+  onConfirm: (uri: DrawnPicture) => void;
+}
+
+/** Crops a picked photo to the shape of its place. */
+export function ShapeCropEditor({
+  uri,
+  shape,
+  quality = 1,
+  toastHost,
+  onClose,
+  onConfirm,
+}: ShapeCropEditorProps) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const { canvas, isLoading, canConfirm, isBusy, confirm } = useCropEditor({
+    uri,
+    onConfirm,
+    getFrame: ({ width, height }) => fitCropFrame(width, height, shape),
+    fit: coverSize,
+    cut: (area) => ({
+      area,
+      size: cropDownscale(area.width, area.height, CROP_MAX_EDGE)[0]?.resize,
+      quality,
+    }),
+    failure: '加载相册失败，请稍后重试',
+    warnings: { load: 'Failed to read crop image size:', crop: 'Failed to crop image:' },
+    toastHost,
+  });
+  const { area, frame, isMoved, restore } = canvas;
+  const scaledRadius = (frame.width / shape.width) * shape.radius;
+
+  return (
+    <View className="flex-1 bg-white dark:bg-background">
+      <Navbar transparent className="pb-0" onPressBack={onClose} />
+      <CropArea
+        canvas={canvas}
+        loading={isLoading ? <ThemedActivityIndicator size="large" /> : null}
+      >
+        <CropMask
+          area={area}
+          frame={frame}
+          radius={Math.round(Math.max(shape.radius, scaledRadius))}
+          outline={OUTLINE}
+        />
+      </CropArea>
+      <View
+        className="flex-row items-center justify-between border-t border-text/10 bg-surface px-4 pt-3"
+        style={{ paddingBottom: Math.max(bottom, 12) }}
+      >
+        <Button
+          text={t('还原')}
+          disabled={!isMoved}
+          className="h-11 min-w-11 px-2"
+          textClassName={`text-[16px] ${isMoved ? 'text-text' : 'text-text/30'}`}
+          onPress={restore}
+        />
+        <PillButton
+          text={t('确定')}
+          isBusy={isBusy}
+          disabled={!canConfirm}
+          onPress={() => void confirm()}
+        />
+      </View>
+    </View>
+  );
+}
