@@ -143,8 +143,8 @@ it('takes an order that comes once more for the same', async () => {
     await backend.signIn('dora@example.com'),
     await backend.signIn('emil@example.com'),
   ];
-  const ask = async (client: Client, idempotencyKey: string): Promise<string> => {
-    const job = { ...chat('hi'), billTitle: 'Private chat', idempotencyKey };
+  const ask = async (client: Client, idempotencyKey: string, words = 'hi'): Promise<string> => {
+    const job = { ...chat(words), billTitle: 'Private chat', idempotencyKey };
     return (await submit(job, client)).body.id;
   };
   const balance = async () => (await dora.call('GET', '/v1/assets/detail')).body.asset.balance;
@@ -157,6 +157,11 @@ it('takes an order that comes once more for the same', async () => {
   const others = [await ask(dora, 'b'), await ask(emil, 'a')];
   expect(new Set([first, ...others]).size).toBe(3);
   expect(before - (await balance())).toBe(2);
+
+  // One that has failed begins anew.
+  expect((await finish(await ask(dora, 'c', 'a failing answer'), dora)).status).toBe('failed');
+  expect((await finish(await ask(dora, 'c'), dora)).status).toBe('completed');
+  expect(before - (await balance())).toBe(3);
 });
 
 it('takes nothing for answers that are empty or never arrive', async () => {

@@ -7,7 +7,7 @@ import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import type { JobResult } from './chatJob';
-import { createJobId, hasJob, readJob, runJob, startJob, tidyJobs } from './jobs';
+import { readJob, runJob, startJob, startOnce, tidyJobs } from './jobs';
 import { priceOf } from './modelChoices';
 
 const jobShape = z.object({
@@ -34,22 +34,17 @@ export const completionRoutes = (context: Context): Route[] => [
     (request) => {
       const { userId } = request;
       const job = request.body(jobShape);
-      const id = job.idempotencyKey ? createJobId(userId, job.idempotencyKey) : undefined;
-      // An app that was closed before it knew of its job asks for it once more.
-      if (id && hasJob(context, id)) return { id };
-
-      const chat = job.cid ? requireOpenConversation(context, userId, job.cid) : undefined;
-      if (job.botTemplateId)
-        checkVersion(context, userId, job.botTemplateId, job.botSettingVersion);
-      // Only what has a title appears on the bill; the app's own helper jobs are free.
-      const isFree = !job.billTitle || job.type?.endsWith('_free');
-      const price = isFree ? 0 : chat?.type === 'GROUP' ? groupRoundPrice : priceOf(job.routingKey);
-
-      // Nobody pays for a job that a crash has kept from being written down.
-      return context.db.transaction(() => {
+      return startOnce(context, userId, job.idempotencyKey, (id) => {
+        const chat = job.cid ? requireOpenConversation(context, userId, job.cid) : undefined;
+        if (job.botTemplateId)
+          checkVersion(context, userId, job.botTemplateId, job.botSettingVersion);
+        // Only what has a title appears on the bill; the app's own helper jobs are free.
+        const isFree = !job.billTitle || job.type?.endsWith('_free');
+        const usualPrice = chat?.type === 'GROUP' ? groupRoundPrice : priceOf(job.routingKey);
+        const price = isFree ? 0 : usualPrice;
         const bill = price ? charge(context, userId, job.billTitle ?? '', price) : undefined;
         return startJob(context, userId, () => answer(context, job), { bill, id, request: job });
-      })();
+      });
     },
     { limit: largestPrompt },
   ),

@@ -75,6 +75,28 @@ export const createJobId = (userId: string, key: string): string =>
 export const hasJob = ({ db }: Context, id: string): boolean =>
   db.prepare('SELECT 1 FROM ai_jobs WHERE id = ?').get(id) !== undefined;
 
+/**
+ * Starts a job that the app asks for once more when the answer was lost, or when it was closed before
+ * it could read it. With the same key it is the same job, paid for once. One that has failed has cost
+ * nothing, and begins anew.
+ */
+export function startOnce(
+  context: Context,
+  userId: string,
+  key: string | undefined,
+  start: (id?: string) => { id: string },
+): { id: string } {
+  // Nobody pays for a job that a crash has kept from being written down.
+  return context.db.transaction(() => {
+    if (!key) return start();
+    const id = createJobId(userId, key);
+    context.db
+      .prepare("DELETE FROM ai_jobs WHERE id = ? AND status IN ('failed', 'rejected')")
+      .run(id);
+    return hasJob(context, id) ? { id } : start(id);
+  })();
+}
+
 interface JobOptions {
   bill?: number | bigint;
   id?: string;

@@ -4,7 +4,7 @@ import { notFound } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import type { Locale } from '../http/texts';
-import { readJob, startJob } from './jobs';
+import { readJob, startJob, startOnce } from './jobs';
 
 /** The backend sees and hears nothing: these say what was sent, so that a role can take it up. */
 const descriptions: Record<'image' | 'voice', Record<Locale, string>> = {
@@ -25,15 +25,19 @@ const descriptions: Record<'image' | 'voice', Record<Locale, string>> = {
 };
 
 const fileShape = z.object({ key: z.string() });
+const keyShape = z.object({ idempotencyKey: z.string().max(200).optional() });
 
 export function understandingRoutes(context: Context): Route[] {
   const understand = (request: UserRequest, kind: 'image' | 'voice', key: string) => {
+    const { idempotencyKey } = request.body(keyShape);
     const isOwn = context.db
       .prepare('SELECT 1 FROM files WHERE key = ? AND user_id = ?')
       .get(key, request.userId);
     if (!isOwn) throw notFound('FileNotFound');
     const completion = descriptions[kind][request.locale];
-    return startJob(context, request.userId, async () => ({ status: 'completed', completion }));
+    return startOnce(context, request.userId, idempotencyKey, (id) =>
+      startJob(context, request.userId, async () => ({ status: 'completed', completion }), { id }),
+    );
   };
   const details = (request: UserRequest) =>
     readJob(context, request.userId, request.fields(z.object({ id: z.string() })).id);

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { z } from 'zod';
 import type { JobResult } from '../ai/chatJob';
-import { readJob, startJob } from '../ai/jobs';
+import { readJob, startJob, startOnce } from '../ai/jobs';
 import { checkText } from '../ai/moderation';
 import type { Context } from '../context';
 import { charge, requireBalance } from '../economy/balance';
@@ -21,6 +21,7 @@ const speechShape = z.object({
   model: z.string().max(200).optional(),
   text: z.string().trim().min(1).max(5000),
   voice: z.string().min(1).max(200),
+  idempotencyKey: z.string().max(200).optional(),
 });
 
 /** Whoever knows its key can hear a sound, so keys cannot be guessed. */
@@ -52,8 +53,6 @@ export const speechRoutes = (
   userRoute('POST', '/v1/ai/chat/tts/async', (request) => {
     const { userId, origin } = request;
     const speech = request.body(speechShape);
-    requireBalance(context, userId, price);
-    const bill = charge(context, userId, '单聊-语音消息', price);
     const say = async (): Promise<JobResult> => {
       if (!checkText(speech.text).isApproved) return { status: 'rejected' };
       const sound = await speak(speech);
@@ -61,7 +60,11 @@ export const speechRoutes = (
       const completion = `${origin}/storage/${storeSound(context, userId, sound)}`;
       return { status: 'completed', completion };
     };
-    return startJob(context, userId, say, { bill });
+    return startOnce(context, userId, speech.idempotencyKey, (id) => {
+      requireBalance(context, userId, price);
+      const bill = charge(context, userId, '单聊-语音消息', price);
+      return startJob(context, userId, say, { bill, id });
+    });
   }),
   userRoute('GET', '/v1/ai/chat/tts/details', (request) =>
     readJob(context, request.userId, request.fields(z.object({ id: z.string() })).id),

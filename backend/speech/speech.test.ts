@@ -17,8 +17,9 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-async function say(text: string) {
-  const { body } = await anna.call('POST', '/v1/ai/chat/tts/async', { text, voice: 'f001' });
+async function say(text: string, idempotencyKey?: string) {
+  const speech = { text, voice: 'f001', idempotencyKey };
+  const { body } = await anna.call('POST', '/v1/ai/chat/tts/async', speech);
   for (;;) {
     const job = await anna.call('GET', `/v1/ai/chat/tts/details?id=${body.id}`);
     if (job.body.status !== 'pending') return job.body;
@@ -36,6 +37,18 @@ it('speaks, and knows how long that takes', async () => {
   expect(length.body.duration).toBeCloseTo(getWaveLength(sound));
   expect(length.body.duration).toBeGreaterThan(1);
   expect(await getBalance()).toBe(balance - 1);
+});
+
+it('takes money once for what is asked for again, and has another try when that failed', async () => {
+  const balance = await getBalance();
+  const { completion } = await say('Good night.', 'one message');
+  expect((await say('Good night.', 'one message')).completion).toBe(completion);
+  expect(await getBalance()).toBe(balance - 1);
+  expect((await say('Good night.', 'another message')).completion).not.toBe(completion);
+
+  expect(await say('a forbidden word', 'refused')).toMatchObject({ status: 'rejected' });
+  expect(await say('a better word', 'refused')).toMatchObject({ status: 'completed' });
+  expect(await getBalance()).toBe(balance - 3);
 });
 
 it('says nothing that moderation refuses, and takes nothing for it', async () => {

@@ -1,7 +1,7 @@
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork } from '@/core/events';
-import { getLocalFilePrefix } from '@/core/media';
+import { getLocalFilePrefix, redrawPhoto } from '@/core/media';
 import { bindClientUid, getProfile, getUserId, updateProfile } from '@/core/profile';
 import {
   contactsAtom,
@@ -13,6 +13,7 @@ import {
 } from '@/core/state';
 import { buildQiniuUrl, uploadImage } from '@/core/uploads';
 import type { UserProfile } from '@/model';
+import { releaseImage } from '@/platform/images';
 
 const { PROFILE, MOMENTS, CONTACTS, USER_ID } = STORAGE_KEYS;
 
@@ -45,7 +46,8 @@ async function uploadAvatar(reference: unknown): Promise<string | undefined> {
   try {
     const uri = getLocalFilePrefix(String(reference));
     if (!uri) throw new Error('No such file');
-    const { success, file } = await uploadImage(uri);
+    const photo = await redrawPhoto(uri);
+    const { success, file } = await uploadImage(photo.uri).finally(() => releaseImage(photo.uri));
     if (!success) throw new Error('The storage refused the picture');
     return buildQiniuUrl(file.key);
   } catch (error) {

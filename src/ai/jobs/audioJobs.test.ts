@@ -46,7 +46,7 @@ it('asks for ten seconds, and later goes on with the job that was paid for', asy
   const failure = getAiAudioAsync('Hi', 'f001', { onJob }).catch((error: Error) => error);
   await jest.advanceTimersByTimeAsync(12_500);
   expect(await failure).toMatchObject({ message: '请求超时' });
-  expect(looks).toEqual([0, 2500, 5000, 7500]);
+  expect(looks).toEqual([0, 2500, 5000, 7500, 10_000]);
   expect(onJob.mock.calls).toEqual([['job']]);
 
   get.mockReset().mockResolvedValueOnce({ status: 'failed', errMsg: 'No' });

@@ -16,6 +16,8 @@ interface SpokenText {
 }
 
 interface SpeechOptions {
+  /** The same words asked for once more, because the answer was lost, are not paid for twice. */
+  idempotencyKey?: string;
   /** A job that was submitted before and not seen to its end; the text is not paid for twice. */
   jobId?: string;
   /** Told the job that a later try can ask for, or nothing once it cannot help any more. */
@@ -32,9 +34,12 @@ export function removeParentheses(text: string): string {
     .trim();
 }
 
-async function submit(text: string, voice: string): Promise<string> {
-  const body = { model: SPEECH_MODEL, text: removeParentheses(text) || text, voice };
-  const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/tts/async', body);
+async function submit(text: string, voice: string, idempotencyKey?: string): Promise<string> {
+  const spoken = removeParentheses(text) || text;
+  const body = { model: SPEECH_MODEL, text: spoken, voice, idempotencyKey };
+  const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/tts/async', body, {
+    isRepeatable: idempotencyKey !== undefined,
+  });
   return id;
 }
 
@@ -49,9 +54,9 @@ export const getAiAudioDuration = (key: string): Promise<{ duration: number }> =
 export async function getAiAudioAsync(
   text: string,
   voice: string,
-  { jobId, onJob }: SpeechOptions = {},
+  { jobId, idempotencyKey, onJob }: SpeechOptions = {},
 ): Promise<SpokenText> {
-  const id = jobId ?? (await submit(text, voice));
+  const id = jobId ?? (await submit(text, voice, idempotencyKey));
   onJob?.(id);
   try {
     const data = await pollResult(getDetails, { ...SPEECH_POLLING, id });

@@ -11,6 +11,9 @@ export enum ImageUsage {
 /** The record of an uploaded object, sent on just as the storage service gave it. */
 type UploadedFileRecord = object;
 
+/** What is asked for once more with the same key, because the answer was lost, is the same job. */
+type Key = string | undefined;
+
 interface SubmittedJob {
   id: string;
 }
@@ -20,14 +23,20 @@ export const postAiImageUnderstand = (
   image: UploadedFileRecord,
   usage: ImageUsage,
   promptSuffix?: string,
+  idempotencyKey?: Key,
 ): Promise<SubmittedJob> =>
-  apiClient.post('/v1/ai/image/understand/async', {
-    image,
-    usage,
-    ...(promptSuffix ? { promptSuffix } : {}),
-    groupId: DEFAULT_AUDIT_GROUP_ID,
-    scene: 'image',
-  });
+  apiClient.post(
+    '/v1/ai/image/understand/async',
+    {
+      image,
+      usage,
+      ...(promptSuffix ? { promptSuffix } : {}),
+      groupId: DEFAULT_AUDIT_GROUP_ID,
+      scene: 'image',
+      idempotencyKey,
+    },
+    { isRepeatable: idempotencyKey !== undefined },
+  );
 
 export const getAiImageUnderstandResult = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/image/understand/details', { id }, QUIETLY);
@@ -36,8 +45,13 @@ export const getAiImageUnderstandResult = (id: string): Promise<JobDetails> =>
 export const postAiVoiceUnderstand = (
   audio: UploadedFileRecord,
   voiceFormat: string,
+  idempotencyKey?: Key,
 ): Promise<SubmittedJob> =>
-  apiClient.post('/v1/ai/chat/asr/async', { audio, voiceFormat: voiceFormat || 'aac' });
+  apiClient.post(
+    '/v1/ai/chat/asr/async',
+    { audio, voiceFormat: voiceFormat || 'aac', idempotencyKey },
+    { isRepeatable: idempotencyKey !== undefined },
+  );
 
 export const getAiVoiceUnderstandResult = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/asr/details', { id }, QUIETLY);

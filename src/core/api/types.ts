@@ -13,7 +13,7 @@ interface ErrorOptions {
 
 /** What a caller may ask for, besides the HTTP client's own options. */
 export interface ApiRequestOptions extends AxiosRequestConfig, ErrorOptions {
-  /** It says how something shall be, and not what to do: hearing it twice changes nothing. */
+  /** It says how something shall be, or bears a key: hearing it twice changes nothing. */
   isRepeatable?: boolean;
   /** Gets what stores the tokens of a sign-in, which are stored at once otherwise. */
   onTokens?: (storeThem: () => void) => void;

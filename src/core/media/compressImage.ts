@@ -1,16 +1,17 @@
 import { files } from '@/platform/files';
-import { resizeToJpeg } from '@/platform/images';
+import { resizeToJpeg, type DrawnPicture } from '@/platform/images';
 import { logger } from '../diagnostics';
 import { BYTES_PER_MB, getImageDimensions, getImageSize } from './imageSize';
 
-export interface CompressionResult {
-  /** The file to use: a new one after a compression, else the one given. */
-  uri: string;
+/** The file to use: a new one after a compression, else the one given. */
+type Compressed =
+  { uri: DrawnPicture; wasCompressed: true } | { uri: string; wasCompressed: false };
+
+export type CompressionResult = Compressed & {
   /** 0 when it cannot be read. */
   originalSizeInMB: number;
   compressedSizeInMB?: number;
-  wasCompressed: boolean;
-}
+};
 
 /** Shrinks a picture whose file is larger than the threshold. */
 export async function compressImage(
@@ -46,8 +47,7 @@ async function isTallerThanWide(uri: string): Promise<boolean> {
   return width < height;
 }
 
-type ProcessedImage =
-  { success: true; uri: string; wasCompressed: boolean } | { success: false; error: string };
+type ProcessedImage = ({ success: true } & Compressed) | { success: false; error: string };
 
 /** Makes a picked picture ready for its upload. */
 export async function processImage(
@@ -57,5 +57,7 @@ export async function processImage(
   const { sizeInMB } = await getImageSize(uri);
   if (sizeInMB === -1) return { success: false, error: '图片文件不存在' };
   const result = await compressImage(uri, compressThresholdMB, maxWidth, compressQuality);
-  return { success: true, uri: result.uri, wasCompressed: result.wasCompressed };
+  return result.wasCompressed
+    ? { success: true, uri: result.uri, wasCompressed: true }
+    : { success: true, uri: result.uri, wasCompressed: false };
 }

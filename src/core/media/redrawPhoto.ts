@@ -1,4 +1,4 @@
-import { cropToJpeg, getPixelSize, redrawAsPng, type CroppedImage } from '@/platform/images';
+import { cropToJpeg, getPixelSize, redrawAsPng, type DrawnImage } from '@/platform/images';
 
 /** In pixels: enough for any phone's screen. */
 const MAX_EDGE = 2048;
@@ -22,7 +22,7 @@ export const isPicture = (uri: string): Promise<boolean> =>
 export async function redrawPhoto(
   uri: string,
   { isTransparent = false } = {},
-): Promise<CroppedImage> {
+): Promise<DrawnImage> {
   const { width, height } = await getPixelSize(uri);
   if (!(width > 0 && height > 0)) throw new Error('The picture has no size');
   const scale = Math.min(1, MAX_EDGE / Math.max(width, height));

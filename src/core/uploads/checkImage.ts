@@ -1,3 +1,4 @@
+import type { DrawnPicture } from '@/platform/images';
 import { apiClient } from '../api';
 import { buildQiniuUrl } from './storedObjects';
 import { uploadImage, type StoredFile } from './upload';
@@ -16,7 +17,7 @@ export interface CheckedImage {
 }
 
 /** Uploads a picture and has it moderated. */
-export async function checkImage(uri: string): Promise<CheckedImage> {
+export async function checkImage(uri: DrawnPicture): Promise<CheckedImage> {
   const { file } = await uploadImage(uri);
   const imageUrl = buildQiniuUrl(file.key);
   const { success } = await apiClient.post<{ success: boolean }>('/v1/ai/image/check', {

@@ -1,4 +1,5 @@
 import { files } from '@/platform/files';
+import type { DrawnPicture } from '@/platform/images';
 import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
 import { APP_ID } from '../app';
@@ -43,7 +44,7 @@ export async function sendToStorage(file: LocalFile, token: string): Promise<Upl
 }
 
 /** The caller checks `success`: the storage may refuse a file in an ordinary reply. */
-export const uploadImage = async (uri: string): Promise<UploadReply> =>
+export const uploadImage = async (uri: DrawnPicture): Promise<UploadReply> =>
   sendToStorage({ uri, name: 'avatar.jpg', mimeType: 'image/jpeg' }, await getUploadToken('IMAGE'));
 
 export const uploadAudioFile = async (

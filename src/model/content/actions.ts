@@ -31,6 +31,8 @@ export const voiceMessageActionSchema = z.object({
   /** Seconds. */
   duration: z.number().optional(),
   convertedAt: z.number().optional(),
+  /** The job that makes the audio, until there is one. */
+  jobId: z.string().optional(),
 });
 
 const uploadStatusSchema = z.enum(['uploading', 'recognizing', 'completed', 'failed']);

@@ -9,6 +9,7 @@ import { checkImage, type CheckedImage } from '@/core/uploads';
 import { MomentImageUnderstandStatus, type MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import { createId } from '@/platform/ids';
+import type { DrawnPicture } from '@/platform/images';
 import {
   addMoment,
   forgetMomentPicture,
@@ -26,12 +27,13 @@ type PostOutcome = 'posted' | 'text refused' | 'picture refused';
 /** A phone uploads only what it has, and a moment written again may have its picture in the web. */
 async function checkStored(stored: string): Promise<CheckedImage> {
   const uri = toMomentPictureUri(stored) ?? '';
-  if (!isWebAddress(stored)) return checkImage(uri);
+  // What is kept for a moment was drawn anew when it was picked.
+  if (!isWebAddress(stored)) return checkImage(uri as DrawnPicture);
   const copy = `${files.cacheDirectory}${createId()}.jpg`;
   try {
     const { status } = await files.download(uri, copy);
     if (status !== 200) throw new Error('The picture could not be downloaded');
-    return await checkImage(copy);
+    return await checkImage(copy as DrawnPicture);
   } finally {
     files.delete(copy).catch(() => undefined);
   }

@@ -1,3 +1,4 @@
+export { applyChange, changeFields, type MessageChange } from './messageChange';
 export { MessageRepository, type Messages } from './MessageRepository';
 export { messageToRow, rowToMessage, rowToSyncMeta } from './rows';
 export type * from './types';

@@ -12,20 +12,20 @@ interface Labels {
 }
 
 /** Writes new messages with patience: what the user wrote must not be lost to a passing failure. */
-export async function withRetries(
+export async function withRetries<Result>(
   { subject, failed }: Labels,
-  write: () => Promise<void>,
-): Promise<void> {
+  write: () => Promise<Result>,
+): Promise<Result> {
   const { isOutlived } = startSessionWork();
   for (let attempt = 1; ; attempt += 1) {
     try {
-      await write();
+      const result = await write();
       if (attempt > 1) {
         logger.log(
           `[MessageRepository] Successfully inserted ${subject} after ${attempt - 1} retries`,
         );
       }
-      return;
+      return result;
     } catch (error) {
       if (attempt === TRIES) {
         logger.error(

@@ -88,8 +88,8 @@ const SERVER_NAMES: ForEachKind<ServerMessageContent | undefined, [stored: strin
     target: findRole(readContent(stored).groupTargetId)?.serverId || getUserId() || 'default',
   }),
   user_image: ({ auditPending: _, ...image }) => ({ ...image, imageUri: image.qiniuUrl }),
-  // The file on this device is of no use to another one.
-  voice_message: ({ url, ...voice }) => (isWebAddress(url) ? { ...voice, url } : voice),
+  // The file on this device is of no use to another one, nor is what it waits for.
+  voice_message: ({ url, jobId: _, ...voice }) => (isWebAddress(url) ? { ...voice, url } : voice),
   text: asItIs,
   transfer: asItIs,
   red_packet: asItIs,

@@ -7,7 +7,6 @@ import { MessageRepository } from '../messages/MessageRepository';
 import { deleteAllChatMessages } from './deleteAllChatMessages';
 import { deleteMessages } from './deleteMessages';
 import { OfflineQueue, queueDeleteMessage, queueSendMessage } from './offlineQueue';
-import { storeEdit } from './storeEdit';
 import { SyncServiceImpl } from './SyncService';
 import { FakeServer, startAccount, userText } from './testing';
 import { noteOwner, restoreUnsentMessages } from './unsentMessages';
@@ -56,26 +55,6 @@ it('keeps one deletion for a message of a chat, and survives an unreadable list'
   ]);
   await deleteAllChatMessages('chat');
   expect(OfflineQueue.getQueue()).toMatchObject([{ chatId: 'other' }]);
-});
-
-it('brings back an edit that a reload has kept from the database, and only the newest', async () => {
-  await MessageRepository.insert('chat', userText('m', { syncStatus: 'synced' }));
-  // This run of the app ends before the database has taken any of them.
-  const update = jest.spyOn(MessageRepository, 'updateContent');
-  update.mockReturnValue(new Promise(() => undefined));
-  void storeEdit('chat', 'm', 'first');
-  void storeEdit('chat', 'm', 'last');
-  void storeEdit('chat', 'gone', 'words');
-  update.mockRestore();
-
-  await restoreUnsentMessages();
-  const edited = { content: 'last', syncStatus: 'pending', version: 2 };
-  expect(await MessageRepository.getById('m')).toMatchObject(edited);
-  expect(OfflineQueue.getQueue()).toEqual([]);
-
-  await storeEdit('chat', 'm', 'newer');
-  await restoreUnsentMessages();
-  expect(await MessageRepository.getById('m')).toMatchObject({ content: 'newer', version: 3 });
 });
 
 it('deletes a message here also when the queue finds no room in the storage', async () => {

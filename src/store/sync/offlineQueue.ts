@@ -4,6 +4,7 @@ import { writeNow } from '@/core/state/waitingWrites';
 import type { LocalMessage } from '@/model';
 import { keepThroughCrashes } from '@/platform/durable-storage';
 import { isDatabaseInitialized } from '../db/connection';
+import type { MessageChange } from '../messages/messageChange';
 
 const KEY = 'offline_queue';
 const copy = keepThroughCrashes(KEY);
@@ -27,8 +28,9 @@ export type OfflineAction = QueuedFor &
         isOnlyCopy?: boolean;
       }
     | { type: 'delete'; payload: { messageId: string } }
-    /** What a stored message says from now on. */
-    | { type: 'edit'; payload: { messageId: string; content: string } }
+    /** What the database is to change, and what it is to delete. */
+    | { type: 'edit'; payload: { messageId: string; shown?: LocalMessage } & MessageChange }
+    | { type: 'remove'; payload: { messageId: string } }
   );
 
 export type OfflineQueueItem = OfflineAction & {
@@ -44,7 +46,7 @@ export const OfflineQueue = {
   getQueue: () => readStoredJson<OfflineQueueItem[]>(KEY, []),
 
   /** Earlier versions did not note whose an entry is. */
-  getOwn: (userId: string): OfflineQueueItem[] =>
+  getOwn: (userId: string | undefined): OfflineQueueItem[] =>
     OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
   saveQueue(items: OfflineQueueItem[]): void {
@@ -53,12 +55,17 @@ export const OfflineQueue = {
     void copy.write(JSON.stringify(items));
   },
 
-  enqueue(action: OfflineAction): void {
+  enqueue: (action: OfflineAction): void => OfflineQueue.replace(() => false, [action]),
+
+  /** Puts new entries in the place of others. A crash leaves either these or those. */
+  replace(isOver: (item: OfflineQueueItem) => boolean, actions: OfflineAction[]): void {
     const createdAt = Date.now();
-    const id = `${createdAt}_${Math.random().toString(36).slice(2, 11)}`;
     const userId = getUserId();
-    const item = { userId, ...action, id, createdAt, retryCount: 0 };
-    OfflineQueue.saveQueue([...OfflineQueue.getQueue(), item]);
+    const items = actions.map((action) => {
+      const id = `${createdAt}_${Math.random().toString(36).slice(2, 11)}`;
+      return { userId, ...action, id, createdAt, retryCount: 0 };
+    });
+    OfflineQueue.saveQueue([...OfflineQueue.getQueue().filter((item) => !isOver(item)), ...items]);
   },
 
   hasAction: (chatId: string, type: OfflineAction['type'], messageId: string): boolean =>

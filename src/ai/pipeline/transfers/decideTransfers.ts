@@ -1,7 +1,9 @@
 import { getServerTime } from '@/core/api/serverTime';
+import { logger } from '@/core/diagnostics';
 import { configAtom, store } from '@/core/state';
 import { readContent, type LocalMessage, type TransferAction } from '@/model';
-import { MessageRepository, shouldUseDatabase } from '@/store';
+import { applyChange } from '@/store';
+import { writeMessages } from '@/store/sync';
 import { convertTextToVoice } from '../../reply/replyBehaviours';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { isPendingTransfer } from '../chatTurn';
@@ -85,20 +87,19 @@ async function answerTransfer(run: ReplyRun, transfer: LocalMessage): Promise<Lo
   return [answered, ...messages];
 }
 
-/** The money and what is said about it are stored together, or else the role decides once more. */
+/** The money and what is said about it are stored together. */
 async function storeOutcome(
   chatId: string,
   transfer: LocalMessage,
   outcome: TransferAction,
   messages: LocalMessage[],
 ): Promise<LocalMessage> {
-  const content = JSON.stringify(outcome);
-  const answered = shouldUseDatabase(chatId)
-    ? await MessageRepository.inTransaction(async (chat) => {
-        await chat.insertBatch(chatId, messages);
-        await chat.updateContent(transfer.id, content);
-        return chat.getById(transfer.id);
-      })
-    : null;
-  return answered ?? { ...transfer, content };
+  const change = { content: JSON.stringify(outcome) };
+  const changed = [{ messageId: transfer.id, change }];
+  const [answered] = await writeMessages(chatId, { added: messages, changed }).catch((error) => {
+    // They wait for a database that takes them.
+    logger.error('Failed to store what became of a transfer:', error);
+    return [];
+  });
+  return answered ?? applyChange(transfer, change);
 }

@@ -21,6 +21,7 @@ const describeRedPacket = ({ amount, blessing, redPacketName }: RedPacketAction)
   `红包金额为：${amount} Pirra，祝福语为：${blessing}，红包名称为：${redPacketName}`;
 
 const withoutImage = (action: StoredAction) => JSON.stringify({ ...action, image: undefined });
+const withoutJob = (action: StoredAction) => JSON.stringify({ ...action, jobId: undefined });
 
 /** What somebody took back, told to the role; nothing of any other message. */
 function describeRecall(message: LocalMessage, action: StoredAction): string | undefined {
@@ -76,7 +77,7 @@ const ROLE_NARRATIONS: Narrations = {
   transfer: (transfer, parties) => narrateTransfer(transfer, 'assistant', parties),
   red_packet: describeRoleRedPacket,
   text: asItIs,
-  voice_message: asItIs,
+  voice_message: withoutJob,
   user_image: asItIs,
   user_voice: asItIs,
   gift: asItIs,

@@ -4,7 +4,7 @@ import { i18n } from '@/core/i18n';
 import { isPicture, NOT_A_PICTURE, redrawPhoto } from '@/core/media';
 import { uploadImage } from '@/core/uploads';
 import { showAlert } from '@/platform/alert';
-import { pickImages } from '@/platform/images';
+import { pickImages, type DrawnPicture } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useStickerPicture } from './useStickerPicture';
 
@@ -15,7 +15,10 @@ jest.mock('@/core/media', () => ({
   isPicture: jest.fn(),
   redrawPhoto: jest.fn(),
 }));
-jest.mock('@/platform/images', () => ({ pickImages: jest.fn(), releaseImage: jest.fn() }));
+jest.mock('@/platform/images', () => ({
+  pickImages: jest.fn(),
+  releaseImage: jest.fn(),
+}));
 jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
 
 const stored = (uri: string) => ({ success: true, file: { key: `stored ${uri}` } });
@@ -24,7 +27,7 @@ beforeEach(() => {
   jest.clearAllMocks();
   jest.mocked(isPicture).mockResolvedValue(true);
   jest.mocked(redrawPhoto).mockImplementation(async (uri) => ({
-    uri: `drawn ${uri}`,
+    uri: `drawn ${uri}` as DrawnPicture,
     width: 1,
     height: 1,
   }));

@@ -4,7 +4,7 @@ import { checkStickerImage } from '@/ai/stickers';
 import { isPicture, NOT_A_PICTURE, redrawPhoto } from '@/core/media';
 import { uploadImage, type StoredFile } from '@/core/uploads';
 import { showAlert } from '@/platform/alert';
-import { pickImages, releaseImage, type PickedImage } from '@/platform/images';
+import { pickImages, releaseImage, type DrawnPicture, type PickedImage } from '@/platform/images';
 import { MODAL_TOAST, toast } from '@/platform/toast';
 import { isAllowedSticker, isGif } from './stickerFile';
 
@@ -23,9 +23,10 @@ interface StickerPicture {
  * What is uploaded of a picture: a copy without what the camera wrote into it, such as the place. A
  * copy of what moves would not move.
  */
-async function prepare(picked: PickedImage): Promise<string | undefined> {
+async function prepare(picked: PickedImage): Promise<DrawnPicture | undefined> {
   const { uri, mimeType } = picked;
-  if (isGif(picked)) return (await isPicture(uri)) ? uri : undefined;
+  // No camera writes such a file.
+  if (isGif(picked)) return (await isPicture(uri)) ? (uri as DrawnPicture) : undefined;
   const isTransparent = /png|webp/i.test(mimeType ?? uri);
   const copy = await redrawPhoto(uri, { isTransparent }).catch(() => undefined);
   return copy?.uri;

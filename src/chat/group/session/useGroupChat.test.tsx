@@ -71,10 +71,6 @@ jest.mock('@/ai', () => ({
   pollResult: jest.fn(),
   postAiImageUnderstand: async () => ({ id: 'job' }),
 }));
-jest.mock('@/core/uploads', () => ({
-  ...jest.requireActual('@/core/uploads'),
-  uploadImage: async () => ({ success: true, file: { key: 'stored.jpg' } }),
-}));
 /** The members pause until the test lets them go on. */
 const mockPauses: (() => void)[] = [];
 jest.mock('../rounds/aborting', () => {
@@ -340,6 +336,23 @@ it('can try again after a failure, and keeps what it could not store', async () 
   expect(getGroupById(GROUP)?.interactionCount).toBe(1);
 });
 
+it.each([
+  ['an order without an answer is asked for by the same key', 'ordered', true],
+  ['an order that was refused is forgotten', 'ended', false],
+] as const)('%s', async (_, state, isSame) => {
+  const chat = await open();
+  const getOptions = () => jest.mocked(getAiJson).mock.lastCall![3]!;
+  const job = await send(chat, 'hello');
+  const { idempotencyKey, onJob } = getOptions();
+  onJob!(state);
+  await job.fail(new Error('Network Error'));
+  expect(chat.result.current.errorMsg).toBeTruthy();
+  await act(async () => void chat.result.current.handleGenerate());
+  await waitFor(() => expect(jobs).toHaveLength(2));
+  expect(getOptions().idempotencyKey === idempotencyKey).toBe(isSame);
+  await jobs[1]!.reply(turn('r1', 'hi'));
+});
+
 it('says that the answer could not be paid for', async () => {
   const tell = jest.spyOn(toast, 'error');
   const chat = await open();
@@ -384,7 +397,8 @@ it.each([
   jest.mocked(pollResult).mockResolvedValue(completion);
   const chat = await open();
   await act(async () => {
-    await chat.result.current.handleSendRecognition({ type: 'user_image', imageUri: 'picked' });
+    const picture = { type: 'user_image', imageUri: 'picked' } as const;
+    await chat.result.current.handleSendRecognition(picture, { key: 'stored.jpg' });
   });
   expect(getGroupById(GROUP)?.lastMessageI18n).toEqual({ key: '[图片]' });
   await waitFor(() => expect(server.arrivedIds).toHaveLength(1));

@@ -78,6 +78,37 @@ it('repeats only what is missing', async () => {
   expect(convertToAudio.mock.lastCall?.[1]).toMatchObject({ duration: 7, remoteUrl: 'b.wav' });
 });
 
+it('notes the job in the message, where the next start of the app finds it', async () => {
+  say.mockImplementationOnce(async (_text, _voice, options) => {
+    options?.onJob?.('paid');
+    throw new Error('The page is gone');
+  });
+  await speakMessage(request('left'));
+  const noted = { content: 'Hi', jobId: 'paid' };
+  expect(convertToAudio.mock.lastCall).toEqual(['left', noted]);
+
+  await speakMessage(request('found', { action: { type: 'voice_message', ...noted } }));
+  expect(say.mock.lastCall?.[2]).toMatchObject({ jobId: 'paid' });
+  expect(convertToAudio.mock.lastCall?.[1]).toHaveProperty('jobId', undefined);
+});
+
+it('asks with the same key for the same words, whichever device or start does', async () => {
+  const keys = async (...requests: SpeechRequest[]) => {
+    say.mockReset().mockRejectedValue(new Error('The answer is lost'));
+    for (const one of requests) await speakMessage(one);
+    return say.mock.calls.map(([, , options]) => options?.idempotencyKey);
+  };
+  const other: VoiceMessageAction = { type: 'voice_message', content: 'Ho' };
+  const [key, same, ...others] = await keys(
+    request('key'),
+    request('key'),
+    request('key', { action: other }),
+    request('another'),
+  );
+  expect(key).toBe(same);
+  expect(new Set([key, ...others]).size).toBe(3);
+});
+
 it('asks for the balance again when it is low, and makes nothing without any', async () => {
   setBalance(1);
   jest.mocked(getAssets).mockResolvedValueOnce({ asset: { balance: 0 } });

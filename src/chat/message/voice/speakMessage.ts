@@ -9,6 +9,7 @@ import { queryClient, queryKeys } from '@/core/query';
 import type { Contact, VoiceMessageAction } from '@/model';
 import { downloadFile, getAudioPathname, getTtsPathName } from '@/platform/audio';
 import { toast } from '@/platform/toast';
+import { stableId } from '@/store/migration/stableId';
 import type { MessageContextValue } from '../MessageContext';
 
 export interface SpeechRequest {
@@ -47,16 +48,21 @@ async function isBalanceSpent(): Promise<boolean> {
   return fresh?.asset.balance === 0;
 }
 
-async function makeSound(messageId: string, text: string, voiceId: string): Promise<Sound> {
+async function makeSound(request: SpeechRequest, voiceId: string): Promise<Sound> {
+  const { messageId, action, convertToAudio } = request;
+  const text = action.content;
   const words = `${voiceId} ${text}`;
-  const known = progress.get(messageId);
-  const done: Progress = known?.words === words ? known : { words };
+  // After a reload the message itself knows of its job.
+  const known = progress.get(messageId) ?? { words, jobId: action.jobId };
+  const done: Progress = known.words === words ? known : { words };
   if (done.sound) return done.sound;
   progress.set(messageId, done);
   const { data, duration } = await getAiAudioAsync(text, voiceId, {
     jobId: done.jobId,
+    idempotencyKey: stableId(`${messageId} ${words}`),
     onJob: (jobId) => {
       done.jobId = jobId;
+      void convertToAudio(messageId, { content: text, jobId });
     },
   });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
@@ -68,9 +74,7 @@ async function giveVoice(request: SpeechRequest, voiceId: string): Promise<void>
   const { messageId, action, convertToAudio } = request;
   const { content, remoteUrl, duration } = action;
   const { isOutlived } = startSessionWork();
-  const sound = remoteUrl
-    ? { path: remoteUrl, duration }
-    : await makeSound(messageId, content, voiceId);
+  const sound = remoteUrl ? { path: remoteUrl, duration } : await makeSound(request, voiceId);
   const url = await downloadFile(getTtsPathName(sound.path));
   if (isOutlived()) return;
   if (!url) throw new Error('download file failed');
@@ -80,6 +84,7 @@ async function giveVoice(request: SpeechRequest, voiceId: string): Promise<void>
     remoteUrl: sound.path,
     convertedAt: Date.now(),
     duration: sound.duration,
+    jobId: undefined,
   });
   progress.delete(messageId);
 }

@@ -1,11 +1,9 @@
 import type { MessageType } from '@/ai';
-import { logger } from '@/core/diagnostics';
 import { changeRole, getContacts } from '@/core/state';
 import { readContent, type LocalMessage, type RedPacketAction, type TransferAction } from '@/model';
 import { applyPendingMessagesUpdate } from '@/roles/contacts/pendingMessages';
-import { MessageRepository, shouldUseDatabase } from '@/store';
 import { getChat } from '../OpenChat';
-import { changeShown } from '../sending/changeShown';
+import { changeMessage } from '../sending/changeMessage';
 import { editMessage } from '../sending/editMessages';
 import { postToChat } from '../sending/postToChat';
 import { canWriteTo } from '../sending/sendMessage';
@@ -22,15 +20,8 @@ export function settleRoleMoney(
   );
   const chat = getChat(chatId);
   const { id, content } = answered;
-  if (!isOnServer) {
-    void editMessage(chat, id, readContent(content));
-    return;
-  }
-  changeShown(chat, id, (message) => ({ ...message, content }));
-  if (!shouldUseDatabase(chatId)) return;
-  MessageRepository.updateContent(id, content, true).catch((error: unknown) =>
-    logger.error('Failed to update red packet message in local DB:', error),
-  );
+  if (isOnServer) void changeMessage(chat, id, { content, isOnlyHere: true });
+  else void editMessage(chat, id, readContent(content));
 }
 
 /** Tells the role what the user did with money, and has it answer. */

@@ -8,17 +8,21 @@ import {
 } from '@/ai';
 import { getFileExtension, uploadAudioFile, uploadImage, type UploadReply } from '@/core/uploads';
 import { getAudioPathname } from '@/platform/audio';
+import { withDrawn } from './drawPicture';
 import { getImagePrompt } from './getImagePrompt';
 import type { MediaAction, MediaType, UploadedFile } from './types';
+
+interface MediaSource {
+  uri: string;
+  messageId: string;
+  /** What the role speaks. */
+  languageCode?: string;
+}
 
 interface MediaKind {
   upload: (uri: string) => Promise<UploadReply>;
   /** Has a stored file put into words, as the role that it is for would say them. */
-  submit: (
-    file: UploadedFile,
-    uri: string,
-    languageCode?: string,
-  ) => Promise<{ id?: string } | undefined>;
+  submit: (file: UploadedFile, source: MediaSource) => Promise<{ id?: string } | undefined>;
   getResult: (jobId: string) => Promise<JobDetails>;
   jobField: 'imageId' | 'voiceId';
   /** How analytics calls it. */
@@ -45,9 +49,9 @@ function getVoiceType(uri: string): string {
 /** How the two kinds of files differ. */
 export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
   user_image: {
-    upload: uploadImage,
-    submit: (file, _, languageCode) =>
-      postAiImageUnderstand(file, ImageUsage.Chat, getImagePrompt(languageCode)),
+    upload: (uri) => withDrawn(uri, uploadImage),
+    submit: (file, { languageCode, messageId }) =>
+      postAiImageUnderstand(file, ImageUsage.Chat, getImagePrompt(languageCode), messageId),
     getResult: getAiImageUnderstandResult,
     jobField: 'imageId',
     name: 'image',
@@ -63,7 +67,8 @@ export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
   },
   user_voice: {
     upload: (uri) => uploadAudioFile(uri, getAudioPathname(uri), getVoiceType(uri)),
-    submit: (file, uri) => postAiVoiceUnderstand(file, getFileExtension(uri)),
+    submit: (file, { uri, messageId }) =>
+      postAiVoiceUnderstand(file, getFileExtension(uri), messageId),
     getResult: getAiVoiceUnderstandResult,
     jobField: 'voiceId',
     name: 'voice',

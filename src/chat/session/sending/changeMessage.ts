@@ -1,28 +1,40 @@
+import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
+import { applyChange, type MessageChange } from '@/store';
+import { writeMessages } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
-
-/** Changes one message of the list, if it is there. */
-export function changeShown(
-  { latest: chat }: OpenChat,
-  messageId: string,
-  change: (message: LocalMessage) => LocalMessage,
-): void {
-  chat.setMessages((messages) =>
-    messages.map((message) => (message.id === messageId ? change(message) : message)),
-  );
-}
+import { uploadMessage } from './uploads';
 
 /**
- * Has a message of the list say something else, as the store is about to. Whatever was read before
- * then is older, and does not take it back.
+ * Changes a message on the screen, if it is there, and on this device. Answers it as it is stored,
+ * unless it still waits for the database.
  */
-export const changeContent = (
+export async function changeMessage(
+  { latest: chat }: OpenChat,
+  messageId: string,
+  change: MessageChange,
+): Promise<LocalMessage | undefined> {
+  if (!chat.isSameSession()) return undefined;
+  const shown = chat.getView().messages.find(({ id }) => id === messageId);
+  chat.setMessages((messages) =>
+    messages.map((message) => (message.id === messageId ? applyChange(message, change) : message)),
+  );
+  try {
+    const changed = [{ messageId, change, shown }];
+    const [stored] = await writeMessages(chat.chatId, { changed });
+    return stored;
+  } catch (error) {
+    logger.error('Failed to update message in local DB:', error);
+    return undefined;
+  }
+}
+
+/** The same, and then on the server. Without an answer the change goes with a later pass. */
+export async function changeEverywhere(
   chat: OpenChat,
   messageId: string,
-  changes: Pick<LocalMessage, 'content'> & Partial<LocalMessage>,
-): void =>
-  changeShown(chat, messageId, (message) => ({
-    ...message,
-    ...changes,
-    version: (message.version ?? 1) + 1,
-  }));
+  change: MessageChange,
+): Promise<void> {
+  const stored = await changeMessage(chat, messageId, change);
+  if (stored?.syncStatus === 'pending' && !change.isOnlyHere) await uploadMessage(chat, stored);
+}

@@ -1,10 +1,8 @@
-import { logger } from '@/core/diagnostics';
-import { getGroupFields, readContent } from '@/model';
-import { MessageRepository } from '@/store';
+import { readContent } from '@/model';
+import { changeFields } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import type { ConvertToAudioData } from '../types';
-import { changeContent } from './changeShown';
-import { uploadMessage } from './uploads';
+import { changeEverywhere } from './changeMessage';
 
 /** Makes a role's text a spoken one. The server hears of it once the sound is in the storage. */
 export async function convertToAudio(
@@ -12,22 +10,12 @@ export async function convertToAudio(
   messageId: string,
   spoken: ConvertToAudioData,
 ): Promise<void> {
-  if (!chat.isSameSession()) return;
-  const said = chat.getView().messages.find(({ id }) => id === messageId)?.content ?? '';
-  const content = JSON.stringify({ type: 'voice_message', ...spoken, ...getGroupFields(said) });
-  changeContent(chat, messageId, { content });
-  try {
-    const stored = await MessageRepository.getById(messageId);
-    if (!stored || !chat.isSameSession()) return;
-    const known = readContent(stored.content);
-    const hadSound = known.type === 'voice_message' && known.remoteUrl;
-    const isSynced = stored.syncStatus === 'synced';
-    // What is not there yet goes with its new content.
-    const isEdit = isSynced && Boolean(spoken.remoteUrl) && !hadSound;
-    // An edit that does not get through, or is cut off with the app, goes with a later pass.
-    await MessageRepository.updateContent(messageId, content, isSynced && !isEdit);
-    if (isEdit) await uploadMessage(chat, { ...stored, content, syncStatus: 'pending' });
-  } catch (error) {
-    logger.error('Failed to update audio message in local DB:', error);
-  }
+  const shown = chat.latest.getView().messages.find(({ id }) => id === messageId);
+  const said = shown && readContent(shown.content);
+  const hadSound = said?.type === 'voice_message' && Boolean(said.remoteUrl);
+  // A role's words go ahead of its voice.
+  const isOnlyHere = !spoken.remoteUrl || hadSound;
+  const fields = { type: 'voice_message', ...spoken };
+  const change = changeFields(['text', 'voice_message'], fields, isOnlyHere);
+  await changeEverywhere(chat, messageId, change);
 }

@@ -85,10 +85,11 @@ it.each([
 });
 
 it('deletes a message for good, also one that is not stored yet', async () => {
-  jest.spyOn(MessageRepository, 'insertBatch').mockRejectedValueOnce(new Error('full'));
+  const write = jest.spyOn(MessageRepository, 'inTransaction').mockRejectedValue(new Error('full'));
   const [unstored] = textsAt([2], { syncStatus: 'pending' });
   chat.change({ messages: [...chat.getView().messages, unstored!], unreadMessageIds: ['m2'] });
   await storeMessages(chat, [unstored!]);
+  write.mockRestore();
   expect(OfflineQueue.getQueue()).toHaveLength(1);
 
   deleteMessage(chat, 'm1');

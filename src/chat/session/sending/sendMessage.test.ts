@@ -75,9 +75,9 @@ it.each([
 });
 
 it('keeps a message that could not be stored, until it is', async () => {
-  const write = jest.spyOn(MessageRepository, 'insertBatch').mockRejectedValue(new Error('full'));
+  const write = jest.spyOn(MessageRepository, 'inTransaction').mockRejectedValue(new Error('full'));
   const [resent, left] = [send('one')!, send('two')!];
-  await settle();
+  await settle(400);
   expect([statusOf(resent.id), statusOf(left.id)]).toEqual(['failed', 'failed']);
   write.mockRestore();
 

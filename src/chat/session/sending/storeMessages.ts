@@ -1,48 +1,26 @@
 import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
-import { MessageRepository, shouldUseDatabase } from '@/store';
-import { OfflineQueue } from '@/store/sync';
+import { shouldUseDatabase } from '@/store';
+import { writeMessages } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { showStatus } from './uploadStates';
 
 /**
- * Stores new messages. Until the database has them the offline queue does, so that neither a
- * failure nor a crash loses one: what remains there is stored and sent by the sync service.
- * Answers whether the database has them.
+ * Stores new messages. Neither a failure nor a crash loses one: what the database does not take now
+ * is stored and sent by the sync service. Answers whether the database has them.
  */
 export async function storeMessages(chat: OpenChat, messages: LocalMessage[]): Promise<boolean> {
   const { chatId } = chat;
-  const ids = messages.map(({ id }) => id);
-  keepOnlyCopies(chatId, messages);
-  if (!shouldUseDatabase(chatId)) return false;
+  const isInService = shouldUseDatabase(chatId);
   try {
-    await MessageRepository.insertBatch(chatId, messages);
-    forgetOnlyCopies(ids);
-    return true;
+    await writeMessages(chatId, { added: messages });
+    return isInService;
   } catch (error) {
     logger.error('Failed to store messages:', error);
+    const ids = messages.map(({ id }) => id);
     showStatus(chat, ids, 'failed');
     return false;
   }
-}
-
-function keepOnlyCopies(chatId: string, messages: LocalMessage[]): void {
-  // An earlier copy would bring an earlier state back.
-  forgetOnlyCopies(messages.map(({ id }) => id));
-  for (const message of messages) {
-    const payload = { messageId: message.id, message };
-    OfflineQueue.enqueue({ type: 'send', chatId, payload, isOnlyCopy: true });
-  }
-}
-
-/** For messages that are stored, and for those that the user has deleted. */
-export function forgetOnlyCopies(messageIds: string[]): void {
-  const isForgotten = (messageId: string) => messageIds.includes(messageId);
-  OfflineQueue.remove(
-    OfflineQueue.getQueue().filter(
-      (item) => item.type === 'send' && item.isOnlyCopy && isForgotten(item.payload.messageId),
-    ),
-  );
 }
 
 /** Takes away messages that nobody but this device knows. */
@@ -54,11 +32,7 @@ export function removeLocalMessages(chat: OpenChat, messageIds: string[]): void 
     messages: messages.filter(({ id }) => isKept(id)),
     unreadMessageIds: unreadMessageIds.filter(isKept),
   });
-  forgetOnlyCopies(messageIds);
-  if (!shouldUseDatabase(chat.chatId)) return;
-  for (const id of messageIds) {
-    MessageRepository.delete(id).catch((error: unknown) =>
-      logger.error('Failed to delete message from local DB:', error),
-    );
-  }
+  writeMessages(chat.chatId, { deletedIds: messageIds }).catch((error: unknown) =>
+    logger.error('Failed to delete message from local DB:', error),
+  );
 }

@@ -7,6 +7,7 @@ import type { ServerMessage } from '../backendMessage';
 import { OfflineQueue, queueDeleteMessage } from '../offlineQueue';
 import { isUnderWay } from '../requestTurns';
 import { normalizeServerMessages, repairBrokenMessages } from '../serverMessages';
+import { withWaitingChanges } from '../writeMessages';
 import { showRecall } from './showRecall';
 
 /** A chat that the server knows. */
@@ -43,7 +44,7 @@ export async function takeServerPage(chat: ServerChat, page: ServerPage): Promis
   if (!shouldUseDatabase(chatId)) {
     const incoming = withoutDeleted(chatId, page, new Set()).reverse();
     const messages = normalizeServerMessages(chatId, incoming);
-    return { messages: messages.map(showRecall), repaired: [] };
+    return { messages: withWaitingChanges(messages.map(showRecall)), repaired: [] };
   }
   return MessageRepository.inTransaction(async (messages) => {
     const taken = await storePage(messages, chat, page);
@@ -132,6 +133,9 @@ async function repairQuotes(
     added.map(({ id }) => id),
   );
   const repaired = repairBrokenMessages(chatId, broken, added);
-  for (const { id, content } of repaired) await messages.updateContent(id, content, true);
+  for (const { id, content } of repaired) {
+    // eslint-disable-next-line no-restricted-syntax -- it has just been read here
+    await messages.updateContent(id, content, true);
+  }
   return repaired.map((message) => ({ ...message, version: (message.version ?? 1) + 1 }));
 }
