@@ -114,7 +114,7 @@ export class DatabaseInitializer {
     try {
       if (this.damage) await replaceDamaged(this.damage);
       this.damage = null;
-      database = await openOwn(signal);
+      database = await getOwnDatabase(signal);
       await migrateSchema(database);
       await restoreUnsentMessages();
       if (signal.aborted) return true;
@@ -233,7 +233,7 @@ export class DatabaseInitializer {
  * Opens the database of the signed-in user. A browser that crashed soon after a sign-in may
  * remember another user than the one whose messages it has.
  */
-async function openOwn(signal: AbortSignal): Promise<Database> {
+async function getOwnDatabase(signal: AbortSignal): Promise<Database> {
   const userId = getUserId();
   const [database, owner] = await Promise.all([openSound(signal), readOwner()]);
   if (!userId || owner === userId || signal.aborted) return database;
