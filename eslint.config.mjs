@@ -70,6 +70,15 @@ export default ts.config(
           message: 'Other devices read it, whose clocks differ: take "getServerTime()".',
         },
         {
+          selector:
+            'CallExpression[callee.object.name=/^(MessageRepository|messages)$/][callee.property.name=/^(update|updateContent|deleteByIds|deleteAfter)$/], CallExpression[callee.object.name="MessageRepository"][callee.property.name="delete"]',
+          message: 'The message may still wait for the database: "writeMessages" finds it.',
+        },
+        {
+          selector: "JSXAttribute[name.name='className'] Literal[value=/(^|\\s)group(\\s|$)/]",
+          message: 'Phones make one button of it, and VoiceOver reaches nothing inside.',
+        },
+        {
           selector: `:matches(${TEXT_SIZE}, ${TEXT_SIZE} > ConditionalExpression) > Literal`,
           message:
             'It stays as it is when a browser\'s user wants larger texts: take a class like "text-[14px]" or "textSize". Words in a picture keep their size with "[font-size:14px]".',

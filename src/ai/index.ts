@@ -1,6 +1,7 @@
 export * from './jobs/audioJobs';
 export * from './jobs/billTitles';
 export * from './jobs/completionJob';
+export { getFailureWords } from './jobs/getFailureWords';
 export { AuditRejectError, isAuditRejectError, isBusinessError } from './jobs/jobErrors';
 export * from './jobs/pollResult';
 export * from './jobs/sensitiveWords';
@@ -14,7 +15,7 @@ export { createAnswerId, isAnswerKnown } from './pipeline/delivery/answerIds';
 export * from './pipeline/delivery/chatConstants';
 export { comingIds } from './pipeline/delivery/comingIds';
 export * from './pipeline/delivery/createMessage';
-export { deleteMessagesFromAllSources } from './pipeline/delivery/deleteMessages';
+export { deleteMessagesFromAllSources } from './pipeline/delivery/deleteMessagesFromAllSources';
 export { isUnchecked } from './pipeline/delivery/isUnchecked';
 export { applyInactiveAssistantMessageToListState } from './pipeline/delivery/listState';
 export * from './pipeline/delivery/messageDelays';

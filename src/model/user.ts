@@ -20,6 +20,10 @@ export interface ChatConfig {
   backgroundInterval: number;
   /** Seconds before a reply in the reply mode "wait". */
   waitTime: number;
+  /**
+   * Nobody can choose it any more. Only a value that an earlier version has stored leads to the code
+   * for "wait" and "scroll", until the next start puts it right (`useReplyModeReset`).
+   */
   replyMode: 'immediately' | 'wait' | 'scroll';
   currentTheme: string;
   translateLanguage: string;

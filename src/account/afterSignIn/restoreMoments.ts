@@ -1,4 +1,5 @@
 import { logger } from '@/core/diagnostics';
+import { OutlivedError } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import {
   hasMomentsToUpload,
@@ -54,6 +55,7 @@ export async function restoreMoments(
     else await restoreFromCloud(accountId).catch(goOnWithout);
     return !!local && hasMomentsToUpload();
   } catch (error) {
+    if (error instanceof OutlivedError) throw error;
     logger.error('恢复动态失败:', error);
     // Going on without them would overwrite the backup with an empty one at the next sign-out.
     throw new ReadableError('恢复失败');

@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { apiClient } from '@/core/api';
 import { logger, reportError } from '@/core/diagnostics';
-import { appEvents, EVENTS, startSessionWork } from '@/core/events';
+import { appEvents, EVENTS, OutlivedError, startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { queryClient } from '@/core/query';
@@ -74,6 +74,12 @@ async function takeOver(
   return true;
 }
 
+/** Another sign-in or a sign-out came between, or the user has gone back. */
+function giveWay(attempt: SignInAttempt): false {
+  if (!isGivenUp(attempt)) toast.dismiss(API_TOAST.id);
+  return false;
+}
+
 /** Everything between the backend's yes and the first screen. */
 async function enter(
   method: SignInMethod,
@@ -96,20 +102,14 @@ async function enter(
     }
   };
 
-  /** Another sign-in or a sign-out came between, or the user has gone back. */
-  const giveWay = (): false => {
-    if (!isGivenUp(attempt)) toast.dismiss(API_TOAST.id);
-    return false;
-  };
-
   // Whenever the app ends from here on, the next start goes on.
   noteUnfinishedSignIn({ method, reply });
   attempt.undo = () => holdsToken() && setSessionAside(reply);
   const isRebound = reply.isRebound ?? (await verifyRebind(method));
-  if (!holdsToken()) return giveWay();
+  if (!holdsToken()) return giveWay(attempt);
   reply.isRebound = isRebound;
   noteUnfinishedSignIn({ method, reply });
-  if (!(await orSetAside(takeOver(method, uid, holdsToken), holdsToken))) return giveWay();
+  if (!(await orSetAside(takeOver(method, uid, holdsToken), holdsToken))) return giveWay(attempt);
   trackLoginSucceeded(method, isSignUp);
 
   const { isOutlived } = startSessionWork();
@@ -119,10 +119,10 @@ async function enter(
   const isNew = isSignUp && !isRebound;
   if (isNew) beginRegistration(reply.givenName);
   const needsBackup = await orSetAside(restoreMoments(uid, { isNew }), isCurrent);
-  if (!isCurrent()) return giveWay();
+  if (!isCurrent()) return giveWay(attempt);
   forgetUnfinishedSignIn();
   const isReady = await checkAuth({ discardOrphanLocalContacts: isRebound });
-  if (!isCurrent()) return giveWay();
+  if (!isCurrent()) return giveWay(attempt);
   if (!isReady) return false;
 
   resumeContactMemorySync('session-ending');
@@ -152,7 +152,7 @@ export async function signIn(
     });
     return !isGivenUp(attempt) && (await enter(method, reply, attempt));
   } catch (error) {
-    if (isGivenUp(attempt)) return false;
+    if (isGivenUp(attempt) || error instanceof OutlivedError) return giveWay(attempt);
     logger.error(`${method}Login error:`, error);
     trackLoginFailed(method, error);
     throw error;

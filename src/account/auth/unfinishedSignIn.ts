@@ -1,6 +1,6 @@
+import { checkIsLoggedIn } from '@/core/api/storedTokens';
 import { getSessionOrigin, noteSessionOrigin } from '@/core/api/sessionCopy';
 import { tryParse } from '@/core/app';
-import { checkIsLoggedIn } from '@/core/attribution/checkIsLoggedIn';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { SignInMethod, SignInReply } from './authApi';
 

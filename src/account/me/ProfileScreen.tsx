@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { checkIsLoggedIn } from '@/core/attribution/checkIsLoggedIn';
+import { checkIsLoggedIn } from '@/core/api/storedTokens';
 import { openFeedbackEmail } from '@/core/feedback';
 import { TestEntry } from '@/devtools';
 import { settings } from '@/platform/settings';

@@ -1,4 +1,5 @@
 import { readFailure, SERVER_TROUBLE } from '@/core/api';
+import { OutlivedError } from '@/core/events';
 
 /** A verdict of the backend on the job itself; asking again cannot change it. */
 interface BusinessError extends Error {
@@ -7,7 +8,7 @@ interface BusinessError extends Error {
 
 const AUDIT_REJECTED = 'audit rejected';
 export const POLLING_TIMED_OUT = '请求超时';
-const UNKNOWN_FAILURE = '系统未知错误';
+export const UNKNOWN_FAILURE = '系统未知错误';
 
 export class JobFailedError extends Error implements BusinessError {
   readonly isBusinessError = true;
@@ -37,7 +38,7 @@ const isText = (value: unknown): value is string => typeof value === 'string' &&
  * the server's answer with its numeric code.
  */
 export function toJobError(failure: unknown): Error {
-  if (isAuditRejectError(failure)) return failure;
+  if (isAuditRejectError(failure) || failure instanceof OutlivedError) return failure;
   if (isText(failure)) return new Error(failure);
   const answer = readFailure(failure);
   const { status, code, message, toast, error } = answer;

@@ -37,7 +37,7 @@ export interface PollOptions extends PollTiming {
 const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** Server texts may quote what the user wrote, so that only the kind of a verdict is logged. */
-function describeFailure(error: unknown): string {
+function nameFailure(error: unknown): string {
   if (isBusinessError(error)) return error.name;
   return error instanceof Error ? error.message : 'request refused';
 }
@@ -72,7 +72,7 @@ export async function pollResult(
       if (result) return result.completion;
       lastFailure = null;
     } catch (error) {
-      logger.error('pollResult error', describeFailure(error));
+      logger.error('pollResult error', nameFailure(error));
       if (isBusinessError(error)) throw error;
       lastFailure = { error };
     }

@@ -131,6 +131,7 @@ it.each([
     'Look: {"from": "you", "message": "no"} Odd.',
     'Look: {"from": "you", "message": "no"} Odd.',
   ],
+  ['a kind that is none of ours', 'It read: {"type": "error"} She froze.', undefined],
   ['speech in brackets', '[“Run!”] she says.', '[“Run!”] she says.'],
   ['lines of a script', 'Noa: hi\n**Noa:** you: ho', 'hi\nyou: ho'],
   ['a list whose words begin with a name', '[{"type":"text","content":"Noa：hi"}]', 'hi'],
@@ -181,6 +182,7 @@ const SCREEN = 'The screen lit up: {"message": "Do not turn around."} She froze 
 
 it.each([
   ['plain words', '{Scene: the harbour}\n\n“Hm,” she says.', undefined],
+  ['a kind that is none of ours', 'It read: {"type": "error"} She froze.', undefined],
   ['speech in brackets', '[“Run!”] she yelled, and “now”.', undefined],
   ['something like JSON', SCREEN, undefined],
   [
@@ -200,6 +202,13 @@ it.each([
     'JSON with bare quotes around it',
     '[{"type":"text","content":"She says: "Hm." And goes."}]',
     'She says: "Hm." And goes.',
+  ],
+  ['JSON between other words', `Sure.\n\`\`\`json\n${json([HI])}\n\`\`\`\nDone.`, 'hi'],
+  ['JSON in single quotes', `[{'type': 'text', 'content': 'hi'}]`, 'hi'],
+  [
+    'broken JSON that begins with the words',
+    '[{"content":"She says: "Hm."","type":"text"}]',
+    'She says: "Hm."',
   ],
   ['nothing in it', '[]', ''],
 ])('tells the whole of a story with %s', (_, reply, story = reply) => {

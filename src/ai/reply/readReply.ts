@@ -72,13 +72,18 @@ export async function readReply(
   return { ...parsed, messages };
 }
 
-/** No story begins like this, also when the JSON after it is broken. */
-const ACTION_BEGINS = /^\[?\s*\{\s*["“]?(?:type|messages)\b/;
+/** No story begins like this or holds an action that speaks, also when the JSON is broken. */
+const HAS_ACTION = new RegExp(
+  [
+    String.raw`^\[?\s*\{\s*["“]?(?:type|messages)\b`,
+    String.raw`[{,]\s*["“'‘]?type["”'’]?\s*[:：]\s*["“'‘](?:text|voice_message)\b`,
+  ].join('|'),
+);
 
 /** A piece of a story, for which plain words were asked. It may hold anything that a role reads. */
 export function readStory(reply: string): string {
   const text = getAnswer(reply);
-  const isJson = ACTION_BEGINS.test(text) || typeof tryParse(text) === 'object';
+  const isJson = HAS_ACTION.test(text) || typeof tryParse(text) === 'object';
   const parsed = isJson ? read(text) : undefined;
   const parts = parsed?.messages.flatMap(({ content }) =>
     typeof content === 'string' ? content : [],

@@ -1,5 +1,6 @@
 import { notifyManager, QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { AxiosError } from 'axios';
 import { sensorTrack } from '@/core/analytics';
 import { apiClient } from '@/core/api';
 import { i18n } from '@/core/i18n';
@@ -124,7 +125,7 @@ it.each([
 ])('when %s', async (_case, hasCome, purchases, events) => {
   post.mockImplementation(async () => {
     if (hasCome) asset = own(0, 10);
-    throw new Error('Network Error');
+    throw new AxiosError('Network Error', AxiosError.ERR_NETWORK);
   });
   await open();
   await press('确定');

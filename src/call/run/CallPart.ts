@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { OutlivedError, startSessionWork } from '@/core/events';
 import {
   aiConversationApi,
   getElapsedCallDurationSeconds,
@@ -41,7 +41,7 @@ export class CallPart {
 
   async during<T>(work: Promise<T> | T): Promise<T> {
     const result = await work;
-    if (this.isOver) throw new Error('This part of the call is over');
+    if (this.isOver) throw new OutlivedError('This part of the call is over');
     return result;
   }
 

@@ -8,7 +8,7 @@ import { HEARTBEAT_MS } from './startHeartbeat';
 let last = Promise.resolve();
 
 /** One after the other: a stop that overtook its start would leave the notice standing. */
-function inTurn(step: () => Promise<void>, name: string): Promise<void> {
+function queueStep(step: () => Promise<void>, name: string): Promise<void> {
   last = last.then(step).catch((error) => logger.warning(`[TRTC] ${name} failed`, error));
   return last;
 }
@@ -25,7 +25,7 @@ function getHeartbeat(conversationId: string): CallNotice['heartbeat'] {
 
 /** Keeps the call alive in the background, once there is a conversation with its heartbeat too. */
 export const showCallNotice = (roleName?: string, conversationId?: string): Promise<void> =>
-  inTurn(
+  queueStep(
     () =>
       callService.start({
         title: roleName ? i18n.t('正在与 {{name}} 通话', { name: roleName }) : i18n.t('通话进行中'),
@@ -35,4 +35,4 @@ export const showCallNotice = (roleName?: string, conversationId?: string): Prom
     'startCallForeground',
   );
 
-export const hideCallNotice = (): void => void inTurn(callService.stop, 'stopCallForeground');
+export const hideCallNotice = (): void => void queueStep(callService.stop, 'stopCallForeground');

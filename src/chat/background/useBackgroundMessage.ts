@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
-import { checkIsLoggedIn } from '@/core/attribution';
+import { checkIsLoggedIn } from '@/core/api';
 import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
 import { useCorvelConfig } from '@/core/remote-config';

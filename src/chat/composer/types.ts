@@ -27,8 +27,6 @@ export interface SendHandlers {
   handleSendRecognition?: (action: UserVoiceAction & { quotedMessage?: QuotedMessage }) => Answer;
   /** In the reply mode "wait": the user has stopped writing. */
   handleGenerate?: () => void;
-  /** In the reply mode "wait": the user goes on writing. */
-  resetWaitTimer?: () => void;
 }
 
 interface ActionMenuProps {

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { getFailureWords } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { hasMoreThan, useAssets } from '@/core/balance';
 import { startSessionWork } from '@/core/events';
 import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useIsOpen } from '@/ui/kit/useIsOpen';
-import { describeFailure } from '../session/media/describeFailure';
 import { getSummary, type SummaryResult } from '../summary';
 
 /** Sums a chat up when the user asks for it. Nothing is stored: the result waits to be saved. */
@@ -36,7 +36,7 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
       toast.success(t('总结成功'));
     } catch (error) {
       if (isOpen.current && !isOutlived()) {
-        toast.error(describeFailure(error, 'AI 回复出错'));
+        toast.error(getFailureWords(error, 'AI 回复出错'));
       }
     } finally {
       setIsRunning(false);

@@ -100,8 +100,6 @@ export interface UseChatResult extends ChatView {
   handleGenerate: (options?: GenerateOptions) => Promise<void>;
   /** Has the role give the red packet that a campaign has for everybody. */
   handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
-  /** Calls off a reply that waits for the user to go on writing. */
-  resetWaitTimer: () => void;
 
   /** Deletes the message on the device and on the server. */
   deleteMessage: (messageId: string) => void;

@@ -20,7 +20,6 @@ import { loadMore, loadNewer } from './reading/paging';
 import { forgetRepliesTo } from './replies/dueReplies';
 import { getCheckedMessages } from './replies/getCheckedMessages';
 import { useRepliesWhenOnline } from './replies/useRepliesWhenOnline';
-import { useWaitTime } from './replies/useWaitTime';
 import { convertToAudio } from './sending/convertToAudio';
 import { deleteMessage, editMessage } from './sending/editMessages';
 import { recallMessage } from './sending/recallMessage';
@@ -65,7 +64,6 @@ export function useChat({
   });
   const isReady = isOnline && !isInitialLoading;
   const replies = useRepliesWhenOnline({ chat, messages, isReady, generation });
-  const waiting = useWaitTime(replies.handleGenerate);
   const recognition = useRecognitionHandlers({
     ...writers,
     refetchAssets,
@@ -79,24 +77,21 @@ export function useChat({
     balance: assets?.asset.balance,
     recognition,
     ...replies,
-    ...waiting,
   });
   useSummary({ chatId, contact, messages: hasNewer ? [] : messages, updateContact });
 
   const { retryMessage, hasRetryFailed, errorMsg, auditErrorMsg, clearErrorMsg } = generation;
-  const { resetWaitTimer } = waiting;
   return {
     ...view,
     isOnline,
     ...operations,
     ...sendHandlers,
-    recallMessage: (messageId) => recall(chat, messageId, { ...generation, resetWaitTimer }),
+    recallMessage: (messageId) => recall(chat, messageId, generation),
     retryRecognition: recognition.retryRecognition,
     draft: chat.draft,
     quote: chat.quote,
     handleGenerate: replies.handleGenerate,
     handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
-    resetWaitTimer,
     retryMessage,
     tryAgain: hasRetryFailed ? retryMessage : replies.handleGenerate,
     errorMsg,
@@ -142,14 +137,10 @@ const bindState = (chat: OpenChat): ChatStateHandlers => ({
 async function recall(
   chat: OpenChat,
   messageId: string,
-  {
-    resetWaitTimer,
-    handleRecallReaction,
-  }: Pick<AIGeneration, 'handleRecallReaction'> & Pick<UseChatResult, 'resetWaitTimer'>,
+  { handleRecallReaction }: Pick<AIGeneration, 'handleRecallReaction'>,
 ): Promise<boolean> {
   const recalled = await recallMessage(chat, messageId);
   if (!recalled) return false;
-  resetWaitTimer();
   const isUnread = recalled.recalledAction.recallState === 'unseen';
   if (isUnread) forgetRepliesTo(chat.chatId, messageId);
   await handleRecallReaction({ ...recalled, allMsgs: getCheckedMessages(chat) });

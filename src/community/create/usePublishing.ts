@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { sensorTrack } from '@/core/analytics';
+import { describeFailure, sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
 import type { CommunityDraft } from '@/model';
 import type { useCommunity } from '../data';
-import { describeFailure, type CommunityTracking } from '../home';
+import type { CommunityTracking } from '../home';
 import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
 
 export const isEmpty = ({ content, imageUri }: CommunityDraft): boolean =>

@@ -34,7 +34,7 @@ export const isBusy = (owner: CommunityOwner): boolean =>
  */
 async function hasBegun(order: Order, failure: unknown, work: SessionWork): Promise<boolean> {
   const isLost = mayHaveHappened(failure);
-  if (!isLost && readFailure(failure).status !== 409) return false;
+  if (work.isOutlived() || (!isLost && readFailure(failure).status !== 409)) return false;
   const info = await getCommunity(order.botId, QUIETLY).catch(() => undefined);
   if (!info || work.isOutlived()) return false;
   queryClient.setQueryData(communityKeys.info(communityPrefix(order)), info);

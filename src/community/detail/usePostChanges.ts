@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { sensorTrack } from '@/core/analytics';
+import { describeFailure, sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
 import { isInsufficientBalanceError } from '@/core/balance';
 import { startSessionWork } from '@/core/events';
@@ -8,7 +8,7 @@ import { goBackOrToTabs, useScreenWork } from '@/ui/kit';
 import type { CommunityPost } from '../api';
 import { tellGenerating } from '../chrome';
 import type { useCommunityPost } from '../data';
-import { communityPostContent, describeFailure, type CommunityTracking } from '../home';
+import { communityPostContent, type CommunityTracking } from '../home';
 
 /** What the user does with a post and its comments, and what is said when it fails. */
 export function usePostChanges(

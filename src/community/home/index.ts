@@ -1,11 +1,6 @@
 export { communityPostContent } from './communityPostContent';
 export { PostList } from './PostList';
-export {
-  describeFailure,
-  isWorthTelling,
-  reportNewPosts,
-  reportRefreshFailure,
-} from './refreshReports';
+export { isWorthTelling, reportNewPosts, reportRefreshFailure } from './refreshReports';
 export { useCommunityTracking, type CommunityTracking } from './useCommunityTracking';
 export { useOpenAuthor } from './useOpenAuthor';
 export { useOpenPost } from './useOpenPost';

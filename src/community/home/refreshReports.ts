@@ -1,4 +1,4 @@
-import { sensorTrack } from '@/core/analytics';
+import { describeFailure, sensorTrack } from '@/core/analytics';
 import { readFailure } from '@/core/api';
 import { isInsufficientBalanceError } from '@/core/balance';
 import type { CommunityPost } from '../api';
@@ -7,9 +7,6 @@ import { communityPostContent } from './communityPostContent';
 import type { CommunityTracking } from './useCommunityTracking';
 
 const CONFLICT = 409;
-
-export const describeFailure = (failure: unknown): string =>
-  failure instanceof Error ? failure.message : String(failure);
 
 /** The user knows of an empty wallet already, and sees the generation that was in the way. */
 export const isWorthTelling = (failure: unknown): boolean =>

@@ -1,2 +1,3 @@
 export { buildGroupTrackInfo } from './buildGroupTrackInfo';
+export { describeFailure } from './describeFailure';
 export { sensorTrack, type TrackProperties } from './sensorTrack';

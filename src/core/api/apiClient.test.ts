@@ -178,9 +178,10 @@ describe('a session whose tokens cannot be refreshed', () => {
       if (request.call === REFRESH) await new Promise((resolve) => setTimeout(resolve, 100));
       return acceptOnly('new', { status: 403 })(request);
     };
-    let duringSignOut: unknown;
+    let duringSignOut: Promise<unknown> | undefined;
     endSession.mockImplementationOnce(async () => {
-      duringSignOut = await failureOf(apiClient.get('/v1/backup'));
+      duringSignOut = failureOf(apiClient.get('/v1/backup'));
+      await duringSignOut;
     });
     const [first, second] = await Promise.all([
       failureOf(apiClient.get('/v1/a')),
@@ -189,7 +190,7 @@ describe('a session whose tokens cannot be refreshed', () => {
     await settle();
 
     expect(second).toBe(first);
-    expect(duringSignOut).toBe(first);
+    expect(await duringSignOut).toBe(first);
     expect(isRefreshFailureHandled(first)).toBe(true);
     expect(endSession).toHaveBeenCalledTimes(1);
     expect(calls().filter((call) => call === REFRESH)).toHaveLength(1);

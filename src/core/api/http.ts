@@ -1,10 +1,10 @@
 import axios from 'axios';
-import { API_STORAGES, APP_IDENTITY_HEADERS } from '../app/appConfig';
+import { APP_IDENTITY_HEADERS } from '../app/appConfig';
 import { getUUID } from '../app/deviceId';
 import { i18n, toBackendLanguageTag } from '../i18n';
-import { SyncStorage } from '../state/syncStorage';
 import { getEnvironmentUrl } from './environment';
 import { API_HEADER_KEYS } from './headers';
+import { getToken } from './storedTokens';
 
 /** The HTTP client under `apiClient`. An empty address means the page's own origin. */
 export const http = axios.create({ baseURL: getEnvironmentUrl(), timeout: 60_000 });
@@ -17,5 +17,5 @@ Object.assign(defaultHeaders, {
   [API_HEADER_KEYS.DEVICE_ID_KEY]: getUUID(),
   [API_HEADER_KEYS.LOCALE_KEY]: toBackendLanguageTag(i18n.language),
   ...APP_IDENTITY_HEADERS,
-  [API_HEADER_KEYS.ACCESS_TOKEN_KEY]: SyncStorage.getItem(API_STORAGES.ACCESS_TOKEN) ?? '',
+  [API_HEADER_KEYS.ACCESS_TOKEN_KEY]: getToken() ?? '',
 });

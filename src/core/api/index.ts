@@ -15,6 +15,7 @@ export {
 export { API_HEADER_KEYS } from './headers';
 export { isRefreshFailureHandled, onSessionExpired } from './sessionExpiry';
 export { shouldResetSession } from './shouldResetSession';
+export { checkIsLoggedIn } from './storedTokens';
 export { API_TOAST, getShownWords, tellOnce } from './tellOnce';
 export type { ApiEnvironment, ApiRequestOptions } from './types';
 export { waitBriefly } from './waitBriefly';

@@ -1,3 +1,4 @@
+import { OutlivedError } from '../events/sessionWork';
 import { API_HEADER_KEYS } from './headers';
 import { http } from './http';
 import { REFRESH_PATH } from './paths';
@@ -24,7 +25,9 @@ async function requestTokens(usedToken: string | null): Promise<string> {
     const tokens = readTokenPair(data);
     if (!tokens) throw new Error('The token refresh gave no full pair of tokens');
     // Whoever signed out or in meanwhile must not get the former session back.
-    if (getRefreshToken() !== usedToken) throw new Error('Session changed during token refresh');
+    if (getRefreshToken() !== usedToken) {
+      throw new OutlivedError('Session changed during token refresh');
+    }
     storeTokens(tokens);
     if (tokens.refreshToken !== usedToken) {
       renewal = { refreshToken: tokens.refreshToken, time: Date.now() };
@@ -38,7 +41,7 @@ async function requestTokens(usedToken: string | null): Promise<string> {
 
 /** Gets a new pair of tokens, once for all who ask meanwhile. Resolves to the refresh token. */
 export async function refreshToken(): Promise<string> {
-  if (isSessionGivenUp()) throw new Error('Another tab has the session');
+  if (isSessionGivenUp()) throw new OutlivedError('Another tab has the session');
   const pendingFailure = getPendingRefreshFailure();
   if (pendingFailure) throw pendingFailure;
   const usedToken = getRefreshToken();

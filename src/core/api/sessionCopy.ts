@@ -1,6 +1,6 @@
 import { keepThroughCrashes } from '@/platform/durable-storage';
-import { API_STORAGES } from '../app/appConfig';
 import { SyncStorage } from '../state/syncStorage';
+import { getRefreshToken, getToken } from './storedTokens';
 
 /** Outlives the sign-in, as long as its tokens. */
 const ORIGIN_KEY = 'session_origin';
@@ -20,8 +20,8 @@ let changes = 0;
 export function copySession(): Promise<void> {
   changes += 1;
   const session: { [Part in keyof Session]: string | null } = {
-    accessToken: SyncStorage.getItem(API_STORAGES.ACCESS_TOKEN),
-    refreshToken: SyncStorage.getItem(API_STORAGES.REFRESH_TOKEN),
+    accessToken: getToken(),
+    refreshToken: getRefreshToken(),
     origin: SyncStorage.getItem(ORIGIN_KEY),
   };
   return copy.write(session.accessToken && JSON.stringify(session));

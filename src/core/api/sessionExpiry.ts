@@ -1,8 +1,7 @@
-import { API_STORAGES } from '../app/appConfig';
 import { logger } from '../diagnostics';
 import { getSessionGeneration } from '../events/sessionGeneration';
-import { SyncStorage } from '../state/syncStorage';
 import { shouldResetSession } from './shouldResetSession';
+import { getToken } from './storedTokens';
 
 interface SessionMark {
   accessToken: string | null;
@@ -26,7 +25,7 @@ export const isRefreshFailureHandled = (error: unknown): boolean =>
 export const getPendingRefreshFailure = (): unknown => pendingFailure;
 
 export const markSession = (): SessionMark => ({
-  accessToken: SyncStorage.getItem(API_STORAGES.ACCESS_TOKEN),
+  accessToken: getToken(),
   generation: getSessionGeneration(),
 });
 

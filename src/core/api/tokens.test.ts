@@ -12,8 +12,11 @@ jest.mock('../i18n', () => ({ i18n: {}, toBackendLanguageTag: () => 'en' }));
 /** Loads the app anew, with what the browser has stored. */
 function start() {
   jest.resetModules();
-  return { ...require('./tokens'), ...require('./sessionCopy') } as typeof import('./tokens') &
-    typeof import('./sessionCopy');
+  return {
+    ...require('./tokens'),
+    ...require('./sessionCopy'),
+    ...require('./storedTokens'),
+  } as typeof import('./tokens') & typeof import('./sessionCopy') & typeof import('./storedTokens');
 }
 const pairOf = (name: string) => ({ accessToken: `access-${name}`, refreshToken: name });
 const wait = () => new Promise((resolve) => setTimeout(resolve, 5));
@@ -77,4 +80,13 @@ test('a sign-in during the look for a lost session is none', async () => {
   tokens.storeTokens(pairOf('anna'));
   tokens.noteSessionOrigin('by e-mail');
   await expect(lost).resolves.toBeUndefined();
+});
+
+test('nobody is signed in where another tab has taken the session, until the page is loaded anew', () => {
+  const tokens = start();
+  tokens.storeTokens(pairOf('anna'));
+  expect(tokens.checkIsLoggedIn()).toBe(true);
+  tokens.giveUpSession();
+  expect(tokens.checkIsLoggedIn()).toBe(false);
+  expect(start().checkIsLoggedIn()).toBe(true);
 });

@@ -7,18 +7,12 @@ import { syncGeneralDataToWidget } from '../widget/tokenEntry';
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders } from './http';
 import { copySession, getSessionOrigin, setSessionOrigin } from './sessionCopy';
+import { getRefreshToken, getToken } from './storedTokens';
+
+export { getRefreshToken, getToken };
 
 /** Another tab has taken this one's place, and with it the session. */
-let isGivenUp = false;
-
-export const isSessionGivenUp = (): boolean => isGivenUp;
-
-const read = (key: string): string | null => (isGivenUp ? null : SyncStorage.getItem(key));
-
-/** The stored access token. Whoever has one is signed in. */
-export const getToken = (): string | null => read(API_STORAGES.ACCESS_TOKEN);
-
-export const getRefreshToken = (): string | null => read(API_STORAGES.REFRESH_TOKEN);
+export const isSessionGivenUp = (): boolean => !storageRights.canWrite;
 
 interface TokenPair {
   accessToken: string;
@@ -87,7 +81,6 @@ export const usesSession = (): boolean => !!defaultHeaders[API_HEADER_KEYS.ACCES
  * stored, and by the next request that may be somebody else's tokens.
  */
 export function giveUpSession(): void {
-  isGivenUp = true;
   storageRights.canWrite = false;
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   delete defaultHeaders[USER_ID_HEADER];

@@ -1,4 +1,3 @@
-export { checkIsLoggedIn } from './checkIsLoggedIn';
 export { initSdks } from './initSdks';
 export { updateAdjustInfo } from './updateAdjustInfo';
 export { initAdjust, useAdjust } from './useAdjust';

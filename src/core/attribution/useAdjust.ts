@@ -3,9 +3,9 @@ import { useEffect } from 'react';
 import { attributionClient, type TrackingStatus } from '@/platform/attribution';
 import { settings } from '@/platform/settings';
 import { sensorTrack } from '../analytics';
+import { checkIsLoggedIn } from '../api/storedTokens';
 import { logger } from '../diagnostics';
 import { attPromptShownAtom, useAtom } from '../state';
-import { checkIsLoggedIn } from './checkIsLoggedIn';
 
 /** Starts the attribution client; its failure reaches the caller. */
 export function initAdjust(): void {

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { checkIsLoggedIn } from '../attribution/checkIsLoggedIn';
+import { checkIsLoggedIn } from '../api/storedTokens';
 import { limitedCheckinQuery } from './limitedCheckin';
 import { pickPrimaryCampaign } from './pickPrimaryCampaign';
 

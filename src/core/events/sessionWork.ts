@@ -1,10 +1,13 @@
 import { getChatGeneration } from './chatGeneration';
 import { getSessionGeneration } from './sessionGeneration';
 
-/** Nobody waits for the result any more: its session or chat has ended. The user needs no words. */
+/**
+ * Nobody waits for the result any more: its session or chat has ended, or it was called off. The
+ * user needs no words.
+ */
 export class OutlivedError extends Error {
-  constructor() {
-    super('The session or the chat has ended');
+  constructor(message = 'The session or the chat has ended') {
+    super(message);
   }
 }
 

@@ -1,6 +1,5 @@
 import { widgetHost } from '@/platform/widget';
-import { API_STORAGES } from '../app';
-import { SyncStorage } from '../state';
+import { getRefreshToken, getToken } from '../api/storedTokens';
 
 /**
  * Writes one text under one key of the storage that the home-screen widget reads. A failure
@@ -13,8 +12,8 @@ export async function updateGeneralWidgetData(key: string, value: string): Promi
 /** Gives the widget the tokens of the moment, null for each one that is not there. */
 export async function syncGeneralDataToWidget(): Promise<void> {
   const tokens = {
-    accessToken: SyncStorage.getItem(API_STORAGES.ACCESS_TOKEN),
-    refreshToken: SyncStorage.getItem(API_STORAGES.REFRESH_TOKEN),
+    accessToken: getToken(),
+    refreshToken: getRefreshToken(),
   };
   await updateGeneralWidgetData('request_token', JSON.stringify(tokens));
 }

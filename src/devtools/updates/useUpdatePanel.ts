@@ -10,7 +10,7 @@ import { toast } from '@/platform/toast';
 import { updateClient, updateTools, type AvailableUpdate } from '@/platform/updates';
 import { confirm } from '../parts/confirm';
 import { findChannelBlocker, readRuntimeInfo, type RuntimeInfo } from './runtimeInfo';
-import { useUpdateStatus } from './useUpdateStatus';
+import { usePanelStatus } from './usePanelStatus';
 import { whyUpdatesAreOff } from './whyUpdatesAreOff';
 
 export interface FoundUpdate {
@@ -33,9 +33,7 @@ function startClient(): { info?: RuntimeInfo; error?: unknown } {
 /** Drives the updates by hand. */
 export function useUpdatePanel() {
   const [start] = useState(startClient);
-  const { status, setStatus, errorText, clearError, note, fail, run } = useUpdateStatus(
-    start.error,
-  );
+  const { status, setStatus, errorText, clearError, note, fail, run } = usePanelStatus(start.error);
   const [info, setInfo] = useState(start.info);
   const [found, setFound] = useState<FoundUpdate>();
   const download = updateTools.useDownload();

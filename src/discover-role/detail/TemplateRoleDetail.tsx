@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { checkIsLoggedIn } from '@/core/attribution';
+import { checkIsLoggedIn } from '@/core/api';
 import { queryKeys } from '@/core/query';
 import { useRouteParams } from '@/core/routes';
 import { contactsAtom, useAtomValue } from '@/core/state';

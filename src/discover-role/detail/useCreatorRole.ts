@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { checkIsLoggedIn } from '@/core/attribution';
+import { checkIsLoggedIn } from '@/core/api';
 import { startSessionWork } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import type { Contact } from '@/model';

@@ -1,4 +1,5 @@
-import { mayHaveHappened, waitBriefly } from '@/core/api';
+import { getFailureWords } from '@/ai/jobs/getFailureWords';
+import { mayHaveHappened, SERVER_TROUBLE, tellOnce, waitBriefly } from '@/core/api';
 import {
   limitedCheckinQuery,
   type CampaignRewardItem,
@@ -9,7 +10,6 @@ import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
-import { tellSilentFailure } from '../tellSilentFailure';
 import { reloadAssets } from '../wallet/reloadAssets';
 import {
   getCheckinErrorToast,
@@ -40,7 +40,7 @@ function tellFailure(error: unknown): void {
   }
   const words = getCheckinErrorToast(error);
   if (words && !isCheckinApiToastHidden(error)) {
-    tellSilentFailure(error);
+    tellOnce(error, getFailureWords(error, SERVER_TROUBLE));
     return;
   }
   toast.error(words ? i18n.t(words, { defaultValue: words }) : i18n.t('签到失败，请稍后重试'), {

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { logger } from '@/core/diagnostics';
+import { queryClient } from '@/core/query';
 import { getTodayCheckin, weeklyCheckinQuery } from './checkInApi';
 import { checkInOnce } from './checkInOnce';
 
@@ -13,17 +14,22 @@ async function readToday() {
   }
 }
 
+const todayQuery = { queryKey: ['getTodayCheckin'], queryFn: readToday };
+
+/** Only until the next look, since the page may stay open until tomorrow. */
+async function noteCheckIn(): Promise<void> {
+  // A check-in may be quicker than the answer about today.
+  await queryClient.cancelQueries(todayQuery);
+  queryClient.setQueryData<Awaited<ReturnType<typeof readToday>>>(todayQuery.queryKey, (today) => ({
+    ...today,
+    checkin: today?.checkin ?? {},
+  }));
+}
+
 /** Where the user stands with the daily check-in, and the way to do it. */
 export function useCheckIn() {
-  const today = useQuery({
-    queryKey: ['getTodayCheckin'],
-    queryFn: readToday,
-    retry: false,
-    gcTime: 0,
-  });
+  const today = useQuery({ ...todayQuery, retry: false, gcTime: 0 });
   const weekly = useQuery(weeklyCheckinQuery);
-  // A check-in may be quicker than the answer about today.
-  const [hasCheckedIn, setHasCheckedIn] = useState(false);
   const [isCheckingIn, setIsCheckingIn] = useState(false);
   // A press may come before the state has reached the button.
   const isRunning = useRef(false);
@@ -36,7 +42,7 @@ export function useCheckIn() {
     if (isRunning.current) return;
     isRunning.current = true;
     setIsCheckingIn(true);
-    if (await checkInOnce(isNewUser)) setHasCheckedIn(true);
+    if (await checkInOnce(isNewUser)) await noteCheckIn();
     isRunning.current = false;
     setIsCheckingIn(false);
   }
@@ -51,7 +57,7 @@ export function useCheckIn() {
       if (weekly.isError) void weekly.refetch();
     },
     isNewUser,
-    isCheckedIn: hasCheckedIn || !!today.data?.checkin,
+    isCheckedIn: !!today.data?.checkin,
     isCheckingIn,
     weekly: weekly.data,
     isWeeklyLoading: weekly.isPending,

@@ -1,11 +1,11 @@
+import { getFailureWords } from '@/ai/jobs/getFailureWords';
 import { sensorTrack } from '@/core/analytics';
-import { mayHaveHappened } from '@/core/api';
+import { mayHaveHappened, SERVER_TROUBLE, tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { startSessionWork, type SessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { noteStorageFull, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { tellSilentFailure } from '../tellSilentFailure';
 import { reloadAssets } from '../wallet/reloadAssets';
 import { bindInvitation } from './invitationApi';
 
@@ -49,7 +49,7 @@ export async function claimInvitation(typedCode: string): Promise<boolean> {
     count = await pay(inviteCode, work);
   } catch (error) {
     logger.error('领取奖励失败:', error);
-    if (!work.isOutlived()) tellSilentFailure(error);
+    if (!work.isOutlived()) tellOnce(error, getFailureWords(error, SERVER_TROUBLE));
     return false;
   }
   if (work.isOutlived()) return false;

@@ -25,7 +25,7 @@ const OLD_MS = 90 * 24 * 60 * 60_000;
 let lastTurn: Promise<unknown> = Promise.resolve();
 
 /** One after another, or the later one of two changes would undo the first. */
-function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+function queueWork<Result>(work: () => Promise<Result>): Promise<Result> {
   const turn = lastTurn.then(work);
   lastTurn = turn.catch(() => undefined);
   return turn;
@@ -38,7 +38,7 @@ async function read(): Promise<NotedOrder[]> {
 }
 
 const change = (update: (orders: NotedOrder[]) => NotedOrder[]): Promise<void> =>
-  inTurn(async () => {
+  queueWork(async () => {
     const orders = update(await read());
     await (orders.length > 0
       ? durableStore.set(KEY, JSON.stringify(orders))
@@ -47,7 +47,7 @@ const change = (update: (orders: NotedOrder[]) => NotedOrder[]): Promise<void> =
 
 /** Those of the signed-in user. They outlast a crash and a sign-out, as unsent messages do. */
 export const readNotedOrders = async (): Promise<NotedOrder[]> =>
-  (await inTurn(read)).filter(({ userId }) => userId === getUserId());
+  (await queueWork(read)).filter(({ userId }) => userId === getUserId());
 
 export const nameOrder = (
   order: Pick<NotedOrder, 'contactId' | 'message' | 'gifts'>,

@@ -1,4 +1,4 @@
-import { sensorTrack } from '@/core/analytics';
+import { describeFailure, sensorTrack } from '@/core/analytics';
 import { readFailure } from '@/core/api';
 import { hasAtLeast } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
@@ -10,7 +10,6 @@ import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { followGiftCart } from '../cart/followGiftCart';
 import type { GiftCheckoutItem } from '../catalogue/records';
-import { describeFailure } from './describeFailure';
 import { handOver } from './handOver';
 import { nameOrder } from './notedOrders';
 import { placeOrder } from './placeOrder';

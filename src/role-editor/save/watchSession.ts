@@ -1,4 +1,4 @@
-import { checkIsLoggedIn } from '@/core/attribution';
+import { checkIsLoggedIn } from '@/core/api';
 import { startSessionWork } from '@/core/events';
 
 /** Notes the present session, and tells from then on whether it has ended. */

@@ -1,5 +1,5 @@
 import { isRefused } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { OutlivedError, startSessionWork } from '@/core/events';
 import { MessageRepository } from '@/store';
 import type { BotRecord } from './botRecord';
 import type { ContactChanges } from './convertToServer';
@@ -32,7 +32,7 @@ export async function createGreetedRole(
     await forgetMessages(role.id);
     await storeGreeting(role.id, text, time);
   }
-  if (isOutlived()) throw new Error('The session has ended');
+  if (isOutlived()) throw new OutlivedError();
   try {
     return await createContactToServer(role);
   } catch (error) {

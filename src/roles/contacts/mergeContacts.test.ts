@@ -51,8 +51,14 @@ it.each([
   const remote = convertContactToClient({ id: 'A', pinnedAt });
   const local = role('A', { pinned: true, pinnedAt: 5 });
   expect(mergeContactWithRemotePriority(local, remote)).toMatchObject(shown);
-  const own = mergeContactWithRemotePriority({ ...local, hasOwnPin: true }, remote);
-  expect(own).toMatchObject({ pinned: true, pinnedAt: 5 });
+});
+
+it('keeps a pin that the server has not taken, until it says the same', () => {
+  const read = (pinnedAt: number | null) => convertContactToClient({ id: 'A', pinnedAt });
+  const own = role('A', { pinned: true, pinnedAt: 5, hasOwnPin: true });
+  expect(mergeContactWithRemotePriority(own, read(null))).toMatchObject({ pinned: true });
+  const agreed = mergeContactWithRemotePriority(own, read(7));
+  expect(mergeContactWithRemotePriority(agreed, read(null))).toMatchObject({ pinned: false });
 });
 
 it.each([

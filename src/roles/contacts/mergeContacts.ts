@@ -52,12 +52,15 @@ function reconcileWithCache(cid: string | undefined, memories: Memories): Memori
  * without news stays the same object, so that nothing of it is drawn or written anew.
  */
 export function mergeContactWithRemotePriority(local: Contact, sent: Contact): Contact {
-  const remote = local.hasOwnPin ? dropFields(sent, isPin) : sent;
+  // It stands until the server says the same, whose news count from then on.
+  const hasOwnPin = local.hasOwnPin && sent.pinned !== local.pinned;
+  const remote = hasOwnPin ? dropFields(sent, isPin) : sent;
   const merged = { ...local, ...remote };
   const autoSummary = mergeSummaries(local.autoSummary, remote.autoSummary);
   const { memories, memoryList } = reconcileWithCache(merged.cid, mergeMemories(local, remote));
   return replaceEqualDeep(local, {
     ...merged,
+    ...(local.hasOwnPin && !hasOwnPin && { hasOwnPin: undefined }),
     // Either of the two pins a chat, and the server names no time for one that is not.
     ...(remote.pinned === false && 'pinnedAt' in local && { pinnedAt: undefined }),
     ...('voice' in remote && { voice: mergeVoices(local.voice, remote.voice) }),

@@ -1,17 +1,16 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
-import { apiClient } from '@/core/api';
-import { checkIsLoggedIn } from '@/core/attribution';
+import { apiClient, checkIsLoggedIn } from '@/core/api';
 import { queryClient, queryKeys } from '@/core/query';
 import { getMyCreatorBots } from './creatorApi';
 import { useCreatorBots } from './useCreatorBots';
 import { useCreatorProfile } from './useCreatorProfile';
 
-jest.mock('@/core/attribution', () => ({ checkIsLoggedIn: jest.fn() }));
 jest.mock('@/core/api', () => ({
   ...jest.requireActual('@/core/api'),
   apiClient: { get: jest.fn(), post: jest.fn() },
+  checkIsLoggedIn: jest.fn(),
 }));
 const { get, post } = jest.mocked(apiClient);
 const isSignedIn = jest.mocked(checkIsLoggedIn);

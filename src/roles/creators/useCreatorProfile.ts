@@ -1,5 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { checkIsLoggedIn } from '@/core/attribution';
+import { checkIsLoggedIn } from '@/core/api';
 import { queryKeys } from '@/core/query';
 import {
   getCreatorMe,

@@ -1,6 +1,12 @@
 import { apiClient } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { appEvents, EVENTS, invalidateSessionGeneration, startSessionWork } from '@/core/events';
+import {
+  appEvents,
+  EVENTS,
+  invalidateSessionGeneration,
+  OutlivedError,
+  startSessionWork,
+} from '@/core/events';
 import { getUserId, resetProfileLoaded } from '@/core/profile';
 import { KEYS_KEPT_AT_LOGOUT, resetAll, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import {
@@ -77,7 +83,7 @@ async function cleanUp(
   const isKept = preserveMoments !== false;
   if (isKept) await keepOldChats(userId);
   if (isOutlived() || userId !== getUserId() || !isOurs()) {
-    throw new Error('Account changed during session cleanup');
+    throw new OutlivedError('Account changed during session cleanup');
   }
   if (!isKept) forgetWhatWaits(userId);
   // Without an owner nobody could get it back.

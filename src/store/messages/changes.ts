@@ -72,9 +72,9 @@ export async function update(
 
 /** Deletes a message for good: it is not stored again, whoever still has a copy. */
 export const deleteMessage = (source: Source, messageId: string): Promise<void> =>
-  deleteMessages(source, [messageId]);
+  deleteByIds(source, [messageId]);
 
-export async function deleteMessages(source: Source, messageIds: string[]): Promise<void> {
+export async function deleteByIds(source: Source, messageIds: string[]): Promise<void> {
   if (messageIds.length === 0) return;
   noteChanges(messageIds);
   await atomically(source, async (connection) => {

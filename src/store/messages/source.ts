@@ -25,15 +25,15 @@ export const atomically = <Result>(
 /** A connection takes one call at a time, and some operations read two things at once. */
 function oneByOne(connection: Connection): Connection {
   let last: Promise<unknown> = Promise.resolve();
-  const inTurn = <Result>(call: () => Promise<Result>): Promise<Result> => {
+  const queueCall = <Result>(call: () => Promise<Result>): Promise<Result> => {
     const result = last.then(call);
     last = result.catch(() => undefined);
     return result;
   };
   return {
-    execute: (script) => inTurn(() => connection.execute(script)),
-    run: (text, params) => inTurn(() => connection.run(text, params)),
-    first: (text, params) => inTurn(() => connection.first(text, params)),
-    all: (text, params) => inTurn(() => connection.all(text, params)),
+    execute: (script) => queueCall(() => connection.execute(script)),
+    run: (text, params) => queueCall(() => connection.run(text, params)),
+    first: (text, params) => queueCall(() => connection.first(text, params)),
+    all: (text, params) => queueCall(() => connection.all(text, params)),
   };
 }

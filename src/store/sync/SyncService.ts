@@ -12,7 +12,7 @@ import { Backlog } from './Backlog';
 import { canSyncMessage } from './conversion';
 import { replayOfflineQueue } from './replayOfflineQueue';
 import { recordUploads } from './recordUploads';
-import { inTurn } from './requestTurns';
+import { afterOtherRequests } from './requestTurns';
 import { restoreUnsentMessages } from './unsentMessages';
 import { uploadMessages } from './uploadMessages';
 
@@ -158,7 +158,7 @@ export class SyncServiceImpl {
     const ids = cid ? (await backlog.next()).map(({ id }) => id) : [];
     if (!cid || !ids.length) return NOTHING_DONE;
 
-    const updates = await inTurn(ids, async () => {
+    const updates = await afterOtherRequests(ids, async () => {
       const batch = await readPending(ids);
       if (!batch.length || isOutlived()) return [];
       const answers = await uploadMessages(chatId, cid, batch, QUIETLY).catch((error: unknown) => {
@@ -204,7 +204,7 @@ export class SyncServiceImpl {
     const cid = getConversationId(chatId);
     // A chat that is not bound yet keeps its messages waiting.
     if (!cid || !getSender(chatId, message)?.serverId || !(await isConnected())) return false;
-    return inTurn([message.id], async () => {
+    return afterOtherRequests([message.id], async () => {
       // What the caller holds may lack an edit, or the place that the message got after a clear.
       const current = await MessageRepository.getById(message.id);
       if (isOutlived()) return false;

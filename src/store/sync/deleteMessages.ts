@@ -1,10 +1,9 @@
 import { logger } from '@/core/diagnostics';
 import { isConnected } from '@/platform/network';
 import { getConversationId } from '../chats';
-import { shouldUseDatabase } from '../db/shouldUseDatabase';
-import { MessageRepository } from '../messages/MessageRepository';
 import { OfflineQueue, queueDeleteMessage } from './offlineQueue';
 import { deleteOnServer } from './replayOfflineQueue';
+import { writeMessages } from './writeMessages';
 
 /**
  * Deletes messages of a chat for good: here at once, and on the server as soon as it can be
@@ -16,11 +15,9 @@ export async function deleteMessages(chatId: string, messageIds: string[]): Prom
   const isShared = getConversationId(chatId) !== undefined;
   // What is queued outlives a crash.
   if (isShared) messageIds.forEach((id) => queueDeleteMessage(chatId, id));
-  if (shouldUseDatabase(chatId)) {
-    await MessageRepository.deleteMessages(messageIds).catch((error: unknown) => {
-      logger.error('Failed to delete messages from local DB:', error);
-    });
-  }
+  await writeMessages(chatId, { deletedIds: messageIds }).catch((error: unknown) => {
+    logger.error('Failed to delete messages from local DB:', error);
+  });
   if (!isShared || !(await isConnected())) return;
   const ids = new Set(messageIds);
   const queued = OfflineQueue.getQueue().filter(

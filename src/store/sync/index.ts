@@ -19,11 +19,10 @@ export {
   type OfflineAction,
   type OfflineQueueItem,
 } from './offlineQueue';
-export { inTurn } from './requestTurns';
+export { afterOtherRequests } from './requestTurns';
 export * from './roleRecall';
 export * from './roleRecallThoughts';
 export { normalizeServerMessages, repairBrokenMessages } from './serverMessages';
-export { storeEdit } from './storeEdit';
 export {
   SyncService,
   SyncServiceImpl,
@@ -31,3 +30,4 @@ export {
   type SyncServiceStatus,
   type SyncStatusListener,
 } from './SyncService';
+export { writeMessages } from './writeMessages';

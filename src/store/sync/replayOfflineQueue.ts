@@ -7,7 +7,7 @@ import { MessageRepository } from '../messages/MessageRepository';
 import { noteChanges } from '../messages/recentChanges';
 import { deleteMessagesApi } from './chatMessagesApi';
 import { OfflineQueue, type OfflineQueueItem, type QueuedSend } from './offlineQueue';
-import { inTurn } from './requestTurns';
+import { afterOtherRequests } from './requestTurns';
 
 const BATCH_SIZE = 50;
 const MAX_RETRIES = 5;
@@ -76,7 +76,7 @@ export async function deleteOnServer(chatId: string, batch: OfflineQueueItem[]):
   const messageIds = batch.map(({ payload }) => payload.messageId);
   try {
     // An upload that is under way would bring them back.
-    await inTurn(messageIds, () => deleteMessagesApi(cid, messageIds, QUIETLY));
+    await afterOtherRequests(messageIds, () => deleteMessagesApi(cid, messageIds, QUIETLY));
     noteChanges(messageIds);
     OfflineQueue.remove(batch);
     return true;

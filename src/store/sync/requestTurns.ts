@@ -13,7 +13,7 @@ export const isUnderWay = (messageId: string): boolean => underWay.has(messageId
  * Does the work, which tells the server of the messages, once no other request is about any of
  * them. What they say may have changed by then, so the work reads them anew.
  */
-export async function inTurn<Result>(
+export async function afterOtherRequests<Result>(
   messageIds: readonly string[],
   work: () => Promise<Result>,
 ): Promise<Result> {

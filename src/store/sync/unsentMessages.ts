@@ -1,5 +1,6 @@
 import { tryParse } from '@/core/app';
 import { logger, reportError } from '@/core/diagnostics';
+import { OutlivedError } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { SyncStorage } from '@/core/state';
@@ -9,13 +10,11 @@ import { toast } from '@/platform/toast';
 import { getDatabase } from '../db/connection';
 import { readOwner, writeOwner } from '../db/owner';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
-import { keepAfterClear } from '../messages/keepAfterClear';
-import { messageToRow } from '../messages/rows';
 import { additions } from '../messages/upserts';
-import { OfflineQueue, type OfflineQueueItem, type QueuedSend } from './offlineQueue';
+import { OfflineQueue } from './offlineQueue';
 import { restoreQueue } from './queueAfterCrash';
 import { isWhole, readUnsent } from './readUnsent';
-import { restoreEdits } from './storeEdit';
+import { storeWaiting } from './writeMessages';
 
 /*
  * The message database is deleted at a sign-out, and when it is damaged. What the server does not
@@ -103,34 +102,12 @@ export async function restoreUnsentMessages(): Promise<void> {
       await addMissing(userId, rows.map(complete));
       await forgetWaiting(userId);
     }
-    await restoreQueued(userId);
-    await restoreEdits(userId);
+    await storeWaiting();
   } catch (error) {
+    if (error instanceof OutlivedError) return;
     reportError(error, { module: 'SyncService', operation: 'restoreUnsentMessages' });
   }
 }
-
-/** Of some messages the offline queue has the only copy, because the database did not take them. */
-async function restoreQueued(userId: string): Promise<void> {
-  if (!OfflineQueue.getOwn(userId).some(isOnlyCopy)) return;
-  const database = await getDatabase();
-  // That may take seconds, in which a text passes its check and is queued anew.
-  const items = OfflineQueue.getOwn(userId).filter(isOnlyCopy);
-  for (const chatId of new Set(items.map((item) => item.chatId))) {
-    const queued = items.filter((item) => item.chatId === chatId);
-    const rows = queued.map(({ payload: { message } }) =>
-      messageToRow(
-        chatId,
-        message.syncStatus === 'failed' ? { ...message, syncStatus: 'pending' } : message,
-      ),
-    );
-    await addMissing(userId, await keepAfterClear(database, chatId, rows));
-    OfflineQueue.remove(queued);
-  }
-}
-
-const isOnlyCopy = (item: OfflineQueueItem): item is QueuedSend =>
-  item.type === 'send' && item.isOnlyCopy === true;
 
 /** A row of an earlier version lacks the columns that were added since. */
 const complete = (row: MessageRow): MessageRow => ({
@@ -142,7 +119,7 @@ const complete = (row: MessageRow): MessageRow => ({
 async function addMissing(userId: string, rows: MessageRow[]): Promise<void> {
   const database = await getDatabase();
   await database.transaction(async (connection) => {
-    if (userId !== getUserId()) throw new Error('The session has ended');
+    if (userId !== getUserId()) throw new OutlivedError();
     for (const { text, params } of additions(rows)) await connection.run(text, params);
   });
 }

@@ -19,7 +19,7 @@ it('knows an answer that is stored, deleted, or waits for the database', async (
   const message = (source: string) =>
     ({ id: createAnswerId(source, 0), role: 'assistant', content: 'hi', createdAt: 1 }) as const;
   await MessageRepository.insertBatch('chat', [message('stored'), message('deleted')]);
-  await MessageRepository.deleteMessages([createAnswerId('deleted', 0)]);
+  await MessageRepository.deleteByIds([createAnswerId('deleted', 0)]);
   const waiting = message('waiting');
   const payload = { messageId: waiting.id, message: waiting };
   OfflineQueue.enqueue({ type: 'send', chatId: 'chat', payload, isOnlyCopy: true });

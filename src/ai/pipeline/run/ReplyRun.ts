@@ -1,4 +1,4 @@
-import { startSessionWork } from '@/core/events';
+import { OutlivedError, startSessionWork } from '@/core/events';
 import {
   getContacts,
   isImmersiveRoleplayEnabled,
@@ -76,7 +76,7 @@ export class ReplyRun implements ActiveRun {
 
   /** Goes no further when the reply is no longer wanted. */
   check(): void {
-    if (this.isOver) throw new Error('The reply is no longer wanted');
+    if (this.isOver) throw new OutlivedError('The reply is no longer wanted');
   }
 
   async during<T>(work: Promise<T> | T): Promise<T> {

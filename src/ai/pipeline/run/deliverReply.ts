@@ -2,13 +2,13 @@ import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { persistRoleRecallThoughts } from '@/store/sync';
-import { deleteMessagesFromAllSources } from '../delivery/deleteMessages';
+import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
 import { updateListStateForMessage } from '../delivery/listState';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import type { ReplyRun } from './ReplyRun';
 
-export async function storeMessages(chatId: string, messages: LocalMessage[]): Promise<void> {
+export async function storeReply(chatId: string, messages: LocalMessage[]): Promise<void> {
   if (!shouldUseDatabase(chatId)) return;
   try {
     await MessageRepository.insertBatch(chatId, messages);
@@ -80,7 +80,7 @@ export async function deliverReply(
   }
   persistRoleRecallThoughts(contact.id, messages);
   run.chat.holdBack(run, messages);
-  await storeMessages(contact.id, messages);
+  await storeReply(contact.id, messages);
   if (run.isOver && !run.isOutlived) keepRedPackets(run, messages);
   run.check();
   takeEffect?.();

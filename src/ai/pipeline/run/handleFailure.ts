@@ -10,7 +10,8 @@ import {
   pickBotRuntimeFields,
   resolveBotDetailId,
 } from '@/roles/contacts';
-import { describeFailure, isDefect } from './replyFailure';
+import { getFailureWords, isDefect } from '../../jobs/getFailureWords';
+import { UNKNOWN_FAILURE } from '../../jobs/jobErrors';
 import type { ReplyRun } from './ReplyRun';
 
 /** The backend's number for a persona that its content review refuses. */
@@ -28,7 +29,7 @@ export async function handleFailure(run: ReplyRun, error: Error): Promise<void> 
 
   if (isDefect(error)) reportError(error, { module: 'ai', operation: 'generateReply' });
   if ((await run.options.isAskedAgain?.()) || run.isOutlived) return;
-  const message = describeFailure(error);
+  const message = getFailureWords(error, UNKNOWN_FAILURE);
   if (isInsufficientBalanceError(error)) {
     tellInsufficientBalance();
   } else if (readFailure(error).code === PERSONA_REFUSED) {
@@ -37,7 +38,7 @@ export async function handleFailure(run: ReplyRun, error: Error): Promise<void> 
     await closeChat(run);
   } else if (isBotNotFoundError(error)) {
     changeRole(contact.id, { sourceDeleted: true });
-  } else if (message) {
+  } else {
     trackFailure(message);
     chat.fail({ message, isRetry: Boolean(run.options.replaces) });
   }

@@ -9,7 +9,7 @@ import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import { createReplyEffects } from '../effects/replyEffects';
 import type { ReplyInput } from '../types';
 import { getChatReplies } from './ChatReplies';
-import { storeMessages } from './deliverReply';
+import { storeReply } from './deliverReply';
 
 /** Has a role give the red packet that a campaign has for everybody, once. */
 export async function handleGenerateFixedRedPacket(
@@ -37,7 +37,7 @@ export async function handleGenerateFixedRedPacket(
   const [message] = messages;
   if (!message) return;
   chat.lastTime = message.createdAt;
-  await storeMessages(id, messages);
+  await storeReply(id, messages);
   if (isOutlived()) return;
   void syncMultipleMessages(messages);
   updatePendingMessages(id, 'add', messages);

@@ -4,7 +4,7 @@ import {
 } from './tiedReplies';
 import { buildRecallReactionPrompt } from '../../recall/userRecall';
 import { BILL_TITLE_SOLO_RECALL } from '../../jobs/billTitles';
-import { deleteMessagesFromAllSources } from '../delivery/deleteMessages';
+import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import type { RecallReaction, ReplyInput } from '../types';

@@ -1,4 +1,4 @@
-import { startSessionWork } from '@/core/events';
+import { OutlivedError, startSessionWork } from '@/core/events';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import {
@@ -110,7 +110,7 @@ export class BlockedMessageManager {
     return new Promise((resolve, reject) => {
       const abort = () => {
         clearTimeout(timer);
-        reject(new Error('Aborted'));
+        reject(new OutlivedError('Aborted'));
       };
       const timer = setTimeout(() => {
         signal?.removeEventListener('abort', abort);

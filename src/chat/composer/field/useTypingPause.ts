@@ -11,8 +11,7 @@ const USUAL_SECONDS = 3;
  */
 export function useTypingPause({
   handleGenerate,
-  resetWaitTimer,
-}: Pick<ChatBarProps, 'handleGenerate' | 'resetWaitTimer'>): () => void {
+}: Pick<ChatBarProps, 'handleGenerate'>): () => void {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const { end } = useSteadyHandlers({ end: () => handleGenerate?.() });
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -20,7 +19,6 @@ export function useTypingPause({
     const { replyMode, waitTime } = store.get(configAtom);
     if (replyMode !== 'wait') return;
     clearTimeout(timer.current);
-    resetWaitTimer?.();
     timer.current = setTimeout(end, (waitTime || USUAL_SECONDS) * 1000);
   };
 }

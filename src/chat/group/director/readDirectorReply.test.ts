@@ -64,6 +64,16 @@ test.each<[string, string, string[]]>([
     '**Mio:** 嗨\n**林深**： *微笑* 你好\n* Mio: *點頭*',
     ['id-mio: 嗨', 'id-shen: *微笑* 你好', 'id-mio: *點頭*'],
   ],
+  [
+    'other names for the speaker',
+    `<turn speaker_id="r1">嗨</turn><turn speaker="林深">好</turn>`,
+    ['id-mio: 嗨', 'id-shen: 好'],
+  ],
+  [
+    'the same in JSON',
+    '[{"speaker":"r1","text":"嗨"},{"name":"林深","text":"好"}]',
+    ['id-mio: 嗨', 'id-shen: 好'],
+  ],
   ['ids and names', turn('id-mio', '1') + turn('林深', '2'), ['id-mio: 1', 'id-shen: 2']],
   ['JSON', '{"turns":[{"speakerId":"r1","sentences":["嗨",3," "]},null]}', ['id-mio: 嗨']],
   [

@@ -23,6 +23,10 @@ function readSentences(said: unknown): string[] {
   return words ? readSentences(words) : [];
 }
 
+/** Who speaks, or remembers, under whatever name that stands. */
+const getSpeaker = ({ speakerId, speaker_id, speaker, name }: Record<string, unknown>): unknown =>
+  speakerId ?? speaker_id ?? speaker ?? name;
+
 /** A speaker that is no id may be somebody's name or words, which are not logged. */
 const describeSpeaker = (speakerId: unknown): string =>
   typeof speakerId === 'string' && /^\s*r\d+\s*$/i.test(speakerId) ? speakerId : typeof speakerId;
@@ -37,9 +41,10 @@ export function sanitizeDirectorOutput(
   const turns: GroupTurn[] = [];
   for (const turn of (getTurns(output) ?? []).map(toFields)) {
     if (turns.length === GROUP_DIRECTOR_MAX_TURNS) break;
-    const speakerId = resolveSpeakerId(turn.speakerId);
+    const speaker = getSpeaker(turn);
+    const speakerId = resolveSpeakerId(speaker);
     if (!speakerId) {
-      const told = describeSpeaker(turn.speakerId);
+      const told = describeSpeaker(speaker);
       logger.warning('[group] runGroupRound dropped invalid speakerId', told);
       continue;
     }
@@ -49,8 +54,8 @@ export function sanitizeDirectorOutput(
 
   const names = buildShortSpeakerNameMap(members);
   const memories = toList(toFields(output).memories).flatMap((memory) => {
-    const { speakerId, content } = toFields(memory);
-    const roleId = resolveSpeakerId(speakerId);
+    const { content, ...fields } = toFields(memory);
+    const roleId = resolveSpeakerId(getSpeaker(fields));
     const fact = typeof content === 'string' ? sanitizeGroupMemoryContent(content, names) : '';
     return roleId && fact ? [{ speakerId: roleId, content: fact }] : [];
   });

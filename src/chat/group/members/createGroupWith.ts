@@ -42,12 +42,13 @@ export function canCreateGroup(selected: readonly PickedRole[]): CreationCheck {
 
 /** The server may have made the group although its answer was lost; a second one would double it. */
 async function createOnServer(group: NewGroup): Promise<string> {
+  const { isOutlived } = startSessionWork();
   // Its answer lost, the new group may still come with the list that the chats are shown from.
   const known = new Set(getGroups().map(({ cid }) => cid));
   try {
     return (await createGroup(group)).cid;
   } catch (error) {
-    if (!mayHaveHappened(error)) throw error;
+    if (!mayHaveHappened(error) || isOutlived()) throw error;
     const { conversations } = await getGroupConversations();
     const made = conversations.find(({ cid, name }) => name === group.name && !known.has(cid));
     if (!made) throw error;

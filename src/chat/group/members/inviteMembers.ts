@@ -21,10 +21,12 @@ async function addOnServer(
   serverMembers: NewGroupMember[],
   members: GroupMember[],
 ): Promise<void> {
+  const { isOutlived } = startSessionWork();
   try {
     await addGroupMembers(group.cid, serverMembers);
   } catch (error) {
-    const present = mayHaveHappened(error) ? await readGroupMembers(group) : null;
+    const isUnclear = mayHaveHappened(error) && !isOutlived();
+    const present = isUnclear ? await readGroupMembers(group) : null;
     const isIn = ({ roleId }: GroupMember) => present?.some((one) => one.roleId === roleId);
     if (!members.every(isIn)) throw error;
   }

@@ -14,7 +14,8 @@ export const toOneLine = (text: string): string => text.replace(/\s+/g, ' ').tri
 /** The text of an element. Decoded last, so that nobody can write markup in a sentence. */
 export const readElementText = (body: string): string => decodeXmlEntities(toOneLine(body));
 
-const SPEAKER = /\sspeakerId\s*=\s*(["'])([^"']*)\1/;
+/** Some models spell the name of the attribute in their own way. */
+const SPEAKER = /\sspeaker(?:_?id)?\s*=\s*(["'])([^"']*)\1/i;
 
 /**
  * The elements of a name that say who speaks, wherever they stand. One that was left open ends

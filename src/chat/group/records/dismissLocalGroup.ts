@@ -15,9 +15,10 @@ const isGone = (error: unknown): boolean =>
 
 /** Answers how it failed. Of a lost answer it is not known, and a group can be dismissed twice. */
 async function dismissOnServer(cid: string): Promise<unknown> {
+  const { isOutlived } = startSessionWork();
   try {
     await dismissGroup(cid).catch((error: unknown) => {
-      if (!mayHaveHappened(error)) throw error;
+      if (!mayHaveHappened(error) || isOutlived()) throw error;
       return dismissGroup(cid);
     });
   } catch (error) {

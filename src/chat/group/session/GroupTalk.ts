@@ -1,5 +1,5 @@
-import { isAuditRejectError, type AuditRejectError } from '@/ai';
-import { describeFailure, EMPTY_REPLY, UNREADABLE_REPLY } from '@/ai/pipeline/run/replyFailure';
+import { getFailureWords, isAuditRejectError, type AuditRejectError } from '@/ai';
+import { EMPTY_REPLY, UNREADABLE_REPLY } from '@/ai/pipeline/run/replyFailure';
 import { isRefused } from '@/core/api';
 import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
@@ -10,7 +10,7 @@ import { toast } from '@/platform/toast';
 import { ownsChats } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
 import { oweReply, readDueReplies, takeUnansweredReplies } from '../../session/replies/dueReplies';
-import { deleteMessages } from '../../session/sending/editMessages';
+import { deleteFromChat } from '../../session/sending/editMessages';
 import { GroupReplyError } from '../director';
 import {
   appendGroupMemories,
@@ -189,7 +189,7 @@ export class GroupTalk {
     if (isAuditRejectError(error)) {
       const refused = askedIds.filter((id) => !this.answeredIds.has(id));
       if (refused.length > 0) {
-        deleteMessages(chat.latest, refused);
+        deleteFromChat(chat.latest, refused);
         void showEndInList(groupId, chat);
       }
       if ((error as AuditRejectError).rejectWarning === SELF_HARM) onCrisis();
@@ -206,7 +206,7 @@ export class GroupTalk {
     if (await this.isGone(error)) return;
     trackRoundFailure(groupId, error);
     logger.warning(`[group] ${label} failed`, error instanceof Error ? error.name : undefined);
-    onFailure(describe(error) || i18n.t(EMPTY_REPLY));
+    onFailure(describe(error));
   }
 
   /** Whether another device has dismissed the group. The list of chats, and its screen, follow. */
@@ -226,5 +226,5 @@ function describe(error: unknown): string {
   if (error instanceof GroupReplyError && error.kind === 'unparsable') {
     return i18n.t(UNREADABLE_REPLY);
   }
-  return error instanceof Error ? describeFailure(error) : '';
+  return getFailureWords(error, EMPTY_REPLY);
 }

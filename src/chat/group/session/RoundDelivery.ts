@@ -1,11 +1,12 @@
 import { comingIds } from '@/ai';
 import { getServerTime } from '@/core/api/serverTime';
+import { OutlivedError } from '@/core/events';
 import { getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { addUnreadCount } from '@/roles/unread';
 import { ownsChats } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
-import { deleteMessages } from '../../session/sending/editMessages';
+import { deleteFromChat } from '../../session/sending/editMessages';
 import { reveal, stage } from '../../session/sending/stage';
 import { removeLocalMessages } from '../../session/sending/storeMessages';
 import { autoTranslate } from '../../translation/useAutoTranslate';
@@ -82,7 +83,7 @@ export class RoundDelivery {
   }
 
   private assertGoesOn(): void {
-    if (this.isOver()) throw new Error('The group chat has ended');
+    if (this.isOver()) throw new OutlivedError('The group chat has ended');
   }
 
   /** After every earlier message, also of a device whose clock is ahead. */
@@ -102,7 +103,7 @@ export class RoundDelivery {
 
   private remove(messages: LocalMessage[]): void {
     messages.forEach(({ id }) => comingIds.delete(id));
-    deleteMessages(this.chat.latest, toIds(messages));
+    deleteFromChat(this.chat.latest, toIds(messages));
   }
 
   private removeAll(): void {
@@ -112,6 +113,6 @@ export class RoundDelivery {
     const clearTime = getGroupById(this.groupId)?.clearMessagesTs;
     if (clearTime === undefined || clearTime === this.clearTimeBefore) return;
     const late = this.messages.filter(({ createdAt }) => createdAt > clearTime);
-    if (late.length > 0) deleteMessages(this.chat.latest, toIds(late));
+    if (late.length > 0) deleteFromChat(this.chat.latest, toIds(late));
   }
 }

@@ -66,7 +66,6 @@ export function bindGroupSenders({
   const getMediaSender = (): MediaSender => ({
     chat,
     recognition,
-    resetWaitTimer: () => undefined,
     answerWaiting: (message) => answerMedia(talk, message),
     add: addMedia,
     place: describePlace(groupId),

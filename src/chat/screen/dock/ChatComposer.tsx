@@ -22,7 +22,6 @@ interface ChatComposerProps {
     | 'handleSendSticker'
     | 'handleSendImage'
     | 'handleSendRecognition'
-    | 'resetWaitTimer'
   >;
   contact?: Contact;
   standing: ChatStanding;
@@ -45,7 +44,7 @@ export function ChatComposer({
 }: ChatComposerProps) {
   const { bottom } = useSafeAreaInsets();
   const { canWrite, isAudit, blockedStatusText } = standing;
-  const { handleSendSticker, handleSendImage, handleSendRecognition, resetWaitTimer } = chat;
+  const { handleSendSticker, handleSendImage, handleSendRecognition } = chat;
   const hasPassed = useTextVerdict(chatId, chat.messages);
 
   const handlers = useSteadyHandlers({
@@ -56,7 +55,6 @@ export function ChatComposer({
     handleSendSticker,
     handleSendImage,
     handleSendRecognition,
-    resetWaitTimer,
     handleGenerate,
     onEasterEggTrigger,
     onClearQuote: quoting.onClearQuote,

@@ -10,6 +10,7 @@ const sticker: LocalMessage = {
   content: '{"type":"sticker"}',
   createdAt: 1,
 };
+const picture = { ...sticker, content: '{"type":"user_image","status":"failed"}' };
 const waiting = {
   messages: [sticker],
   unreadMessageIds: ['m'],
@@ -20,6 +21,7 @@ const waiting = {
 test.each([
   ['something waits', {}, 1],
   ['nothing waits', { unreadMessageIds: [] }, 0],
+  ['a picture has failed', { messages: [picture] }, 0],
   ['a reply is on its way', { status: 'streaming' as const }, 0],
   ['the newest messages are not there', { hasNewer: true }, 0],
 ])('when %s, the end of the list asks for a reply %#', (_, state, replies) => {

@@ -1,3 +1,4 @@
+import { isUnderstood } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { configAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
@@ -16,7 +17,9 @@ export function useDelayedReply(chat: DelayedChat, contact?: Contact) {
   const { messages, unreadMessageIds, status, hasNewer, handleGenerate } = chat;
 
   const reply = () => {
-    if (hasNewer || status !== 'streamed' || unreadMessageIds.length === 0) return;
+    // A picture that has failed stays unread, and is no reason to answer what was answered before.
+    const waits = messages.some((one) => unreadMessageIds.includes(one.id) && isUnderstood(one));
+    if (hasNewer || status !== 'streamed' || !waits) return;
     const last = messages.at(-1);
     sensorTrack.click('send_delayed_message', {
       content_info: { id: last?.id, type: 'MESSAGE' },

@@ -1,6 +1,8 @@
 import {
   IMAGE_POLL_INTERVAL,
   IMAGE_POLL_MAX_TIME,
+  getFailureWords,
+  isAuditRejectError,
   isBusinessError,
   mediaInWorkIds,
   pollResult,
@@ -13,7 +15,7 @@ import { readContent, type LocalMessage } from '@/model';
 import { checkLocalFileExists } from '@/platform/audio';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
-import { describeFailure } from './describeFailure';
+import { withDrawn } from './drawPicture';
 import { getMediaFile, MEDIA_KINDS } from './mediaKinds';
 import { dropPicture } from './pictureCopies';
 import type { MediaAction, MediaChanges, MediaType, Recognition, UploadedFile } from './types';
@@ -42,6 +44,10 @@ async function upload(uri: string, type: MediaType): Promise<UploadedFile> {
   return reply.file;
 }
 
+/** Some verdicts come without a reason, or with one that only developers understand. */
+const isBareVerdict = (error: unknown): boolean =>
+  isAuditRejectError(error) || (isBusinessError(error) && !error.message);
+
 const isMedia = (action: { type: string }, type: MediaType): action is MediaAction =>
   action.type === type;
 
@@ -66,7 +72,7 @@ export function createRecognition({
     await write(messageId, { status: 'uploading', errorMsg: undefined });
     const file = uploaded ?? (await upload(uri, type));
     await write(messageId, { status: 'uploading', qiniuUrl: file.key });
-    const jobId = (await submit(file, uri, languageCode))?.id;
+    const jobId = (await submit(file, { uri, messageId, languageCode }))?.id;
     if (!jobId) throw new Error(i18n.t(texts.notSubmitted));
     await write(messageId, { [jobField]: jobId, status: 'recognizing' });
     refetchAssets();
@@ -87,7 +93,9 @@ export function createRecognition({
       return true;
     } catch (error) {
       if (isOutlived()) return false;
-      const errorMsg = describeFailure(error, texts.notUnderstood, texts.refused);
+      const errorMsg = isBareVerdict(error)
+        ? i18n.t(texts.refused)
+        : getFailureWords(error, texts.notUnderstood);
       // A job that has ended would only fail again; one that still runs is paid for.
       const hasEnded = isBusinessError(error) || isRefused(error, FINAL_ANSWERS);
       await write(messageId, {
@@ -102,7 +110,7 @@ export function createRecognition({
 
   /** What moderation lets through, or nothing when it refuses the picture. */
   async function moderate(uri: string, messageId: string): Promise<UploadedFile | undefined> {
-    const { success, file } = await checkImage(uri);
+    const { success, file } = await withDrawn(uri, checkImage);
     if (success) {
       await write(messageId, { auditPending: false });
       return file;
@@ -157,7 +165,7 @@ export function createRecognition({
       return isUnderstood;
     } catch (error) {
       if (isOutlived()) return undefined;
-      const errorMsg = describeFailure(error, MEDIA_KINDS[type].texts.notUnderstood);
+      const errorMsg = getFailureWords(error, MEDIA_KINDS[type].texts.notUnderstood);
       await write(messageId, { status: 'failed', errorMsg });
       return undefined;
     } finally {

@@ -6,9 +6,14 @@ import { NOT_A_PICTURE, processImage, redrawPhoto } from '@/core/media';
 import { checkImage, uploadAudioFile, uploadImage } from '@/core/uploads';
 import { readContent, type UserImageAction, type UserVoiceAction } from '@/model';
 import { files } from '@/platform/files';
+import type { DrawnPicture } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { MessageRepository } from '@/store';
+import { closeDatabase, getDatabase, MessageRepository } from '@/store';
+import { markDatabaseInitialized } from '@/store/db/connection';
+import { SyncService } from '@/store/sync';
+import { userText } from '@/store/sync/testing';
 import type { OpenChat } from '../OpenChat';
+import { storeMessages } from '../sending/storeMessages';
 import { ChatServer, openChat, startChatAccount } from '../testing';
 import { createRecognition } from './createRecognition';
 import { sendImage, sendRecognition, type MediaSender } from './sendMedia';
@@ -28,7 +33,9 @@ jest.mock('@/core/media', () => ({
   processImage: jest.fn(),
   redrawPhoto: jest.fn(),
 }));
-jest.mock('@/platform/images', () => ({ releaseImage: jest.fn() }));
+jest.mock('@/platform/images', () => ({
+  releaseImage: jest.fn(),
+}));
 jest.mock('@/core/uploads', () => ({
   ...jest.requireActual('@/core/uploads'),
   checkImage: jest.fn(),
@@ -41,6 +48,10 @@ jest.mock('@/ai', () => ({
   postAiImageUnderstand: jest.fn(),
   postAiVoiceUnderstand: jest.fn(),
 }));
+
+// The browser of the tests has no addresses for files.
+URL.createObjectURL = () => 'blob:picture';
+URL.revokeObjectURL = () => undefined;
 
 const { JobFailedError } = jest.requireActual<{ JobFailedError: typeof Error }>(
   '@/ai/jobs/jobErrors',
@@ -57,8 +68,14 @@ beforeEach(async () => {
   server = new ChatServer();
   await startChatAccount();
   chat = openChat();
-  jest.mocked(processImage).mockResolvedValue({ success: true, uri: 'small', wasCompressed: true });
-  jest.mocked(redrawPhoto).mockImplementation(async (uri) => ({ uri, width: 10, height: 10 }));
+  jest
+    .mocked(processImage)
+    .mockResolvedValue({ success: true, uri: 'small' as DrawnPicture, wasCompressed: true });
+  jest.mocked(redrawPhoto).mockImplementation(async (uri) => ({
+    uri: `drawn ${uri}` as DrawnPicture,
+    width: 10,
+    height: 10,
+  }));
   jest.mocked(checkImage).mockResolvedValue({ ...stored, imageUrl: '' });
   jest.mocked(uploadImage).mockResolvedValue(stored);
   jest.mocked(uploadAudioFile).mockResolvedValue(stored);
@@ -72,7 +89,6 @@ beforeEach(async () => {
       refetchAssets: jest.fn(),
       handleGenerateWithReplyMode: answerWaiting,
     }),
-    resetWaitTimer: jest.fn(),
     answerWaiting,
   };
 });
@@ -108,7 +124,9 @@ it('sends a picture once it has passed moderation, and has the role answer what 
 it('draws a small picture anew, so that nobody learns where it was taken', async () => {
   const small = { success: true, uri: 'picked', wasCompressed: false } as const;
   jest.mocked(processImage).mockResolvedValueOnce(small);
-  jest.mocked(redrawPhoto).mockResolvedValueOnce({ uri: 'drawn', width: 10, height: 10 });
+  jest
+    .mocked(redrawPhoto)
+    .mockResolvedValueOnce({ uri: 'drawn' as DrawnPicture, width: 10, height: 10 });
   await sendImage(sender, 'picked');
   expect(checkImage).toHaveBeenCalledWith('drawn');
 });
@@ -127,7 +145,7 @@ it('keeps a picture that could not be sent until the storage has it', async () =
   await files.writeText(picked, 'a cat');
   jest
     .mocked(processImage)
-    .mockResolvedValueOnce({ success: true, uri: picked, wasCompressed: false });
+    .mockResolvedValueOnce({ success: true, uri: picked as DrawnPicture, wasCompressed: true });
   const failure = new AxiosError('Request failed with status code 502');
   failure.response = { status: 502, data: '<html>' } as AxiosResponse;
   jest.mocked(checkImage).mockRejectedValueOnce(failure);
@@ -140,9 +158,25 @@ it('keeps a picture that could not be sent until the storage has it', async () =
 
   const { id } = chat.getView().messages[0]!;
   expect(await sender.recognition.retryRecognition(id, 'user_image')).toBe(true);
-  expect(checkImage).toHaveBeenLastCalledWith(image!.imageUri);
+  expect(processImage).toHaveBeenLastCalledWith(
+    `blob:picture#${image!.imageUri}`,
+    expect.anything(),
+  );
   await settle();
   expect(await files.getInfo(image!.imageUri!)).toEqual({ exists: false });
+});
+
+it.each([
+  ['before it was checked', { auditPending: true }, checkImage],
+  ['with its check behind it', {}, uploadImage],
+])('sends no file of the camera again that is left from an end of the app %s', async (...row) => {
+  const [, fields, send] = row;
+  const small = { success: true, uri: 'original', wasCompressed: false } as const;
+  jest.mocked(processImage).mockResolvedValueOnce(small);
+  const left = { type: 'user_image', imageUri: 'original', status: 'failed', ...fields };
+  await storeMessages(chat, [userText('m', { content: JSON.stringify(left) })]);
+  expect(await sender.recognition.retryRecognition('m', 'user_image')).toBe(true);
+  expect(jest.mocked(send).mock.calls).toEqual([['drawn original']]);
 });
 
 it('sends a recording as the words that it says, and not before it has them', async () => {
@@ -155,7 +189,7 @@ it('sends a recording as the words that it says, and not before it has them', as
   await settle();
   await settle();
   expect(uploadAudioFile).toHaveBeenCalledWith(recording.url, 'documents/a.M4A', 'audio/m4a');
-  expect(postAiVoiceUnderstand).toHaveBeenCalledWith(stored.file, 'M4A');
+  expect(postAiVoiceUnderstand).toHaveBeenCalledWith(stored.file, 'M4A', expect.any(String));
   expect(onServer()).toMatchObject([
     { type: 'voice_message', content: 'hello', remoteUrl: 'stored.jpg' },
   ]);
@@ -190,13 +224,24 @@ it.each([
   expect(answerWaiting).toHaveBeenCalledTimes(1);
 });
 
+it('sends a picture although the database comes late after a reload', async () => {
+  await closeDatabase();
+  await sendImage(sender, 'picked');
+  const understood = { status: 'completed', qiniuUrl: 'stored.jpg', completion: 'a cat' };
+  expect(shown()).toMatchObject([understood]);
+  await getDatabase();
+  markDatabaseInitialized();
+  await SyncService.syncAllPending();
+  expect(onServer()).toMatchObject([understood]);
+  const [message] = await MessageRepository.getAllMessages('chat');
+  expect(readContent(message!.content)).toMatchObject(understood);
+});
+
 it('takes away what may not be shown, and what could not be stored', async () => {
   jest.mocked(checkImage).mockResolvedValueOnce({ ...stored, success: false, imageUrl: '' });
   await sendImage(sender, 'picked');
   expect(toast.error).toHaveBeenLastCalledWith(i18n.t('图片包含敏感内容，请重新选择'));
-  const write = jest
-    .spyOn(MessageRepository, 'insertBatch')
-    .mockRejectedValueOnce(new Error('full'));
+  const write = jest.spyOn(MessageRepository, 'inTransaction').mockRejectedValue(new Error('full'));
   expect(await sendRecognition(sender, recording)).toBe(false);
   write.mockRestore();
   expect(toast.error).toHaveBeenCalledTimes(2);

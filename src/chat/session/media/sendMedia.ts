@@ -1,18 +1,17 @@
-import { mediaInWorkIds, MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
+import { getFailureWords, mediaInWorkIds, MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
 import { sensorTrack, type TrackProperties } from '@/core/analytics';
 import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
 import { i18n } from '@/core/i18n';
-import { NOT_A_PICTURE, processImage, redrawPhoto } from '@/core/media';
 import { checkImage } from '@/core/uploads';
 import type { Contact, LocalMessage, QuotedMessage } from '@/model';
 import { releaseImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { MessageRepository } from '@/store';
+import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import { addMessage, canWriteTo, validateSendMessage } from '../sending/sendMessage';
 import { removeLocalMessages } from '../sending/storeMessages';
 import { REFUSED_IMAGE } from './createRecognition';
-import { describeFailure } from './describeFailure';
+import { drawPicture } from './drawPicture';
 import { getMediaFile, MEDIA_KINDS } from './mediaKinds';
 import { dropPicture, keepPicture } from './pictureCopies';
 import type { MediaAction, MediaType, Recognition, UploadedFile } from './types';
@@ -25,7 +24,6 @@ export interface MediaSender {
   /** Absent while it is not known. */
   balance?: number;
   recognition: Recognition;
-  resetWaitTimer: () => void;
   /** Has the role answer what it can understand now. */
   answerWaiting: (message: LocalMessage) => Promise<void>;
   /** Shows and stores a message in the way of the chat, unless it is that of one role. */
@@ -36,23 +34,19 @@ export interface MediaSender {
 
 type AddedMessage = ReturnType<typeof addMessage>;
 
-/** Like the pictures of a letter: smaller, and still sharp on a phone. */
-const PICTURE_SIZE = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 0.5 };
-
 interface SentMedia {
   id: string;
   type: MediaType;
 }
 
 function addForRole(
-  { chat, contact, balance, resetWaitTimer }: MediaSender,
+  { chat, contact, balance }: MediaSender,
   content: string,
   type: MediaType,
 ): AddedMessage | undefined {
   const isImage = type === 'user_image';
   const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : getVoiceMinimum();
   if (!canWriteTo(chat, contact) || !validateSendMessage(balance, minimum)) return undefined;
-  resetWaitTimer();
   const kind = isImage ? MessageType.Image : MessageType.Voice;
   return addMessage(chat, { content, type: kind, contact });
 }
@@ -61,12 +55,14 @@ function addForRole(
 async function begin(sender: MediaSender, action: MediaAction): Promise<SentMedia | undefined> {
   const { chat, add = addForRole.bind(null, sender) } = sender;
   const { type } = action;
+  // Until the database is there the offline queue has the message, and what becomes of it.
+  const isLate = !shouldUseDatabase(chat.chatId);
   const added = add(JSON.stringify({ ...action, status: 'uploading' }), type);
   if (!added) return undefined;
   const { stored } = added;
   const { id } = added.message;
   mediaInWorkIds.add(id);
-  if (await stored) return { id, type };
+  if ((await stored) || isLate) return { id, type };
 
   mediaInWorkIds.delete(id);
   removeLocalMessages(chat.latest, [id]);
@@ -82,7 +78,7 @@ async function fail(
 ): Promise<void> {
   if (!chat.isSameSession()) return;
   const { name, texts } = MEDIA_KINDS[type];
-  const errorMsg = describeFailure(error, texts.notSent);
+  const errorMsg = getFailureWords(error, texts.notSent);
   await updateRecognitionMessage(chat, id, { status: 'failed', errorMsg });
   sensorTrack.click(`upload_${name}_failed`, {
     ...place,
@@ -132,12 +128,6 @@ export async function sendRecognition(
   return true;
 }
 
-/** A small picture would take along what the camera wrote into it, such as the place. */
-const redraw = (picked: string) =>
-  redrawPhoto(picked).catch(() => {
-    throw new Error(NOT_A_PICTURE);
-  });
-
 /** Sends a picked picture, which has to pass moderation before anybody else sees it. */
 export async function sendImage(
   sender: MediaSender,
@@ -152,21 +142,16 @@ export async function sendImage(
     quotedMessage,
   });
   if (!sent) return;
-  const keep = async (picture: string): Promise<string> => {
+  const keep = async <Uri extends string>(picture: Uri): Promise<Uri> => {
     const imageUri = await keepPicture(sent.id, picture);
     await updateRecognitionMessage(chat, sent.id, { imageUri });
     return imageUri;
   };
   await during(sender, sent, async () => {
     await keep(picked);
-    const processed = await processImage(picked, PICTURE_SIZE);
-    if (!processed.success) {
-      toast.error(i18n.t(processed.error));
-      throw new Error(processed.error);
-    }
-    const drawn = processed.wasCompressed ? processed : await redraw(picked);
-    const uri = await keep(drawn.uri);
-    if (uri !== drawn.uri) releaseImage(drawn.uri);
+    const drawn = await drawPicture(picked);
+    const uri = await keep(drawn);
+    if (uri !== drawn) releaseImage(drawn);
     const { success, file } = await checkImage(uri);
     if (!chat.isSameSession()) return;
     if (!success) {

@@ -14,9 +14,9 @@ import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import { inTurn, isAlreadyRecalledError, recallChatApi } from '@/store/sync';
+import { afterOtherRequests, isAlreadyRecalledError, recallChatApi } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
-import { changeContent } from './changeShown';
+import { changeMessage } from './changeMessage';
 import { whenChecked } from './textChecks';
 import { uploadMessage } from './uploads';
 
@@ -43,23 +43,16 @@ export async function recallMessage(chat: OpenChat, id: string): Promise<Recall 
     sent && buildRecalledMessageAction({ message: sent, recallState, recalledAt });
   if (!recalledAction) return null;
 
-  const write = async (content: string, isRecalled: boolean) => {
-    changeContent(chat, id, { content, isRecalled });
-    if (!shouldUseDatabase(chat.chatId)) return;
-    await MessageRepository.updateContent(id, content, true).catch((error: unknown) =>
-      logger.error('Failed to update recalled message in local DB:', error),
-    );
-  };
-  const recalled = JSON.stringify(recalledAction);
-  await write(recalled, true);
+  const say = (content: string) => changeMessage(chat, id, { content, isOnlyHere: true });
+  await say(JSON.stringify(recalledAction));
   try {
-    await inTurn([id], () => takeBack(chat.chatId, id));
+    await afterOtherRequests([id], () => takeBack(chat.chatId, id));
   } catch (error) {
     if (!chat.isSameSession()) return null;
     logger.error('Failed to update recalled message on server:', error);
     tellOnce(error, i18n.t('撤回失败，请稍后重试'));
     // As an edit, the old words would undo what another device has made of them since.
-    await write(sent.content, false);
+    await say(sent.content);
     return null;
   }
   return chat.isSameSession() ? { recalledAction, recalledMessageId: id } : null;

@@ -23,7 +23,6 @@ type SendHandlers = Pick<
 interface Sender extends MediaSender {
   answerWaiting: () => Promise<void>;
   profile: UserProfile;
-  resetWaitTimer: () => void;
   handleGenerate: UseChatResult['handleGenerate'];
 }
 
@@ -34,7 +33,7 @@ export function useSendHandlers(sender: Sender): SendHandlers {
 }
 
 function createSendHandlers(sender: Sender): SendHandlers {
-  const { chat, contact, profile, balance: ownBalance, resetWaitTimer } = sender;
+  const { chat, contact, profile, balance: ownBalance } = sender;
   const { answerWaiting, handleGenerate } = sender;
 
   const handleSubmit: SendHandlers['handleSubmit'] = (
@@ -45,7 +44,6 @@ function createSendHandlers(sender: Sender): SendHandlers {
   ) => {
     const message = sendMessage(chat, { content, type, contact, balance, ...options });
     if (!message) return undefined;
-    resetWaitTimer();
     void (type === MessageType.Text ? answerWaiting() : handleGenerate());
     return message.id;
   };

@@ -2,7 +2,6 @@ import { i18n } from '@/core/i18n';
 import { uploadAudioFile } from '@/core/uploads';
 import { resolveVoiceAssetMimeType, type VoiceFile } from '../service/fileTypes';
 import { voiceApi } from '../service/voiceApi';
-import { CloneFailure } from './CloneFailure';
 import { pollCloneJob } from './pollCloneJob';
 
 /** A finished job. It becomes one of the user's voices when it is saved under a name. */
@@ -22,7 +21,7 @@ export async function cloneVoice(
   const type = resolveVoiceAssetMimeType(file);
   const upload = await uploadAudioFile(file.uri, file.name ?? 'voice', type);
   if (!isWanted()) return undefined;
-  if (!upload.success) throw new CloneFailure(i18n.t('上传音频文件失败'));
+  if (!upload.success) throw new Error(i18n.t('上传音频文件失败'));
   const { id } = await voiceApi.uploadAsync(upload.file);
   if (!isWanted()) return undefined;
   const options = { id, ...TIMING, isWanted };

@@ -1,5 +1,4 @@
 import type { VoiceCloneResult } from '../service/voiceApi';
-import { CloneFailure } from './CloneFailure';
 
 interface PollOptions {
   id: string;
@@ -21,10 +20,10 @@ const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, 
 function toFailure(
   { stage, message }: NonNullable<VoiceCloneResult['error']>,
   translate: Translate,
-): CloneFailure {
+): Error {
   const name = STAGES[stage];
-  if (!name) return new CloneFailure(message || translate('上传音频文件失败'));
-  return new CloneFailure(
+  if (!name) return new Error(message || translate('上传音频文件失败'));
+  return new Error(
     translate('{{stage}}音频失败: {{error}}', { stage: translate(name), error: message }),
   );
 }
@@ -46,7 +45,7 @@ export async function pollCloneJob(
     lastFailure = undefined;
     try {
       result = await fetch(id);
-      if (!result) lastFailure = { error: new Error('Empty answer') };
+      if (!result) lastFailure = { error: new Error(translate('上传音频文件失败')) };
     } catch (error) {
       lastFailure = { error };
     }
@@ -56,5 +55,5 @@ export async function pollCloneJob(
     await wait(interval);
     if (!isWanted()) return undefined;
   }
-  throw lastFailure ? lastFailure.error : new CloneFailure(translate('请求超时'));
+  throw lastFailure ? lastFailure.error : new Error(translate('请求超时'));
 }

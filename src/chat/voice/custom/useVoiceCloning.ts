@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { getFailureWords } from '@/ai';
 import { tellOnce } from '@/core/api';
 import { startSessionWork } from '@/core/events';
 import { showAlert } from '@/platform/alert';
@@ -7,7 +8,6 @@ import { toast } from '@/platform/toast';
 import { useLeaveGuard, useScreenWork } from '@/ui/kit';
 import { useIsOpen } from '@/ui/kit/useIsOpen';
 import type { VoiceFile } from '../service/fileTypes';
-import { describeFailure } from './CloneFailure';
 import { cloneVoice } from './cloneVoice';
 import {
   begun,
@@ -53,7 +53,7 @@ export function useVoiceCloning() {
       if (!isWanted()) return;
       toast.dismiss(LOADING.id);
       setCloning((current) => ended(current));
-      const text = describeFailure(error);
+      const text = getFailureWords(error, '上传音频文件失败');
       trackUploadFailure(text);
       tellOnce(error, text);
     }

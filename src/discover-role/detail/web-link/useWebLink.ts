@@ -1,7 +1,7 @@
 import { router, useIsFocused } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { checkIsLoggedIn } from '@/core/attribution';
+import { checkIsLoggedIn } from '@/core/api';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles';

@@ -1,5 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useRef } from 'react';
+import { getFailureWords } from '@/ai/jobs/getFailureWords';
+import { SERVER_TROUBLE, tellOnce } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { hasMoreThan } from '@/core/balance';
 import { startSessionWork } from '@/core/events';
@@ -9,7 +11,6 @@ import { useProfile } from '@/core/profile';
 import { oneAtATime, store, transferParamsAtom, useAtomValue } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
-import { tellSilentFailure } from '../../tellSilentFailure';
 import { returnToChat } from '../returnToChat';
 import { toCents } from './cleanAmount';
 
@@ -30,7 +31,7 @@ async function isApproved(note: string): Promise<boolean> {
   try {
     if ((await checkText(note, 'CHAT_INPUT')).isApproved) return true;
   } catch (error) {
-    tellSilentFailure(error);
+    tellOnce(error, getFailureWords(error, SERVER_TROUBLE));
     return false;
   }
   toast.error(i18n.t('转账说明包含敏感词，请修改后重试'));

@@ -2,7 +2,7 @@ import { useNavigation } from 'expo-router';
 // The package's own door to it would bring every kind of navigator along.
 import { usePreventRemove } from 'expo-router/build/react-navigation/core/usePreventRemove';
 import { useCallback, useRef } from 'react';
-import { checkIsLoggedIn } from '@/core/attribution/checkIsLoggedIn';
+import { checkIsLoggedIn } from '@/core/api/storedTokens';
 import { goBackOrToTabs } from './goBackOrToTabs';
 import { useBrowserBack } from './useBrowserBack';
 import { useUnloadQuestion } from './useUnloadQuestion';

@@ -1,4 +1,4 @@
-/** Why an order failed, as analytics reports it. */
+/** Why something failed, as analytics reports it. */
 export function describeFailure(failure: unknown): string {
   if (failure instanceof Error && failure.message) return failure.message;
   if (typeof failure === 'string' && failure) return failure;

@@ -1,13 +1,17 @@
 import { mediaInWorkIds, MessageType } from '@/ai';
 import { apiClient } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
+import { appEvents, EVENTS } from '@/core/events';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { readContent, type LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
 import { deleteChat } from '@/session/chats/deleteChat';
 import { MessageRepository } from '@/store';
+import { closeDatabase, getDatabase, markDatabaseInitialized } from '@/store/db/connection';
+import { migrateSchema } from '@/store/db/migrateSchema';
 import { startFreshDatabase } from '@/store/db/testing';
 import { batchImportMessages, OfflineQueue, SyncService } from '@/store/sync';
+import { restoreUnsentMessages } from '@/store/sync/unsentMessages';
 import { updateRecognitionMessage } from '../media/updateRecognitionMessage';
 import { OpenChat } from '../OpenChat';
 import { loadChat } from '../reading/loadChat';
@@ -61,6 +65,23 @@ export async function open(): Promise<void> {
 export function close(): void {
   chat?.close();
   chat = undefined;
+}
+
+let isLate = false;
+
+/** Loads the app anew. Its database comes only after so many milliseconds. */
+export async function reload(lateness: number): Promise<void> {
+  close();
+  if (isLate) return;
+  isLate = true;
+  await closeDatabase();
+  await new Promise((resolve) => setTimeout(resolve, lateness));
+  await migrateSchema(await getDatabase());
+  await restoreUnsentMessages();
+  markDatabaseInitialized();
+  isLate = false;
+  appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
+  if (chat) await loadChat(chat);
 }
 
 export const isOpen = (): boolean => chat !== undefined;

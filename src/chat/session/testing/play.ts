@@ -115,9 +115,12 @@ export async function play(
     } else if (dice < 90) {
       tell('pages back');
       await follow(device.pageBack());
-    } else {
+    } else if (dice < 95) {
       tell('closes the chat');
       device.close();
+    } else {
+      tell('loads the app anew, with a database that is late');
+      background.push(device.reload(random() * 40));
     }
   };
 

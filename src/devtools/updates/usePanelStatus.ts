@@ -13,7 +13,7 @@ function explain(error: unknown): string {
 }
 
 /** How far an update is, and what went wrong with it. */
-export function useUpdateStatus(startError?: unknown) {
+export function usePanelStatus(startError?: unknown) {
   const [status, setStatus] = useState<UpdateStatus>(startError ? 'error' : 'idle');
   const [errorText, setErrorText] = useState(startError ? explain(startError) : '');
 

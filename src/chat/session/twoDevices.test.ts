@@ -1,12 +1,12 @@
 /** @jest-environment node */
-import { startTestBackend, type TestBackend } from '../../../../backend/testing/testBackend';
-import { giveEachDeviceAClock, putClocksRight, withClock } from './clocks';
-import type * as deviceModule from './device';
-import { Line } from './Line';
-import { createRandom, play, type Player } from './play';
+import { startTestBackend, type TestBackend } from '../../../backend/testing/testBackend';
+import { giveEachDeviceAClock, putClocksRight, withClock } from './testing/clocks';
+import type * as deviceModule from './testing/device';
+import { Line } from './testing/Line';
+import { createRandom, play, type Player } from './testing/play';
 
-jest.mock('@/platform/storage', () => jest.requireActual('./platform'));
-jest.mock('@/platform/network/connection', () => jest.requireActual('./platform'));
+jest.mock('@/platform/storage', () => jest.requireActual('./testing/platform'));
+jest.mock('@/platform/network/connection', () => jest.requireActual('./testing/platform'));
 jest.mock('expo-router', () => ({ usePathname: () => '/' }));
 jest.mock('@/platform/ids', () => ({ createId: jest.requireActual('node:crypto').randomUUID }));
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
@@ -41,7 +41,7 @@ beforeAll(async () => {
     const watches = { __fbBatchedBridgeConfig: undefined, __JOTAI_DEFAULT_STORE__: undefined };
     Object.assign(globalThis, watches);
     jest.isolateModules(() => {
-      const load = () => jest.requireActual<typeof deviceModule>('./device');
+      const load = () => jest.requireActual<typeof deviceModule>('./testing/device');
       devices.push(withClock(load, clock));
     });
   }

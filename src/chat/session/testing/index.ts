@@ -3,7 +3,7 @@ import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import type { BackendMessage, ServerMessagePage } from '@/store/sync';
 import { FakeServer, startAccount, userText } from '@/store/sync/testing';
-import { OpenChat } from './OpenChat';
+import { OpenChat } from '../OpenChat';
 
 /** The server with pages of one chat's messages. The API client has to be a mock. */
 export class ChatServer extends FakeServer {
