@@ -1,45 +1,17 @@
 import type { Page } from 'playwright-core';
-import { FIRST_ROLE, LONG_CHAT_END, OPEN } from './app/names';
-import { compare, type Figure, FRAME, median, type Samples } from './figures';
+import { type Figure, FRAME, median } from './figures';
+import { measureOpening } from './opening';
 import { timeAfterPress, timeToOpen } from './paint';
 
-/** The first ones fill the browser's caches, as they are for whoever has so many messages. */
 const ROUNDS = 15;
-/** By then a person has found the chat to open. */
-const LOOK = 2000;
 /** Between two messages of a quick writer. */
 const PAUSE = 500;
 
-/** A slice of a bubble of the theme. */
-const THEMED = '[style*="caramel_bear"]';
-
-export async function measurePages(page: Page, url: string): Promise<Figure[]> {
-  const start: Samples = { taken: [], floor: [] };
-  const chat: Samples = { taken: [], floor: [] };
-  const themed: number[] = [];
-  for (let round = 0; round < ROUNDS; round += 1) {
-    start.floor.push(await timeToOpen(page, `${url}/floor.html`));
-    await page.goto(`${url}/floor.html?store`);
-    chat.floor.push(await timeAfterPress(page.getByText(OPEN), LONG_CHAT_END));
-
-    start.taken.push(await timeToOpen(page, url));
-    await page.waitForTimeout(LOOK);
-    chat.taken.push(await timeAfterPress(page.getByText(FIRST_ROLE), LONG_CHAT_END));
-
-    // Its bubbles are known by now.
-    await page.locator(THEMED).last().waitFor();
-    await page.goBack();
-    await page.waitForTimeout(LOOK);
-    themed.push(await timeAfterPress(page.getByText(FIRST_ROLE), LONG_CHAT_END));
-  }
-  return [
-    compare('start-up to the first row of the chat list', start, 1.7),
-    compare('opening a chat of 10,000 messages', chat, 1.7),
-    compare('opening it in bubbles of a theme', { ...chat, taken: themed }, 1.7),
-    ...(await measureSending(page, url)),
-    await measureFirstLoad(page, url),
-  ];
-}
+export const measurePages = async (page: Page, url: string): Promise<Figure[]> => [
+  ...(await measureOpening(page, url)),
+  ...(await measureSending(page, url)),
+  await measureFirstLoad(page, url),
+];
 
 /** Sends in the chat that is open, and then looks for the messages in the database. */
 async function measureSending(page: Page, url: string): Promise<Figure[]> {

@@ -57,11 +57,24 @@ export async function timeToOpen(page: Page, url: string): Promise<number> {
   return page.evaluate(() => window.firstPaint);
 }
 
-/** Milliseconds from the press to the words on the screen. */
-export async function timeAfterPress(button: Locator, words: string): Promise<number> {
+/**
+ * Makes ready for a press that gives the milliseconds until the words are on the screen. It goes by
+ * the button's place, so that nothing else runs in the page meanwhile.
+ */
+export async function preparePress(button: Locator, words: string): Promise<() => Promise<number>> {
   const page = button.page();
+  await button.click({ trial: true });
+  const place = await button.boundingBox();
+  if (!place) throw new Error('What was to be pressed is gone');
   // In an object, so that the promise itself does not hold up the press.
   const painted = await page.evaluateHandle((text) => ({ time: window.afterPress(text) }), words);
-  await button.click();
-  return painted.evaluate(({ time }) => time);
+  return async () => {
+    await page.mouse.click(place.x + place.width / 2, place.y + place.height / 2);
+    return painted.evaluate(({ time }) => time);
+  };
+}
+
+export async function timeAfterPress(button: Locator, words: string): Promise<number> {
+  const press = await preparePress(button, words);
+  return press();
 }

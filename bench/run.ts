@@ -11,6 +11,16 @@ import { measureScrolling } from './scrolling';
 import { serve } from './serve';
 import { measureStore } from './store';
 
+/** What is being measured, until all is. */
+let stage: string | undefined = 'the start';
+
+// A browser that is told to stop takes the whole process along, before any error could be caught.
+process.on('exit', () => {
+  if (!stage) return;
+  console.error(`Broken off in the middle of ${stage}`);
+  process.exitCode ||= 1;
+});
+
 async function main(): Promise<void> {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-bench-'));
   const { url, account, close } = await serve(folder);
@@ -33,6 +43,7 @@ async function main(): Promise<void> {
       measurePages,
       measureFirstVisit,
     ]) {
+      stage = measure.name;
       // What one of them leaves in a page's memory would slow down the next.
       const page = await browser.newPage();
       await open(page);
@@ -41,6 +52,10 @@ async function main(): Promise<void> {
       figures.forEach(print);
       if (figures.some(isOver)) process.exitCode = 1;
     }
+    stage = undefined;
+  } catch (error) {
+    // Before the browser is closed, which may fail too.
+    console.error((error as Error).message);
   } finally {
     await browser.close();
     await close();

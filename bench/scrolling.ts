@@ -1,16 +1,18 @@
 import type { CDPSession, Locator, Page } from 'playwright-core';
 import { MIXED_CHAT_START, MIXED_ROLE, PLAIN_LIST } from './app/names';
 import { compare, type Figure, type Samples } from './figures';
+import { watchScripts, type WatchedScripts } from './scripts';
 
 const ROUNDS = 7;
-/** Frames in which a list is scrolled from one end to the other. */
-const FRAMES = 200;
+/** In which the wheel takes a list from one end to the other. */
+const SECONDS = 3;
 
-/** Milliseconds for which the page's scripts have run so far. */
-async function readScriptTime(session: CDPSession): Promise<number> {
-  const { metrics } = await session.send('Performance.getMetrics');
-  return 1000 * (metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? NaN);
-}
+/** A strong turn of the wheel, and the time until the next. */
+const TURN = 3000;
+const PAUSE = 150;
+
+/** Of the screen. */
+const MIDDLE = { x: 195, y: 400 };
 
 /** The list in which the row stands. */
 const findList = (row: Locator) =>
@@ -20,49 +22,54 @@ const findList = (row: Locator) =>
     return list;
   });
 
+/** Turns the wheel above the list, as evenly on a slow machine as on a quick one. */
+async function turn(session: CDPSession, distance: number): Promise<void> {
+  await session.send('Input.synthesizeScrollGesture', {
+    ...MIDDLE,
+    yDistance: distance,
+    speed: Math.round(Math.abs(distance) / SECONDS),
+    gestureSourceType: 'mouse',
+  });
+}
+
 /** Scrolls down and up again, so that every row comes into view and goes. */
-async function timeScrolling(session: CDPSession, row: Locator): Promise<number> {
+async function timeScrolling({ read, session }: WatchedScripts, row: Locator): Promise<number> {
   const list = await findList(row);
-  const start = await readScriptTime(session);
-  await list.evaluate(async (element, frames) => {
-    const end = element.scrollHeight - element.clientHeight;
-    for (let i = 1; i <= 2 * frames; i += 1) {
-      element.scrollTop = end * (1 - Math.abs(1 - i / frames));
-      await new Promise(requestAnimationFrame);
-    }
-  }, FRAMES);
-  return (await readScriptTime(session)) - start;
+  const end = await list.evaluate((element) => element.scrollHeight - element.clientHeight);
+  const start = await read();
+  await turn(session, -end);
+  await turn(session, end);
+  const time = (await read()) - start;
+  if (!(await row.isVisible())) throw new Error('The list does not stand where it was scrolled to');
+  return time;
 }
 
 /** Goes back to the first message of the open chat, page by page. */
 async function readBack(page: Page, first: Locator): Promise<void> {
-  const list = await findList(page.getByText(/Mixed number/).last());
-  await list.evaluate(async (element, words) => {
-    const deadline = performance.now() + 60_000;
-    while (!element.textContent?.includes(words)) {
-      if (performance.now() > deadline) throw new Error(`The chat does not show "${words}"`);
-      element.scrollTop = 0;
-      await new Promise((resolve) => setTimeout(resolve, 50));
-    }
-  }, MIXED_CHAT_START);
-  await first.waitFor();
+  await page.mouse.move(MIDDLE.x, MIDDLE.y);
+  const deadline = Date.now() + 60_000;
+  while (!(await first.isVisible())) {
+    if (Date.now() > deadline) throw new Error(`The chat does not show "${MIXED_CHAT_START}"`);
+    // A list that has reached its start within moments of a new page asks for no other until it moves.
+    await page.mouse.wheel(0, TURN / 5);
+    await page.mouse.wheel(0, -TURN);
+    await page.waitForTimeout(PAUSE);
+  }
 }
 
 /** Messages of every kind in themed bubbles, beside as many rows of plain text. */
 export async function measureScrolling(page: Page, url: string): Promise<Figure[]> {
-  const session = await page.context().newCDPSession(page);
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const scripts = await watchScripts(page);
   const first = page.getByText(MIXED_CHAT_START).last();
   const samples: Samples = { taken: [], floor: [] };
 
   await page.goto(`${url}/floor.html?${PLAIN_LIST}`);
   await first.waitFor();
-  for (let i = 0; i < ROUNDS; i += 1) samples.floor.push(await timeScrolling(session, first));
+  for (let i = 0; i < ROUNDS; i += 1) samples.floor.push(await timeScrolling(scripts, first));
 
   await page.goto(url);
   await page.getByText(MIXED_ROLE).click();
   await readBack(page, first);
-  for (let i = 0; i < ROUNDS; i += 1) samples.taken.push(await timeScrolling(session, first));
-  await session.detach();
+  for (let i = 0; i < ROUNDS; i += 1) samples.taken.push(await timeScrolling(scripts, first));
   return [compare('script of scrolling 1,000 mixed messages', samples, 3)];
 }

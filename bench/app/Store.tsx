@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react';
 import { Text } from 'react-native';
 import { getDatabase } from '@/store/db/connection';
 import { measureStore } from './measureStore';
-import { OPEN } from './names';
+import { OPEN, OPEN_LIST } from './names';
 import { countMessages, readLongChat, seed } from './seed';
 
 const bench = {
@@ -22,12 +22,18 @@ declare global {
   }
 }
 
-/** Opens the message database, and then a page with messages at a press. */
+/** Opens the message database, and then pages with messages at a press. */
 export function Store() {
   const [isOpen, setIsOpen] = useState(false);
   useEffect(() => {
     window.bench = bench;
     void getDatabase().then(() => setIsOpen(true));
   }, []);
-  return isOpen ? <Text onPress={() => router.push('/rows')}>{OPEN}</Text> : null;
+  if (!isOpen) return null;
+  return (
+    <>
+      <Text onPress={() => router.push('/rows')}>{OPEN}</Text>
+      <Text onPress={() => router.push('/list')}>{OPEN_LIST}</Text>
+    </>
+  );
 }
