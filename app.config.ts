@@ -4,6 +4,7 @@ import type { ConfigContext, ExpoConfig } from 'expo/config';
 import {
   AndroidConfig,
   withAndroidManifest,
+  withAndroidStyles,
   withDangerousMod,
   withMainActivity,
 } from 'expo/config-plugins';
@@ -112,6 +113,23 @@ const withLettersThatChange = (config: ExpoConfig): ExpoConfig =>
     return manifest;
   });
 
+/**
+ * As the start picture goes, Android colours the signs in its bars by the theme, whatever the app has
+ * said before: without these they would be white on white.
+ */
+const withSignsOfTheTheme = (config: ExpoConfig): ExpoConfig =>
+  withAndroidStyles(config, (styles) => {
+    for (const bar of ['StatusBar', 'NavigationBar']) {
+      AndroidConfig.Styles.assignStylesValue(styles.modResults, {
+        add: true,
+        parent: AndroidConfig.Styles.getAppThemeGroup(),
+        name: `android:windowLight${bar}`,
+        value: '?attr/isLightTheme',
+      });
+    }
+    return styles;
+  });
+
 const LATE_PHOTO = `
   override fun onActivityResult(requestCode: Int, resultCode: Int, data: android.content.Intent?) {
     super.onActivityResult(requestCode, resultCode, data)
@@ -204,6 +222,8 @@ export default ({ config }: ConfigContext): ExpoConfig => {
     extra: { ...extra, areUpdatesSigned: !!signedUpdates, distributionChannel: channel },
   };
   return withoutTransfer(
-    withLatePhoto(withLettersThatChange(withChannelInManifest(built, channel))),
+    withLatePhoto(
+      withSignsOfTheTheme(withLettersThatChange(withChannelInManifest(built, channel))),
+    ),
   );
 };

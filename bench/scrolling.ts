@@ -50,8 +50,6 @@ async function readBack(page: Page, first: Locator): Promise<void> {
   const deadline = Date.now() + 60_000;
   while (!(await first.isVisible())) {
     if (Date.now() > deadline) throw new Error(`The chat does not show "${MIXED_CHAT_START}"`);
-    // A list that has reached its start within moments of a new page asks for no other until it moves.
-    await page.mouse.wheel(0, TURN / 5);
     await page.mouse.wheel(0, -TURN);
     await page.waitForTimeout(PAUSE);
   }

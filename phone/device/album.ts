@@ -20,11 +20,10 @@ const PICTURE = {
   fileSize: 70,
 };
 
-/** The album has one picture, on an iPhone a screenshot in HDR, and what the system does around it. */
+/** The album has one picture, and what the system does around it. */
 export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: AlbumOptions) {
   const late = path.join(folder, 'late-photo');
   let endsApp = false;
-  let isHdr = false;
 
   const picker = {
     launchImageLibraryAsync: async (options: { preferredAssetRepresentationMode?: string }) => {
@@ -36,7 +35,9 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
         fs.writeFileSync(late, takePhoto(folder));
         return new Promise(() => undefined);
       }
-      isHdr = platform === 'ios' && options.preferredAssetRepresentationMode !== 'compatible';
+      if (platform === 'ios' && options.preferredAssetRepresentationMode !== 'compatible') {
+        onProblem('The album hands out a picture that browsers cannot show');
+      }
       return { canceled: false, assets: [{ ...PICTURE, uri: takePhoto(folder) }] };
     },
     // Nobody has asked the system for it who could hear the answer.
@@ -50,10 +51,7 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
         saveAsync: async () => ({ ...PICTURE, uri }),
         release: () => undefined,
       };
-      const render = async () => {
-        if (isHdr) throw new Error('Image context has been lost');
-        return image;
-      };
+      const render = async () => image;
       const context: object = new Proxy(
         {},
         {

@@ -65,6 +65,17 @@ it('does not count the time in which the app was left', async () => {
   expect(await outcome).toBe('hi');
 });
 
+it('gives up in time when the clock is put back', async () => {
+  const getDetails = jest.fn(async () => PENDING);
+  const outcome = pollResult(getDetails, { id: 'job', interval: 5000, maxTime: 10_000 });
+  const failed = expect(outcome).rejects.toThrow();
+  await jest.advanceTimersByTimeAsync(1000);
+  jest.setSystemTime(Date.now() - 86_400_000);
+  await jest.advanceTimersByTimeAsync(30_000);
+  await failed;
+  expect(getDetails.mock.calls.length).toBeLessThan(6);
+});
+
 it('ends at once with the verdict on a job, whose words stay out of the log', async () => {
   const failed = await poll([{ status: 'failed', errMsg: 'words of the user' }]);
   expect(failed.looks).toHaveLength(1);

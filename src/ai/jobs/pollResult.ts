@@ -79,8 +79,9 @@ export async function pollResult(
     if (isLastLook) throw lastFailure ? lastFailure.error : new Error(POLLING_TIMED_OUT);
     const waitingSince = Date.now();
     await wait(interval);
-    // A phone freezes an app that is left, and the clock goes on: nobody has waited meanwhile.
-    end += Math.max(0, Date.now() - waitingSince - interval);
+    // A phone freezes an app that is left, and the clock goes on: nobody has waited meanwhile. And a
+    // clock that is put back must not make the wait longer.
+    end += Date.now() - waitingSince - interval;
     isLastLook = Date.now() >= end && looks >= minRetries;
   }
 }

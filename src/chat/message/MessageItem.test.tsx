@@ -59,7 +59,7 @@ function draw(
 const hold = (target: Parameters<typeof fireEvent>[0]) =>
   fireEvent(target, 'longPress', {
     nativeEvent: { pageX: 50, pageY: 50 },
-    currentTarget: { measure: (tell: (...at: number[]) => void) => tell(0, 0, 100, 40, 0, 300) },
+    currentTarget: { measureInWindow: (tell: (...at: number[]) => void) => tell(0, 300, 100, 40) },
   });
 
 const getMenu = (): string[] =>

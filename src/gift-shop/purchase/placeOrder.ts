@@ -21,6 +21,8 @@ type PlacedOrder =
 async function send(order: GiftOrder): Promise<PlacedOrder> {
   try {
     const result = await sendGift(order);
+    // What stands between the app and the server may cut off the answer, and nobody hears of it.
+    if (!result) return { failure: new Error('The gift checkout gave no answer'), mayBePaid: true };
     if (!result.orderId) throw new Error('The gift checkout gave no order id');
     return { order: result };
   } catch (failure) {
@@ -40,8 +42,7 @@ async function insist(noted: NotedOrder, items: GiftCheckoutItem[]): Promise<Pla
     logger.warning('A gift order finds no room:', error),
   );
   // Another account must not pay for it.
-  if (session.isOutlived())
-    return { failure: new OutlivedError(), mayBePaid: false };
+  if (session.isOutlived()) return { failure: new OutlivedError(), mayBePaid: false };
   const order = { contactId, items, message, idempotencyKey: key };
   const first = await send(order);
   if ('order' in first || !first.mayBePaid) return first;

@@ -144,6 +144,7 @@ test.each<[string, () => void]>([
     'a server in trouble',
     () => post.mockRejectedValueOnce(refusal(503)).mockResolvedValueOnce(sold),
   ],
+  ['an empty answer', () => post.mockResolvedValueOnce('').mockResolvedValueOnce(sold)],
   [
     'two lost answers',
     () => {

@@ -1,8 +1,11 @@
-import { renderHook } from '@testing-library/react-native';
+import { render, renderHook } from '@testing-library/react-native';
+import { useLayoutEffect } from 'react';
 import { useUnmountAwareTimeout } from './whileThere';
 
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
 it('does nothing for a list that has gone, whenever it was asked', () => {
-  jest.useFakeTimers();
   const { result, unmount } = renderHook(useUnmountAwareTimeout);
   const act = jest.fn();
   result.current.setTimeout(() => act('while it was there'));
@@ -12,5 +15,19 @@ it('does nothing for a list that has gone, whenever it was asked', () => {
   result.current.setTimeout(() => act('after that'));
   jest.runAllTimers();
   expect(act.mock.calls).toEqual([['while it was there']]);
-  jest.useRealTimers();
+});
+
+it('does nothing between the end of what the list draws and the end of its effects', () => {
+  const act = jest.fn();
+  const Drawn = () => {
+    useLayoutEffect(() => () => void jest.runAllTimers(), []);
+    return null;
+  };
+  const List = () => {
+    const { setTimeout: later } = useUnmountAwareTimeout();
+    useLayoutEffect(() => later(act), [later]);
+    return <Drawn />;
+  };
+  render(<List />).unmount();
+  expect(act).not.toHaveBeenCalled();
 });

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useLayoutEffect, useRef } from 'react';
 
 /*
  * What a list of the library does later ends with the list. The library's own hooks forget what is
@@ -11,7 +11,8 @@ type Later<Given extends unknown[]> = (call: (...given: Given) => void, delay?: 
 function useLater<Given extends unknown[]>(later: Later<Given>, callOff: (id: number) => void) {
   const waiting = useRef(new Set<number>());
   const hasGone = useRef(false);
-  useEffect(() => {
+  // Usual effects end later than what the list draws, and a call in between would not find it.
+  useLayoutEffect(() => {
     const ids = waiting.current;
     hasGone.current = false;
     return () => {

@@ -104,7 +104,7 @@ async function run(request: SpeechRequest): Promise<boolean> {
   } catch (error) {
     const reason = error instanceof Error ? error.message : '';
     // The reason may quote the role.
-    logger.error('Failed to speak a message', error instanceof Error ? error.name : '');
+    logger.warning('Failed to speak a message', error instanceof Error ? error.name : '');
     sensorTrack.track('text_to_voice_failed', {
       content_info: { id: messageId, content: reason, type: 'MESSAGE' },
     });

@@ -29,6 +29,7 @@ import { canFavoriteMessage, getDelivery, getRows, showsDay } from './rowFlags';
 import { useFirstRows } from './useFirstRows';
 import { useFollowHeight } from './useFollowHeight';
 import { useListSpace } from './useListSpace';
+import { useGoOnAtStart } from './useGoOnAtStart';
 import { useOpenAtMessage } from './useOpenAtMessage';
 import { useReadingOrder } from './useReadingOrder';
 
@@ -166,6 +167,7 @@ export function MessageList({
   const lastOwn = messages.findLastIndex(({ role }) => role === 'user');
   useFollowOwnMessages(dock.returnToEnd, last);
   const tellReadingOrder = useReadingOrder(ref, rows);
+  useGoOnAtStart(ref, rows[0]?.id, () => whenStill(loadMore));
   const place = useFollowHeight(ref, messages.length > 0, dock);
   // The composer that floats over the end has another height.
   useLayoutEffect(stayAtEnd, [stayAtEnd, space.bottom]);

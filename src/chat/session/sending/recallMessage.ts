@@ -8,6 +8,7 @@ import {
 import { mayHaveHappened, tellOnce } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
+import { startSessionWork } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getCidByChatId } from '@/core/state';
 import type { LocalMessage } from '@/model';
@@ -82,9 +83,10 @@ async function bringOver(
 async function takeBack(chatId: string, id: string): Promise<void> {
   const cid = getCidByChatId(chatId);
   if (!cid) throw new Error('Cid is not found');
+  const { isOutlived } = startSessionWork();
   try {
     await recallChatApi(cid, id).catch((error: unknown) => {
-      if (!mayHaveHappened(error)) throw error;
+      if (!mayHaveHappened(error) || isOutlived()) throw error;
       // Perhaps only the answer was lost. The server says now whether it is done.
       return recallChatApi(cid, id, { hideError: true });
     });

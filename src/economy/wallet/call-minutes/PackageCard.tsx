@@ -53,8 +53,10 @@ export function PackageCard({ product, isSelected, isCompact, onSelect }: Packag
         </View>
       )}
       <Text
-        numberOfLines={1}
-        className={cn('text-[13px] font-medium', isSelected ? PRICE_PINK : 'text-text')}
+        className={cn(
+          'w-full text-center text-[13px] font-medium',
+          isSelected ? PRICE_PINK : 'text-text',
+        )}
       >
         <Text className={size.minutes} style={{ fontFamily: 'Quicksand' }}>
           {minutes}

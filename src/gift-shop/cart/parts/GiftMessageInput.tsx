@@ -43,7 +43,7 @@ function Paper({ label, className, ...input }: PaperProps) {
           {...input}
           multiline
           accessibilityLabel={label}
-          className="min-h-0 grow py-[13px] pl-4 pr-16 text-[14px] leading-5"
+          className="min-h-0 grow py-[13px] pl-4 pr-16 text-[14px] leading-5 web:[field-sizing:content]"
           style={{ textAlignVertical: 'top' }}
         />
         <ThemedText type="sm" className="absolute bottom-2.5 right-3.5 text-text/70">
@@ -84,7 +84,7 @@ export function GiftMessageInput({
           value={extraValue}
           placeholder={extraField.placeholder}
           maxLength={extraField.maxLength}
-          className="h-[46px]"
+          className="min-h-[46px]"
           onChangeText={onExtraValueChange}
         />
       ) : null}
@@ -93,7 +93,7 @@ export function GiftMessageInput({
         value={value}
         placeholder={t('愿世间所有的美好都属于你~')}
         maxLength={LONGEST_MESSAGE}
-        className="h-[92px]"
+        className="min-h-[92px]"
         onChangeText={onChangeText}
       />
     </View>

@@ -7,11 +7,8 @@ export interface ScreenFrame {
   height: number;
 }
 
-type Measured = Pick<View, 'measure' | 'measureInWindow'>;
-
-/**
- * Tells where a view is, counted from the screen's corner as touches and dialogs are. Android's
- * `measureInWindow` leaves out the status bar.
- */
-export const measureOnScreen = (view: Measured, tell: (frame: ScreenFrame) => void): void =>
-  view.measure((_x, _y, width, height, x, y) => tell({ x, y, width, height }));
+/** Tells where a view is, counted from the window's corner as touches and dialogs are. */
+export const measureOnScreen = (
+  view: Pick<View, 'measureInWindow'>,
+  tell: (frame: ScreenFrame) => void,
+): void => view.measureInWindow((x, y, width, height) => tell({ x, y, width, height }));

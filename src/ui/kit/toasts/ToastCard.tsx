@@ -18,7 +18,7 @@ import { announce } from '../announce';
 import { ToastMark } from './ToastMark';
 
 /** The thin line keeps the card apart from a dark screen, where its shadow is lost. */
-const SHADOW = '0 6px 24px rgba(0, 0, 0, 0.16), 0 0 0 1px rgba(127, 127, 127, 0.12)';
+const SHADOW = '0 6px 24px rgba(0, 0, 0, 0.16), 0 0 0 1px rgba(127, 127, 127, 0.22)';
 
 interface ToastCardProps {
   toast: Toast;
