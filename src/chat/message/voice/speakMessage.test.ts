@@ -9,7 +9,7 @@ import { speakMessage, type SpeechRequest } from './speakMessage';
 
 jest.mock('@/core/analytics', () => ({ sensorTrack: { track: jest.fn() } }));
 jest.mock('@/core/balance', () => ({ getAssets: jest.fn() }));
-jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() } }));
+jest.mock('@/core/diagnostics', () => ({ logger: { warning: jest.fn(), error: jest.fn() } }));
 jest.mock('@/ai/jobs/audioJobs', () => ({ getAiAudioAsync: jest.fn() }));
 jest.mock('@/platform/audio', () => ({
   ...jest.requireActual('@/platform/audio/soundFiles'),

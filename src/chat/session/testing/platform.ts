@@ -9,6 +9,8 @@ export const keyValueStore = {
   getAllKeys: (): string[] => [...entries.keys()],
 };
 
+export const storageRights = { canWrite: true };
+
 type Listener = (isConnected: boolean) => void;
 
 let connected = true;
