@@ -234,6 +234,7 @@ test('the picture above the own feed stays with its account', async () => {
   await phone.press('OK');
   await phone.sees('Cover updated');
   await cover.waitFor();
+  await page.getByRole('dialog').waitFor({ state: 'hidden' });
   await phone.press('Back');
   await phone.signOut();
 
