@@ -95,7 +95,7 @@ async function timeHundred(work: () => unknown): Promise<number> {
 async function measureReading(): Promise<Samples> {
   const samples: Samples = { taken: [], floor: [] };
   for (let round = 0; round < ROUNDS; round += 1) {
-    samples.taken.push(await timeHundred(() => readReply(REPLY)));
+    samples.taken.push(await timeHundred(() => readReply(REPLY, { name: 'Mika' })));
     samples.floor.push(await timeHundred(() => JSON.parse(REPLY)));
   }
   return samples;

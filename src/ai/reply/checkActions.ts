@@ -96,13 +96,13 @@ function check(written: ReplyAction): ReplyAction | undefined {
 const LIST_OF_OBJECTS = /^\s*(```(json)?\s*)?\[\s*\{/;
 
 /** Some models write their whole list once more, as the words of a text. */
-function unpack(action: ReplyAction): readonly ReplyAction[] {
+function unpack(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
   const { type, content } = action;
   if (type !== 'text' || typeof content !== 'string' || !LIST_OF_OBJECTS.test(content)) {
-    return [action];
+    return action;
   }
   const { messages } = parseAIResponse(content);
-  return messages.length > 0 ? messages : [action];
+  return messages.length > 0 ? messages : action;
 }
 
 /** What a role can do of what a model wrote, in the form that the rest of the app relies on. */

@@ -16,9 +16,9 @@ function readEcho(line: string): ReplyAction[] {
 }
 
 /** A text without lines of the prompt, and what the role does in place of them. */
-export function readEchoes(action: ReplyAction): readonly ReplyAction[] {
+export function readEchoes(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
   const { type, content } = action;
-  if (type !== 'text' || typeof content !== 'string' || !ECHO.test(content)) return [action];
+  if (type !== 'text' || typeof content !== 'string' || !ECHO.test(content)) return action;
   return content
     .split(ECHO)
     .flatMap((part, index) => (index % 2 === 0 ? { type, content: part.trim() } : readEcho(part)));

@@ -27,12 +27,17 @@ function check(parsed: ParsedAiResponse): ParsedAiResponse | undefined {
   return messages.length > 0 ? { ...parsed, messages } : undefined;
 }
 
-const readAsAsked = (reply: string) => check(parseAIResponse(reply));
+function readAsAsked(reply: string) {
+  const parsed = parseAIResponse(reply);
+  const holdsMoney = parsed.messages.some(({ type }) => type === 'transfer');
+  return check(holdsMoney ? parseAIResponse(keepThousands(reply)) : parsed);
+}
 
-const readLoosely = (reply: string) =>
-  check(gatherReply(reply)) ??
+function readLoosely(written: string) {
+  const reply = keepThousands(written);
   // What was cut off is left out, unless there is nothing else.
-  check(gatherReply(`${reply}"`));
+  return check(gatherReply(reply)) ?? check(gatherReply(`${reply}"`));
+}
 
 const read = (reply: string) => readAsAsked(reply) ?? readLoosely(reply);
 
@@ -62,13 +67,13 @@ export async function readReply(
   options: ReadReplyOptions = {},
 ): Promise<ParsedAiResponse | undefined> {
   const { name = '' } = options;
-  const parsed = await readOrRepair(keepThousands(reply), options);
+  const parsed = await readOrRepair(reply, options);
   if (!parsed) return undefined;
-  const messages = parsed.messages.map((action) =>
-    typeof action.content === 'string'
-      ? { ...action, content: withoutSpeaker(action.content, name) }
-      : action,
-  );
+  const messages = parsed.messages.map((action) => {
+    const { content } = action;
+    const words = typeof content === 'string' ? withoutSpeaker(content, name) : content;
+    return words === content ? action : { ...action, content: words };
+  });
   return { ...parsed, messages };
 }
 
