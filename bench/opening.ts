@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
-import { FIRST_ROLE, LONG_CHAT_END, OPEN, OPEN_LIST } from './app/names';
+import { FIRST_ROLE, LONG_CHAT_END, OPEN } from './app/names';
 import { compare, type Figure, type Samples } from './figures';
 import { preparePress, timeToOpen } from './paint';
-import { watchScripts } from './scripts';
+import { watchScripts, watchScriptsUntilPaint } from './scripts';
 
 /** The first ones fill the browser's caches, as they are for whoever has so many messages. */
 const ROUNDS = 15;
@@ -17,25 +17,28 @@ const THEMED = '[style*="caramel_bear"]';
 
 const measured = () => ({ time: [] as number[], script: [] as number[] });
 
-/** Starts the app and opens its longest chat, twice, beside the same messages as plain text. */
+/** Starts the app and opens its longest chat, twice, beside the same messages drawn plainly, twice. */
 export async function measureOpening(page: Page, url: string): Promise<Figure[]> {
-  const { read, session } = await watchScripts(page);
+  const scripts = await watchScripts(page);
+  const { read, session } = scripts;
+  const readUntilPaint = await watchScriptsUntilPaint(scripts);
   const open = async (words: string, { time, script }: ReturnType<typeof measured>) => {
     const press = await preparePress(page.getByText(words, { exact: true }), LONG_CHAT_END);
     const before = await read();
     time.push(await press());
-    script.push((await read()) - before);
+    script.push(readUntilPaint() - before);
   };
 
   async function measure(rounds: number) {
     const start: Samples = { taken: [], floor: [] };
-    const [rows, list, chat, themed] = [measured(), measured(), measured(), measured()];
+    const [plain, plainAgain, chat, themed] = [measured(), measured(), measured(), measured()];
     for (let round = 0; round < rounds; round += 1) {
       start.floor.push(await timeToOpen(page, `${url}/floor.html`));
       await page.goto(`${url}/floor.html?store`);
-      await open(OPEN, rows);
-      await page.goto(`${url}/floor.html?store`);
-      await open(OPEN_LIST, list);
+      await open(OPEN, plain);
+      await page.goBack();
+      await page.waitForTimeout(LOOK);
+      await open(OPEN, plainAgain);
 
       start.taken.push(await timeToOpen(page, url));
       await page.waitForTimeout(LOOK);
@@ -47,22 +50,27 @@ export async function measureOpening(page: Page, url: string): Promise<Figure[]>
       await page.waitForTimeout(LOOK);
       await open(FIRST_ROLE, themed);
     }
-    return { start, rows, list, chat, themed };
+    return { start, plain, plainAgain, chat, themed };
   }
 
-  const { start, rows, list, chat, themed } = await measure(ROUNDS);
+  const quick = await measure(ROUNDS);
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
   const slow = await measure(SLOW_ROUNDS);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
-  const times = (taken: number[]): Samples => ({ taken, floor: rows.time });
-  const scripts = (taken: number[], floor = list.script): Samples => ({ taken, floor });
+  await session.detach();
+  const against = (
+    name: string,
+    figure: 'time' | 'script',
+    taken: ReturnType<typeof measured>,
+    floor: ReturnType<typeof measured>,
+  ) => compare(name, { taken: taken[figure], floor: floor[figure] }, 1.7);
+  const { start, plain, plainAgain, chat, themed } = quick;
   return [
     compare('start-up to the first row of the chat list', start, 1.7),
-    compare('opening a chat of 10,000 messages', times(chat.time), 1.7),
-    compare('opening it in bubbles of a theme', times(themed.time), 1.7),
-    compare('script of opening it', scripts(chat.script), 1.7),
-    compare('script of opening it in those bubbles', scripts(themed.script), 1.7),
+    against('opening a chat of 10,000 messages', 'time', chat, plain),
+    against('opening it again, in bubbles of a theme', 'time', themed, plainAgain),
+    against('script of opening it', 'script', chat, plain),
+    against('script of opening it again', 'script', themed, plainAgain),
     // The first chat is left out: after so short a look the app itself is still starting.
-    compare('the same on a slow processor', scripts(slow.themed.script, slow.list.script), 1.7),
+    against('the same on a slow processor', 'script', slow.themed, slow.plainAgain),
   ];
 }

@@ -36,7 +36,12 @@ export function watchPaints(firstWords: string): void {
           else reject(new Error(`The page does not show "${words}"`));
           return;
         }
-        window.scheduler.postTask(() => resolve(performance.now()), { priority: 'user-blocking' });
+        const onPaint = () => {
+          resolve(performance.now());
+          // Here a page that is being debugged waits until its figures have been read.
+          debugger;
+        };
+        window.scheduler.postTask(onPaint, { priority: 'user-blocking' });
       };
       requestAnimationFrame(look);
     });

@@ -17,3 +17,16 @@ export async function watchScripts(page: Page): Promise<WatchedScripts> {
     },
   };
 }
+
+/** Answers how long scripts had run when the last words that were waited for came on the screen. */
+export async function watchScriptsUntilPaint({ read, session }: WatchedScripts) {
+  let untilPaint = NaN;
+  session.on('Debugger.paused', () => {
+    void read().then((time) => {
+      untilPaint = time;
+      return session.send('Debugger.resume');
+    });
+  });
+  await session.send('Debugger.enable');
+  return () => untilPaint;
+}

@@ -2,16 +2,17 @@
 import { FlashList, type FlashListProps } from '@shopify/flash-list';
 import { Text, useWindowDimensions, View } from 'react-native';
 
-interface PlainMessagesProps extends Omit<FlashListProps<PlainMessage>, 'data' | 'renderItem'> {
-  rows: PlainMessage[];
-}
-
 export interface PlainMessage {
   id: string;
+  role: string;
   content: string;
 }
 
-/** Messages as plain text, in the kind of list that the app has them in. */
+interface PlainMessagesProps extends Partial<FlashListProps<PlainMessage>> {
+  rows: PlainMessage[];
+}
+
+/** Messages in the kind of list that the app has them in, as plain text unless told otherwise. */
 export function PlainMessages({ rows, ...options }: PlainMessagesProps) {
   const { height } = useWindowDimensions();
   return (

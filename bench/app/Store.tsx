@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react';
 import { Text } from 'react-native';
 import { getDatabase } from '@/store/db/connection';
 import { measureStore } from './measureStore';
-import { OPEN, OPEN_LIST } from './names';
+import { OPEN } from './names';
 import { countMessages, readLongChat, seed } from './seed';
 
 const bench = {
@@ -22,7 +22,7 @@ declare global {
   }
 }
 
-/** Opens the message database, and then pages with messages at a press. */
+/** Opens the message database, and then a page with messages at a press. */
 export function Store() {
   const [isOpen, setIsOpen] = useState(false);
   useEffect(() => {
@@ -30,10 +30,5 @@ export function Store() {
     void getDatabase().then(() => setIsOpen(true));
   }, []);
   if (!isOpen) return null;
-  return (
-    <>
-      <Text onPress={() => router.push('/rows')}>{OPEN}</Text>
-      <Text onPress={() => router.push('/list')}>{OPEN_LIST}</Text>
-    </>
-  );
+  return <Text onPress={() => router.push('/list')}>{OPEN}</Text>;
 }

@@ -3,10 +3,8 @@ export const FIRST_ROLE = 'Long talk';
 export const LONG_CHAT = 'chat-0';
 /** Words of the newest message there. */
 export const LONG_CHAT_END = 'number 100000';
-/** Opens the same messages as plain text. */
+/** Opens the same messages drawn plainly. */
 export const OPEN = 'Open';
-/** As plain text too, in the kind of list that the app has them in. */
-export const OPEN_LIST = 'As a list';
 /** The chat that has a thousand messages of every kind, in bubbles of a theme. */
 export const MIXED_ROLE = 'Mixed talk';
 export const MIXED_CHAT = 'mixed';

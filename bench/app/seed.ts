@@ -63,7 +63,7 @@ async function seedMessages(): Promise<void> {
 
 /** As many messages as the app brings when a chat opens. */
 export const readLongChat = () =>
-  getAll<{ id: string; content: string }>(
+  getAll<{ id: string; role: string; content: string }>(
     `SELECT * FROM messages WHERE chat_id = 'chat-0' ORDER BY created_at DESC, id DESC LIMIT 20`,
   );
 

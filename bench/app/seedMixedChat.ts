@@ -47,7 +47,7 @@ export async function seedMixedChat(): Promise<void> {
 
 /** Oldest first. */
 export const readMixedChat = () =>
-  getAll<{ id: string; content: string }>(
-    'SELECT id, content FROM messages WHERE chat_id = ? ORDER BY created_at, id',
+  getAll<{ id: string; role: string; content: string }>(
+    'SELECT id, role, content FROM messages WHERE chat_id = ? ORDER BY created_at, id',
     [MIXED_CHAT],
   );

@@ -1,8 +1,28 @@
 /** @jsxImportSource react */
 import { useEffect, useState } from 'react';
-import { type PlainMessage, PlainMessages } from '../PlainMessages';
+import { Image, StyleSheet, Text, View } from 'react-native';
+import { PlainMessages, type PlainMessage } from '../PlainMessages';
 
-/** The newest messages of the long chat as plain text, in a list that begins at its end. */
+const face: number = require('../../../assets/images/icon.png');
+
+function Row({ message: { role, content } }: { message: PlainMessage }) {
+  const isOwn = role === 'user';
+  const words = isOwn ? content : (JSON.parse(content) as { content: string }).content;
+  return (
+    <View style={[styles.row, isOwn && styles.own]}>
+      <Image source={face} style={styles.face} />
+      <View style={styles.bubble}>
+        <Text>{words}</Text>
+      </View>
+      <View>
+        <Text style={styles.small}>23:46</Text>
+        <Text style={styles.small}>Read</Text>
+      </View>
+    </View>
+  );
+}
+
+/** The newest messages of the long chat as they look in the app, and nothing that they can do there. */
 export default function List() {
   const [rows, setRows] = useState<PlainMessage[]>([]);
   useEffect(() => {
@@ -11,7 +31,16 @@ export default function List() {
   return (
     <PlainMessages
       rows={rows}
+      renderItem={({ item }) => <Row message={item} />}
       maintainVisibleContentPosition={{ startRenderingFromBottom: true }}
     />
   );
 }
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8, paddingVertical: 8 },
+  own: { flexDirection: 'row-reverse' },
+  face: { width: 30, height: 30, borderRadius: 15 },
+  bubble: { maxWidth: 250, borderRadius: 16, padding: 12, backgroundColor: '#FFE9C4' },
+  small: { fontSize: 10 },
+});

@@ -8,6 +8,10 @@ enum Loudspeaker {
   static func apply() throws {
     let session = AVAudioSession.sharedInstance()
     guard session.mode == .voiceChat else { return }
-    try session.overrideOutputAudioPort(isOn ? .speaker : .none)
+    // The system would take the sound away from a headset, too.
+    let hasHeadset = session.currentRoute.outputs.contains {
+      $0.portType != .builtInReceiver && $0.portType != .builtInSpeaker
+    }
+    try session.overrideOutputAudioPort(isOn && !hasHeadset ? .speaker : .none)
   }
 }

@@ -1,4 +1,4 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
 import { queryClient } from '@/core/query';
 import { serveApi } from '@/session/testing';
@@ -11,8 +11,12 @@ jest.mock('@/core/remote-config', () => ({
   }),
 }));
 
-// Cached answers would keep the process waiting for their end.
-afterAll(() => queryClient.clear());
+afterEach(() => {
+  cleanup();
+  onlineManager.setOnline(true);
+  // Cached answers would keep the process waiting for their end.
+  queryClient.clear();
+});
 
 const open = () =>
   render(
@@ -28,8 +32,26 @@ test('a collection that cannot be read offers nothing to add', async () => {
   open();
   fireEvent.press(await screen.findByRole('button', { name: 'Try again' }));
   expect(screen.queryByText('Cats')).toBeNull();
-  onlineManager.setOnline(true);
-  queryClient.clear();
+});
+
+test('an empty collection stays open when nothing can be added to it', async () => {
+  serveApi({
+    'GET /v1/emoji/list': { body: [] },
+    'GET /v1/emoji/entitlement': { body: { currentOfficialEmojis: 0, maxOfficialEmojis: 1 } },
+  });
+  open();
+  const add = () => screen.getAllByRole('button', { name: 'Add' })[0]!;
+  await waitFor(() => expect(add()).toBeEnabled());
+  onlineManager.setOnline(false);
+  const calls = serveApi({
+    'GET /v1/emoji/list': { status: 0 },
+    'POST /v1/emoji/upload_official_emoji': { status: 0 },
+  });
+  fireEvent.press(add());
+  // The answer may only have been lost, so the collection is asked for again, three times.
+  await waitFor(() => expect(calls).toHaveLength(4));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  expect(add()).toBeEnabled();
 });
 
 test('a full collection takes no more until something is removed', async () => {

@@ -14,12 +14,12 @@ import { describeCategory } from './useStickerCategory';
 export function StickerManager() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const { remoteStickerData, customStickersCount, refetchStickers, ...stickers } =
-    useRemoteStickers();
+  const { remoteStickerData, customStickers, refetchStickers, ...stickers } = useRemoteStickers();
   const isLoading = stickers.remoteStickerLoading || stickers.customStickersLoading;
   const hasFailed = !!(stickers.remoteStickerError ?? stickers.customStickersError);
-  // Without the user's own list, each category would offer to be added once more.
-  const isUnknown = isLoading || (!!stickers.customStickersError && customStickersCount === 0);
+  // Their category comes with the user's own list, be it empty. Without that list, each category of
+  // the store would offer to be added once more.
+  const isKnown = customStickers.length > 0;
   const [opened, setOpened] = useState<StickerCategory>();
   const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
   // The sheet covers the whole screen, and so it closes with it.
@@ -37,7 +37,7 @@ export function StickerManager() {
       <Navbar transparent title={t('表情包管理')} />
       <FlatList
         className="flex-1"
-        data={isUnknown ? [] : remoteStickerData?.categories}
+        data={isKnown ? remoteStickerData?.categories : []}
         keyExtractor={({ id }) => id}
         contentContainerClassName="grow gap-3 px-4 pt-2"
         contentContainerStyle={{ paddingBottom: bottom + 20 }}

@@ -24,18 +24,24 @@ const gatherActions = (values: unknown[], name: 'thoughts' | 'reflection'): Repl
 /** Most replies are as they were asked for, and a long one is not to be felt. */
 function parseWhole(reply: string): unknown[] {
   try {
-    return /^\s*[[{]/.test(reply) ? [JSON.parse(reply)].flat() : [];
+    return /^\s*[[{]/.test(reply) ? [JSON.parse(reply)] : [];
   } catch {
     return [];
   }
 }
 
-/** The whole answer stands in brackets, or one of these fields in it. */
-const HAS_FORM = /^[[{][^]*[\]}]$|["“”'‘’{]\s*(?:type|messages)\b/;
+/** The whole answer stands in brackets, as far as it goes, or one of these fields in it. */
+const HAS_FORM = new RegExp(
+  [
+    String.raw`^[[{][^]*[\]}]["\s]*$`,
+    String.raw`^[[{](?:[^]*[\]}]\s*,\s*["{[])?[^\]}]*$`,
+    String.raw`["“”'‘’{]\s*(?:type|messages)\b`,
+  ].join('|'),
+);
 
 /** The values of a reply in some form of JSON, and none of speech that only holds such a thing. */
 export const parseForm = (answer: string): unknown[] =>
-  HAS_FORM.test(answer) ? robustParseToArray(answer).flat() : [];
+  HAS_FORM.test(answer) ? robustParseToArray(answer) : [];
 
 function parseLoosely(reply: string): unknown[] {
   const answer = getAnswer(reply);
@@ -46,7 +52,7 @@ function parseLoosely(reply: string): unknown[] {
 /** What a person would take from a reply, in whatever form the model chose. */
 export function gatherReply(reply: string): ParsedAiResponse {
   const whole = parseWhole(reply);
-  const values = whole.length > 0 ? whole : parseLoosely(reply);
+  const values = (whole.length > 0 ? whole : parseLoosely(reply)).flat();
   return {
     messages: gatherMessages(values).flatMap(
       (action) => preprocessRoleRecalledMessageFromAi(action) ?? [],

@@ -6,10 +6,13 @@ const KNOWN = new Set(
   messages reflection actions reply response role`.split(/\s+/),
 );
 
-/** Words that were taken for a field: the object around them was read wrongly. */
+/** Words that were taken for a field, or for a kind: the object around them was read wrongly. */
 export const hasUnknownField = (value: unknown): boolean =>
   typeof value === 'object' &&
   value !== null &&
   Object.entries(value).some(
-    ([name, held]) => (!Array.isArray(value) && !KNOWN.has(name)) || hasUnknownField(held),
+    ([name, held]) =>
+      (!Array.isArray(value) && !KNOWN.has(name)) ||
+      (name === 'type' && /\W/.test(String(held))) ||
+      hasUnknownField(held),
   );

@@ -48,7 +48,8 @@ export const LOOSE_STRINGS = {
 
 const ESCAPED: Partial<Record<string, string>> = { n: '\n', r: '\r', t: '\t', b: '\b', f: '\f' };
 
+/** The arms of "¯\_(ツ)_/¯" and "\o/", which models forget to escape, stay. */
 export const unescapeJson = (text: string): string =>
-  text.replace(/\\(?:u([\da-f]{4})|([^]))/gi, (_, code?: string, char = '') =>
+  text.replace(/\\(?:u([\da-f]{4})|(?!_?\(|o\/)([^]))/gi, (_, code?: string, char = '') =>
     code ? String.fromCharCode(parseInt(code, 16)) : (ESCAPED[char] ?? char),
   );

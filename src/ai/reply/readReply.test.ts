@@ -134,10 +134,15 @@ it.each([
   ['a kind that is none of ours', 'It read: {"type": "error"} She froze.', undefined],
   ['speech in brackets', '[“Run!”] she says.', '[“Run!”] she says.'],
   ['lines of a script', 'Noa: hi\n**Noa:** you: ho', 'hi\nyou: ho'],
+  ['a name on a line of its own', '**Noa:**\n\nhi', 'hi'],
   ['a list whose words begin with a name', '[{"type":"text","content":"Noa：hi"}]', 'hi'],
   ['only a line of the prompt', '(你发送了一个红包)', '(你发送了一个红包)'],
   ['a list cut off', '[{"type":"text","content":"hi"},{"type":"text","content":"I th', 'hi'],
   ['the only words, cut off', '[{"type":"text","content":"I th', 'I th'],
+  ['words under a name, cut off', '{"response":"I th', 'I th'],
+  ['texts, cut off', '["hi","I th', 'hi'],
+  ['thoughts without words', '{"thoughts":[],"reflection":[]}', undefined],
+  ['an error of something between', '```json\n{"error":{"code":429}}\n```', undefined],
   ['an empty list', '```json\n[]\n```', undefined],
   ['null', 'null', undefined],
   ['a page of something between', '<html>502 Bad Gateway</html>', undefined],
@@ -170,6 +175,15 @@ it.each([
   const misread = '[{"type":"text","content":"Read "Dune", "Emma": both are "old"."}]';
   const reply = await readReply(misread, { repair });
   expect(reply?.messages.map(({ content }) => content)).toEqual([words]);
+});
+
+it.each([
+  ['without its name', '[{"type":"text","Oh, really?"},{"type":"text","content":"ho"}]'],
+  ['without a colon', '[{"type":"text","content" "Oh, really?"}]'],
+  ['in a list of fields', '["type":"text","content":"Oh, really?"]'],
+])('has speech mended that stands %s', async (_, misread) => {
+  const reply = await readReply(misread, { repair: async () => LIST });
+  expect(reply?.messages).toEqual([HI]);
 });
 
 it('has nothing mended where nothing is', async () => {

@@ -15,6 +15,11 @@ it.each([
     `[{'type': 'text', 'content': 'I\\'m "here", it's me'}]`,
     [[text(`I'm "here", it's me`)]],
   ],
+  [
+    'backslashes that escape nothing',
+    String.raw`[{"type":"text","content":"¯\_(ツ)_/¯ \o/ it\'s"}]`,
+    [[text(String.raw`¯\_(ツ)_/¯ \o/ it's`)]],
+  ],
   ['names without quotes', '[{type: "text", content: "a"}]', [[text('a')]]],
   ['commas too many', '[{"type":"text","content":"a, ] b",},,]', [[text('a, ] b')]]],
   [

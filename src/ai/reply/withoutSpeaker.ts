@@ -1,4 +1,4 @@
-const SPEAKER = /^\*{0,2}([^:：*\n]+)\*{0,2}[:：]\*{0,2}[^\S\n]*/gm;
+const SPEAKER = /^\*{0,2}([^:：*\n]+)\*{0,2}[:：]\*{0,2}\s*/gm;
 
 /** The words alone where a role's lines begin as in a script: "Noa: Hi", "**Noa:** Hi". */
 export function withoutSpeaker(text: string, name: string): string {

@@ -1,5 +1,5 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { act, cleanup, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { queryClient } from '@/core/query';
 import { serveApi } from '@/session/testing';
@@ -7,21 +7,53 @@ import { useCheckIn } from './useCheckIn';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
-test('whoever left the page open can check in again on the next day', async () => {
-  serveApi({
-    'GET /v1/campaign/checkin/today': { body: { checkin: null, estimate: {} } },
-    'POST /v1/campaign/checkin/': { body: { checkin: { rewardPoints: 80 } } },
-  });
-  const { result } = renderHook(useCheckIn, {
+const open = () =>
+  renderHook(useCheckIn, {
     wrapper: ({ children }: PropsWithChildren) => (
       <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
     ),
   });
+
+const soon = () => new Promise((resolve) => setTimeout(resolve, 50));
+let payment: Promise<unknown> | undefined;
+
+beforeEach(() => {
+  serveApi({
+    'GET /v1/campaign/checkin/today': async () => {
+      await soon();
+      return { body: { checkin: null, estimate: { activityType: 'NEW_USER' } } };
+    },
+    'POST /v1/campaign/checkin/': async () => {
+      await payment;
+      return { body: { checkin: { rewardPoints: 80 } } };
+    },
+  });
+});
+afterEach(() => {
+  cleanup();
+  queryClient.clear();
+});
+
+test('whoever left the page open can check in again on the next day', async () => {
+  const { result } = open();
   await waitFor(() => expect(result.current.isKnown).toBe(true));
   await act(() => result.current.checkIn());
   expect(result.current.isCheckedIn).toBe(true);
   // As on the return to the app.
   await act(() => queryClient.refetchQueries({ queryKey: ['getTodayCheckin'] }));
   await waitFor(() => expect(result.current.isCheckedIn).toBe(false));
-  queryClient.clear();
+});
+
+test('a newcomer who leaves during a check-in and comes back is still one', async () => {
+  const { result, unmount } = open();
+  await waitFor(() => expect(result.current.isKnown).toBe(true));
+  payment = soon();
+  let end: Promise<void> | undefined;
+  act(() => void (end = result.current.checkIn()));
+  unmount();
+  await payment;
+  const { result: again } = open();
+  await act(async () => end);
+  await waitFor(() => expect(again.current.isKnown).toBe(true));
+  expect(again.current.isNewUser).toBe(true);
 });

@@ -20,10 +20,12 @@ const todayQuery = { queryKey: ['getTodayCheckin'], queryFn: readToday };
 async function noteCheckIn(): Promise<void> {
   // A check-in may be quicker than the answer about today.
   await queryClient.cancelQueries(todayQuery);
-  queryClient.setQueryData<Awaited<ReturnType<typeof readToday>>>(todayQuery.queryKey, (today) => ({
-    ...today,
-    checkin: today?.checkin ?? {},
-  }));
+  const noted = queryClient.setQueryData<Awaited<ReturnType<typeof readToday>>>(
+    todayQuery.queryKey,
+    (today) => today && { ...today, checkin: today.checkin ?? {} },
+  );
+  // The page was left meanwhile. If it is open again, it has to ask once more.
+  if (!noted) void queryClient.invalidateQueries(todayQuery);
 }
 
 /** Where the user stands with the daily check-in, and the way to do it. */

@@ -1,5 +1,6 @@
 import { createAudioPlayer } from 'expo-audio';
 import type { SoundOutput } from './deviceTypes';
+import { nativeCallSound } from './nativeCallSound';
 
 /** Milliseconds between two looks at whether a sound goes on. */
 const LOOK_EVERY = 1000;
@@ -15,6 +16,8 @@ export function createSoundOutput(): SoundOutput {
       let looks: ReturnType<typeof setInterval> | undefined;
       let isLetGo = false;
       const start = () => {
+        // Android would let the role speak into a phone call.
+        if (nativeCallSound?.isPhoneInCall?.()) return;
         try {
           player.play();
         } catch {

@@ -13,6 +13,8 @@ interface CallSound {
   setLoudspeaker(isOn: boolean): Promise<void>;
   /** Android: whether there are headphones without a cable. */
   hasHeadphones(): boolean;
+  /** Android: whether the phone rings or somebody talks on it. */
+  isPhoneInCall?(): boolean;
   addListener(event: 'headphonesChange', listener: () => void): { remove(): void };
 }
 

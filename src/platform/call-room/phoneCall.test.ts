@@ -4,6 +4,11 @@ import { listenToMicrophone } from './listenToMicrophone.native';
 import { SpeechQueue } from './SpeechQueue';
 
 jest.mock('expo-audio', () => jest.requireActual('../audio/testing').fakeExpoAudio);
+jest.mock('./nativeCallSound', () => ({
+  nativeCallSound: {
+    isPhoneInCall: () => jest.requireActual('../audio/testing').microphone.isTaken,
+  },
+}));
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -100,4 +105,17 @@ test('what the role says goes on after an alarm', async () => {
   player?.finish();
   await pass(0);
   expect(ended).toHaveBeenCalled();
+});
+
+test('the role does not speak into a phone call', async () => {
+  void createSoundOutput().load('a').play();
+  await pass(2000);
+  microphone.isTaken = true;
+  [...alive.players][0]?.pause();
+  void createSoundOutput().load('b').play();
+  await pass(5000);
+  expect(heard()).toEqual([]);
+  microphone.isTaken = false;
+  await pass(1000);
+  expect(heard()).toEqual(['a', 'b']);
 });

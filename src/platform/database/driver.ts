@@ -1,5 +1,5 @@
 import { deleteAsync, documentDirectory } from 'expo-file-system/legacy';
-import { deleteDatabaseAsync, openDatabaseAsync } from 'expo-sqlite';
+import { deleteDatabaseAsync, openDatabaseAsync, openDatabaseSync } from 'expo-sqlite';
 import { DatabaseError } from './DatabaseError';
 import type { Driver, SqlValue } from './types';
 
@@ -10,24 +10,30 @@ const typed = <Result>(result: Promise<Result>): Promise<Result> =>
 
 /** The file and the connection of the key-value store, which are the library's own. */
 const KEY_VALUE_STORE = 'ExpoSQLiteStorage';
-let quickening: Promise<void> | undefined;
+let isQuickened = false;
 
 /**
  * Without a log beside its file each change of the key-value store waits for the disk four times,
- * with it once. The file remembers that, so it need not hold up the start.
+ * with it once. The file remembers that. Nothing else runs meanwhile: the file is locked, and whoever
+ * read the store then would fail at once.
  */
-async function quickenKeyValueStore(): Promise<void> {
-  const store = await openDatabaseAsync(KEY_VALUE_STORE, { useNewConnection: true });
-  await store.execAsync('PRAGMA journal_mode = WAL');
-  await store.closeAsync();
+function quickenKeyValueStore(): void {
+  if (isQuickened) return;
+  isQuickened = true;
+  try {
+    const store = openDatabaseSync(KEY_VALUE_STORE, { useNewConnection: true });
+    store.execSync('PRAGMA journal_mode = WAL');
+    store.closeSync();
+  } catch {
+    // The next start tries again.
+  }
 }
 
 /** Opens a file in the driver's own folder, "SQLite" among the app's documents. */
 export async function openDriver(name: string): Promise<Driver> {
   // A cached connection would be closed for everyone who shares it.
   const database = await typed(openDatabaseAsync(name, { useNewConnection: true }));
-  // It may be in the middle of a change; then the next start tries again.
-  quickening ??= quickenKeyValueStore().catch(() => undefined);
+  quickenKeyValueStore();
   const bound = (params: readonly SqlValue[] = []): SqlValue[] => params as SqlValue[];
   return {
     execute: (script) => typed(database.execAsync(script)),

@@ -1,7 +1,7 @@
 import { robustParseToArray } from '@/ai';
-import { tryParse } from '@/core/app';
+import { toFields, tryParse } from '@/core/app';
 import { parseMemoryXml, readElementText, readSpeakerElements } from '../memories';
-import { getTurns } from './sanitizeDirectorOutput';
+import { gatherTurns } from './sanitizeDirectorOutput';
 
 /** One that was left open ends where the next begins. */
 const SENTENCE = /<sentence(?:\s[^<>]*)?>([\s\S]*?)(?:<\/sentence>|(?=<sentence\b))/g;
@@ -29,8 +29,12 @@ function readJson(text: string): unknown {
   return value === text ? undefined : value;
 }
 
-/** The turns of JSON in any state, among other words or broken off. */
-const parseLooseDirectorTurns = (text: string): unknown => robustParseToArray(text).find(getTurns);
+/** The turns of JSON in any state: among other words, in several pieces or broken off. */
+function parseLooseDirectorTurns(text: string) {
+  const turns = robustParseToArray(text);
+  if (gatherTurns(turns).length === 0) return undefined;
+  return { turns, memories: turns.flatMap((value) => toFields(value).memories ?? []) };
+}
 
 /** A director's reply as far as it can be read: XML as asked for, or JSON. */
 export function parseDirectorResponse(text: string): unknown {

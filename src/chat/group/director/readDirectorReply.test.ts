@@ -97,6 +97,21 @@ test.each<[string, string, string[]]>([
     ['id-mio: 嗨'],
   ],
   [
+    'JSON in several pieces',
+    '好的：\n{"turns":[{"speakerId":"r1","sentences":["嗨"]}]}\n{"speakerId":"r2","sentences":["好"]}',
+    ['id-mio: 嗨', 'id-shen: 好'],
+  ],
+  [
+    'JSON with the names of the asked form',
+    '{"response":{"turn":[{"speakerId":"r1","sentence":["嗨","呀"]}],"memories":{"memory":[{"speakerId":"r1","content":"怕黑"}]}}}',
+    ['id-mio: 嗨 | 呀'],
+  ],
+  [
+    'sentences that begin with who speaks',
+    turn('r1', 'Mio：嗨', '林深：好'),
+    ['id-mio: 嗨 | 林深：好'],
+  ],
+  [
     'what comes after thinking',
     `<think>Perhaps ${turn('r1', '不')}</think>${turn('r2', '好')}`,
     ['id-shen: 好'],

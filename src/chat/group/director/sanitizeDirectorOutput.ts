@@ -1,3 +1,4 @@
+import { withoutSpeaker } from '@/ai/reply/withoutSpeaker';
 import { toFields } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { sanitizeGroupMemoryContent, toOneLine } from '../memories';
@@ -6,13 +7,6 @@ import { buildShortSpeakerNameMap, createSpeakerResolver } from './speakers';
 import type { GroupDirectorOutput, GroupTurn, RoundMember } from './types';
 
 const toList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
-
-/** The turns of a reply. In JSON, some models leave out the object around them, or add one. */
-export function getTurns(output: unknown): unknown[] | undefined {
-  const { turns, response } = toFields(output);
-  const list = [turns, response, output].find(Array.isArray);
-  return list ?? (response ? getTurns(response) : undefined);
-}
 
 /** What somebody says, under whatever name it stands. */
 function readSentences(said: unknown): string[] {
@@ -27,6 +21,13 @@ function readSentences(said: unknown): string[] {
 const getSpeaker = ({ speakerId, speaker_id, speaker, name }: Record<string, unknown>): unknown =>
   speakerId ?? speaker_id ?? speaker ?? name;
 
+/** The turns of a reply. In JSON, each model puts other objects and lists around them. */
+export function gatherTurns(output: unknown): Record<string, unknown>[] {
+  const { memories, memory, ...fields } = toFields(output);
+  const isTurn = getSpeaker(fields) !== undefined && readSentences(fields).length > 0;
+  return isTurn ? [fields] : Object.values(fields).flatMap(gatherTurns);
+}
+
 /** A speaker that is no id may be somebody's name or words, which are not logged. */
 const describeSpeaker = (speakerId: unknown): string =>
   typeof speakerId === 'string' && /^\s*r\d+\s*$/i.test(speakerId) ? speakerId : typeof speakerId;
@@ -39,7 +40,7 @@ export function sanitizeDirectorOutput(
   const resolveSpeakerId = createSpeakerResolver(members);
 
   const turns: GroupTurn[] = [];
-  for (const turn of (getTurns(output) ?? []).map(toFields)) {
+  for (const turn of gatherTurns(output)) {
     if (turns.length === GROUP_DIRECTOR_MAX_TURNS) break;
     const speaker = getSpeaker(turn);
     const speakerId = resolveSpeakerId(speaker);
@@ -48,7 +49,9 @@ export function sanitizeDirectorOutput(
       logger.warning('[group] runGroupRound dropped invalid speakerId', told);
       continue;
     }
-    const sentences = readSentences(turn);
+    const { name = '' } = members.find(({ roleId }) => roleId === speakerId) ?? {};
+    // As the history is written: "Mio：嗨".
+    const sentences = readSentences(turn).map((sentence) => withoutSpeaker(sentence, name));
     if (sentences.length > 0) turns.push({ speakerId, sentences });
   }
 

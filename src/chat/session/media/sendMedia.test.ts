@@ -1,5 +1,11 @@
 import { AxiosError, type AxiosResponse } from 'axios';
-import { mediaInWorkIds, pollResult, postAiImageUnderstand, postAiVoiceUnderstand } from '@/ai';
+import {
+  isUnderstood,
+  mediaInWorkIds,
+  pollResult,
+  postAiImageUnderstand,
+  postAiVoiceUnderstand,
+} from '@/ai';
 import { invalidateSessionGeneration } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { NOT_A_PICTURE, processImage, redrawPhoto } from '@/core/media';
@@ -10,9 +16,10 @@ import type { DrawnPicture } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { closeDatabase, getDatabase, MessageRepository } from '@/store';
 import { markDatabaseInitialized } from '@/store/db/connection';
-import { SyncService } from '@/store/sync';
+import { deleteAllChatMessages, SyncService } from '@/store/sync';
 import { userText } from '@/store/sync/testing';
 import type { OpenChat } from '../OpenChat';
+import { takeUnansweredReplies } from '../replies/dueReplies';
 import { storeMessages } from '../sending/storeMessages';
 import { ChatServer, openChat, startChatAccount } from '../testing';
 import { createRecognition } from './createRecognition';
@@ -92,6 +99,8 @@ beforeEach(async () => {
     answerWaiting,
   };
 });
+
+afterEach(() => void chat.close());
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 50));
 const shown = () => chat.getView().messages.map(({ content }) => readContent(content));
@@ -222,6 +231,34 @@ it.each([
   expect(postAiVoiceUnderstand).toHaveBeenCalledTimes(jobs);
   expect(server.arrivedIds).toEqual([id]);
   expect(answerWaiting).toHaveBeenCalledTimes(1);
+});
+
+it('has the role answer what it understands, also when the next recording fails', async () => {
+  jest
+    .mocked(pollResult)
+    .mockResolvedValueOnce('hello')
+    .mockImplementationOnce(async () => {
+      await settle();
+      throw new JobFailedError('silence');
+    });
+  await Promise.all([1, 2].map(() => sendRecognition(sender, recording)));
+  await settle();
+  await settle();
+  const { messages } = chat.getView();
+  const understood = messages.filter(isUnderstood);
+  expect([messages.length, understood.length]).toEqual([2, 1]);
+  const due = await takeUnansweredReplies('chat', messages);
+  expect(due).toMatchObject([{ messageId: understood[0]!.id }]);
+});
+
+it('brings no picture back into a chat that was left and cleared meanwhile', async () => {
+  jest.mocked(pollResult).mockImplementationOnce(async () => {
+    chat.close();
+    await deleteAllChatMessages('chat');
+    return 'a cat';
+  });
+  await sendImage(sender, 'picked');
+  expect(await MessageRepository.getAllMessages('chat')).toEqual([]);
 });
 
 it('sends a picture although the database comes late after a reload', async () => {

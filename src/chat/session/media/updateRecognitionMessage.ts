@@ -1,3 +1,4 @@
+import { isUnderstood } from '@/ai';
 import { changeFields } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import { oweReply } from '../replies/dueReplies';
@@ -18,11 +19,14 @@ export async function updateRecognitionMessage(
   { owesReply = true }: { owesReply?: boolean } = {},
 ): Promise<void> {
   if (!chat.isSameSession()) return;
-  const messages = getCheckedMessages(chat);
-  const isUnderstood = changes.status === 'completed';
-  if (owesReply && isUnderstood && messages.some(({ id }) => id === messageId)) {
+  // What comes after it may still fail, and then the role would owe nothing.
+  const readable = getCheckedMessages(chat).filter(
+    (message) => message.id === messageId || isUnderstood(message),
+  );
+  const isCompleted = changes.status === 'completed';
+  if (owesReply && isCompleted && readable.some(({ id }) => id === messageId)) {
     // Before it shows: the change of the list has the role answer what is due, once.
-    oweReply(chat.chatId, messages);
+    oweReply(chat.chatId, readable);
   }
   const change = changeFields(['user_image', 'user_voice'], changes);
   const stored = await changeMessage(chat, messageId, change);

@@ -15,7 +15,10 @@ export async function changeMessage(
   change: MessageChange,
 ): Promise<LocalMessage | undefined> {
   if (!chat.isSameSession()) return undefined;
-  const shown = chat.getView().messages.find(({ id }) => id === messageId);
+  // A chat that was left may have been cleared since, and what it showed must not come back.
+  const shown = chat.isCurrent()
+    ? chat.getView().messages.find(({ id }) => id === messageId)
+    : undefined;
   chat.setMessages((messages) =>
     messages.map((message) => (message.id === messageId ? applyChange(message, change) : message)),
   );

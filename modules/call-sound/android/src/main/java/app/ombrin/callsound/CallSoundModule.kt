@@ -16,7 +16,7 @@ private val BLUETOOTH = setOf(
   AudioDeviceInfo.TYPE_BLE_HEADSET
 )
 
-/** Tells of headphones that Android passes over in a call: those without a cable. */
+/** Tells of headphones that Android passes over in a call, those without a cable, and of phone calls. */
 class CallSoundModule : Module() {
   private val audio: AudioManager
     get() {
@@ -37,6 +37,10 @@ class CallSoundModule : Module() {
 
     Function("hasHeadphones") {
       audio.getDevices(AudioManager.GET_DEVICES_OUTPUTS).any { it.type in BLUETOOTH }
+    }
+
+    Function("isPhoneInCall") {
+      audio.mode == AudioManager.MODE_RINGTONE || audio.mode == AudioManager.MODE_IN_CALL
     }
 
     OnStartObserving {
