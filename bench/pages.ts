@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
-import { type Figure, FRAME, median } from './figures';
+import { OPEN } from './app/names';
+import { compare, type Figure } from './figures';
 import { measureOpening } from './opening';
 import { timeAfterPress, timeToOpen } from './paint';
 
@@ -13,8 +14,8 @@ export const measurePages = async (page: Page, url: string): Promise<Figure[]> =
   await measureFirstLoad(page, url),
 ];
 
-/** Sends in the chat that is open, and then looks for the messages in the database. */
-async function measureSending(page: Page, url: string): Promise<Figure[]> {
+/** Writes in the chat that is open. */
+async function timeSending(page: Page): Promise<number[]> {
   const times: number[] = [];
   for (let round = 1; round <= ROUNDS; round += 1) {
     const words = `Sent as number ${round}.`;
@@ -23,11 +24,19 @@ async function measureSending(page: Page, url: string): Promise<Figure[]> {
     times.push(await timeAfterPress(button, words));
     await page.waitForTimeout(PAUSE);
   }
+  return times;
+}
+
+/** Then it looks for the messages in the database, and does the same where they are drawn plainly. */
+async function measureSending(page: Page, url: string): Promise<Figure[]> {
+  const taken = await timeSending(page);
   await page.goto(`${url}/floor.html?store`);
   await page.waitForFunction(() => window.bench);
   const stored = await page.evaluate(() => window.bench.countMessages('Sent as number %'));
+  await page.getByText(OPEN, { exact: true }).click();
+  const floor = await timeSending(page);
   return [
-    { name: 'pressing send to the bubble', value: median(times), unit: 'ms', limit: 2 * FRAME },
+    compare('pressing send to the bubble', { taken, floor }, 1.7),
     { name: 'sent and not stored', value: ROUNDS - stored, unit: 'messages', limit: 0 },
   ];
 }

@@ -1,6 +1,6 @@
 /** @jsxImportSource react */
 import { useEffect, useState } from 'react';
-import { Image, StyleSheet, Text, View } from 'react-native';
+import { Image, StyleSheet, Text, TextInput, View } from 'react-native';
 import { PlainMessages, type PlainMessage } from '../PlainMessages';
 
 const face: number = require('../../../assets/images/icon.png');
@@ -22,18 +22,35 @@ function Row({ message: { role, content } }: { message: PlainMessage }) {
   );
 }
 
-/** The newest messages of the long chat as they look in the app, and nothing that they can do there. */
+/** The newest messages of the long chat as they look in the app, and hardly anything that it can do. */
 export default function List() {
   const [rows, setRows] = useState<PlainMessage[]>([]);
+  const [draft, setDraft] = useState('');
   useEffect(() => {
     void window.bench.readLongChat().then((newest) => setRows(newest.reverse()));
   }, []);
+  const send = () => {
+    setRows([...rows, { id: draft, role: 'user', content: draft }]);
+    setDraft('');
+  };
   return (
-    <PlainMessages
-      rows={rows}
-      renderItem={({ item }) => <Row message={item} />}
-      maintainVisibleContentPosition={{ startRenderingFromBottom: true }}
-    />
+    <>
+      <PlainMessages
+        rows={rows}
+        renderItem={({ item }) => <Row message={item} />}
+        maintainVisibleContentPosition={{
+          startRenderingFromBottom: true,
+          autoscrollToBottomThreshold: 0.2,
+          animateAutoScrollToBottom: false,
+        }}
+      />
+      <View style={styles.composer}>
+        <TextInput multiline value={draft} onChangeText={setDraft} />
+        <Text role="button" onPress={send}>
+          Send
+        </Text>
+      </View>
+    </>
   );
 }
 
@@ -43,4 +60,5 @@ const styles = StyleSheet.create({
   face: { width: 30, height: 30, borderRadius: 15 },
   bubble: { maxWidth: 250, borderRadius: 16, padding: 12, backgroundColor: '#FFE9C4' },
   small: { fontSize: 10 },
+  composer: { position: 'absolute', left: 0, right: 0, bottom: 0, backgroundColor: '#FFFFFF' },
 });

@@ -23,7 +23,12 @@ function goTo(page: string) {
   // What a covered page does to its focus in a browser.
   (document.activeElement as HTMLElement).blur();
   mockAnnounce();
+  // The page is drawn first.
+  jest.advanceTimersByTime(20);
 }
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
 
 test('the way back leads to the button that was left, but not into a text field', () => {
   document.body.innerHTML =
@@ -48,7 +53,6 @@ test('the way back leads to the button that was left, but not into a text field'
 });
 
 test('a new page takes the focus to its title, once that is there', () => {
-  jest.useFakeTimers();
   Element.prototype.checkVisibility = () => true;
   document.body.innerHTML = '<div></div><main data-page></main>';
   const Host = () => {

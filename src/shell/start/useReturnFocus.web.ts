@@ -31,7 +31,10 @@ export function useReturnFocus(): void {
     };
 
     document.addEventListener('focusin', remember);
-    const stopListening = navigation.addListener('state', giveBack);
+    // Looking for it has the browser lay out the page, which is not drawn yet.
+    const stopListening = navigation.addListener('state', () =>
+      requestAnimationFrame(() => setTimeout(giveBack)),
+    );
     return () => {
       document.removeEventListener('focusin', remember);
       stopListening();

@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Keyboard } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
@@ -25,7 +26,13 @@ interface ChatHeaderProps {
 }
 
 /** Says whose chat this is, and leads back and to the chat's settings. */
-export function ChatHeader({ isGlass, from, contact, isTyping, subtitle }: ChatHeaderProps) {
+export const ChatHeader = memo(function ChatHeader({
+  isGlass,
+  from,
+  contact,
+  isTyping,
+  subtitle,
+}: ChatHeaderProps) {
   const { t } = useTranslation();
   const hasSettings = useHasScreen()(SETTINGS);
   const { id = '', name = '' } = contact ?? {};
@@ -59,4 +66,4 @@ export function ChatHeader({ isGlass, from, contact, isTyping, subtitle }: ChatH
       rightAccessibilityLabel={t('设置')}
     />
   );
-}
+});

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import type { ModalProps } from 'react-native';
 import { useBrowserBack } from '../navigation/useBrowserBack';
 import { TurnModal } from './TurnModal';
@@ -11,8 +11,12 @@ export function OverlayModal({
   children,
   ...modal
 }: ModalProps & { children?: ReactNode }) {
+  const [hasOpened, setHasOpened] = useState(visible);
+  if (visible && !hasOpened) setHasOpened(true);
   // The browser's button brings no event of its own.
   useBrowserBack(visible, () => onRequestClose?.({} as never));
+  // Most are never opened, but drawn again with every change around them.
+  if (!hasOpened) return null;
   return (
     <TurnModal
       transparent
