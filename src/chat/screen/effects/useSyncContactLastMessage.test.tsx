@@ -25,6 +25,6 @@ test.each([
 ])('the preview %s', async (_, state, preview) => {
   setContacts(() => [noa]);
   renderHook(() => useSyncContactLastMessage({ ...loaded, ...state }, 'user', noa));
-  await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 60)));
   expect(getContacts()[0]?.lastMessage).toBe(preview);
 });

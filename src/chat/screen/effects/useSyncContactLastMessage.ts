@@ -10,6 +10,9 @@ type Preview = Pick<
   'lastMessage' | 'lastMessageTime' | 'lastMessageRole' | 'lastMessageType' | 'lastAssistantMessage'
 >;
 
+/** Milliseconds, by which a new bubble is on the screen. */
+const SHOWING = 50;
+
 /** The time stays, and with it the chat's place in the list. */
 const EMPTY: Preview = {
   lastMessage: '',
@@ -51,7 +54,7 @@ export function useSyncContactLastMessage(chat: PreviewedChat, userId: string, c
 
   useEffect(() => {
     if (!id || !isKnown) return;
-    // All roles are written at once, which must not hold up the bubble that is about to show.
-    setTimeout(() => writePreview(id, getPreview(messages, userId, name)));
+    // All roles are written and the list of chats is drawn, which must not hold up the bubble.
+    setTimeout(() => writePreview(id, getPreview(messages, userId, name)), SHOWING);
   }, [id, name, messages, userId, isKnown, language]);
 }
