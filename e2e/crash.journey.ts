@@ -22,7 +22,9 @@ const isUploaded = ({ page }: Phone, text: string) =>
 
 async function findsOnce(phone: Phone, role: string, texts: string[]): Promise<void> {
   await phone.openChat(role);
-  for (const text of texts) await phone.sees(text);
+  // The list of chats shows the last text too, and sooner.
+  const own = phone.page.getByRole('group', { name: 'Me', exact: true });
+  for (const text of texts) await own.filter({ hasText: text }).first().waitFor();
   const said = await phone.bubblesOf('Me');
   const found = texts.filter((text, i) => said[i]?.includes(text));
   assert.deepEqual([found, said.length], [texts, texts.length]);
