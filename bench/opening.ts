@@ -35,6 +35,7 @@ export async function measureOpening(page: Page, url: string): Promise<Figure[]>
     for (let round = 0; round < rounds; round += 1) {
       start.floor.push(await timeToOpen(page, `${url}/floor.html`));
       await page.goto(`${url}/floor.html?store`);
+      await page.waitForTimeout(LOOK);
       await open(OPEN, plain);
 
       start.taken.push(await timeToOpen(page, url));
