@@ -23,7 +23,7 @@ const signedUpdates = env.EXPO_PUBLIC_UPDATES_URL &&
  * Which updates a build takes. Their code expects the native libraries that it was made with, so this
  * changes with the first release after Expo or one of those libraries has.
  */
-const RUNTIME_VERSION = '1.5.0';
+const RUNTIME_VERSION = '1.6.0';
 
 /** The app group through which the app and its home-screen widget share their storage. */
 const appGroup = env.IOS_APP_GROUP;
@@ -130,6 +130,10 @@ const withSignsOfTheTheme = (config: ExpoConfig): ExpoConfig =>
     return styles;
   });
 
+/** Adds to the end of a class, once. */
+const addToActivity = (contents: string, code: string): string =>
+  contents.includes(code.replace(/\}\s*$/, '')) ? contents : contents.replace(/\}\s*$/, code);
+
 const LATE_PHOTO = `
   override fun onActivityResult(requestCode: Int, resultCode: Int, data: android.content.Intent?) {
     super.onActivityResult(requestCode, resultCode, data)
@@ -143,12 +147,28 @@ const LATE_PHOTO = `
  * JavaScript, and waits in the intent until "modules/late-photo" is asked for it.
  */
 const withLatePhoto = (config: ExpoConfig): ExpoConfig =>
-  withMainActivity(config, ({ modResults, ...activity }) => {
-    const { contents } = modResults;
-    const isIn = contents.includes(LATE_PHOTO);
-    const whole = isIn ? contents : contents.replace(/\}\s*$/, LATE_PHOTO);
-    return { ...activity, modResults: { ...modResults, contents: whole } };
-  });
+  withMainActivity(config, ({ modResults, ...activity }) => ({
+    ...activity,
+    modResults: { ...modResults, contents: addToActivity(modResults.contents, LATE_PHOTO) },
+  }));
+
+const WHOLE_WORDS = `
+  override fun getResources(): android.content.res.Resources =
+    super.getResources().also {
+      if (android.os.Build.VERSION.SDK_INT >= 31) it.configuration.fontWeightAdjustment = 0
+    }
+}
+`;
+
+/**
+ * Android draws texts bolder for those who want it, and React Native measures them without: the last
+ * words of each would be cut off. Version 0.87 measures them as they are drawn.
+ */
+const withWholeWords = (config: ExpoConfig): ExpoConfig =>
+  withMainActivity(config, ({ modResults, ...activity }) => ({
+    ...activity,
+    modResults: { ...modResults, contents: addToActivity(modResults.contents, WHOLE_WORDS) },
+  }));
 
 const KEPT_BACK = ['root', 'file', 'database', 'sharedpref', 'external']
   .map((domain) => `<exclude domain="${domain}" path="."/>`)
@@ -222,8 +242,10 @@ export default ({ config }: ConfigContext): ExpoConfig => {
     extra: { ...extra, areUpdatesSigned: !!signedUpdates, distributionChannel: channel },
   };
   return withoutTransfer(
-    withLatePhoto(
-      withSignsOfTheTheme(withLettersThatChange(withChannelInManifest(built, channel))),
+    withWholeWords(
+      withLatePhoto(
+        withSignsOfTheTheme(withLettersThatChange(withChannelInManifest(built, channel))),
+      ),
     ),
   );
 };

@@ -10,10 +10,13 @@ export default {
     await user.press('Voice call');
     await user.find('Hang up');
     await user.hears();
-    user.phone.audio.putOnHeadphones();
+    user.phone.audio.wearHeadphones(true);
     await user.isHeard();
+    user.phone.audio.wearHeadphones(false);
     user.phone.audio.interrupt();
     await user.isHeard();
+    // By then Android has looked whether this is still a call.
+    await user.pause(6000);
     await user.press('Hang up');
     await user.find('Message...');
     await user.hearsNothing();

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { SIZE } from './device/View';
 import type { Journey } from './journey';
+import { findNoa } from './routes';
 import { signIn } from './signIn';
 import { hear, say, startChat } from './startChat';
 
@@ -26,5 +27,23 @@ export default {
     await user.find('Hello, how are you?');
     await user.back();
     await user.find('Moments');
+  },
+  async 'bubbles with a gradient fit into an iPhone'(user) {
+    await user.press('Noa');
+    await user.open(`chat/chat-bubble?id=${findNoa()}`);
+    await user.press(/Deep Sea/);
+    await user.press('Save');
+    await user.find('Message...');
+    const { tree, frameOf } = user.phone.screen;
+    // It keeps each gradient as a picture of its size.
+    const sizes = tree
+      .views()
+      .filter(({ name }) => name.endsWith('LinearGradient'))
+      .map((view) => frameOf(view).width * frameOf(view).height);
+    assert(sizes.length > 1, 'No bubble has a gradient');
+    assert(
+      Math.max(...sizes) < (SIZE.width * SIZE.height) / 4,
+      'Each bubble keeps a large picture',
+    );
   },
 } satisfies Journey;

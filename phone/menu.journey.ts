@@ -9,15 +9,14 @@ export default {
     await startChat(user);
     await say(user, 'Hello, how are you?');
     await hear(user);
-    await user.hideKeyboard();
 
     await user.hold('Hello, how are you?');
     await user.press('Quote');
     await user.writesIn('Message...');
-    await user.hideKeyboard();
 
     await user.hold('Hello, how are you?');
     await user.press('Favorites');
+    await user.hideKeyboard();
     await user.back();
     await user.press('Me');
     await user.press('Favorites');

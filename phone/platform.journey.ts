@@ -45,5 +45,17 @@ export default {
     user.phone.screen.tree.send(page, ENDS[user.platform]);
     await user.pause(300);
     assert.notEqual(findPage(user)?.tag, page.tag, 'The page stays white');
+    user.phone.startNextBy('ombrin://setting/dark-mode');
+  },
+
+  async 'a start by a link finds the network that is there'(user) {
+    await user.find('Dark');
+    await user.pause(1000);
+    assert(!user.look(/^No connection/), 'The app does not check the session');
+    user.phone.damageNext('ExpoSQLiteStorage');
+  },
+
+  async 'a damaged key-value store costs a sign-in, and not the app'(user) {
+    await user.find('E-mail');
   },
 } satisfies Journey;

@@ -11,7 +11,7 @@ export async function signIn(user: User): Promise<void> {
     user,
     `/testing/sign-in-code?address=${address}`,
   );
-  await user.type('Code', code);
+  for (const digit of code) await user.press(digit);
   await user.type('Nickname', 'Robin');
   await user.press('Next');
   await user.press('Female');

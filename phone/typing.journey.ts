@@ -32,6 +32,14 @@ export default {
     await user.find('sea');
   },
 
+  async 'what an iPhone believes will come next is not sent'(user) {
+    await user.press('Messages');
+    await user.press('Noa');
+    await user.type('Message...', 'How are', { guess: ' you' });
+    await user.press('Send');
+    await user.find('How are');
+  },
+
   async 'a nickname is saved as it stands there'(user) {
     await user.press('Messages');
     await user.open('more/edit');

@@ -1,5 +1,6 @@
 import fs from 'node:fs';
 import path from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { takePhoto } from './files';
 import type { Platform } from './reactNative';
 
@@ -20,10 +21,11 @@ const PICTURE = {
   fileSize: 70,
 };
 
-/** The album has one picture, and what the system does around it. */
+/** The album has one picture, which is transparent, and what the system does around it. */
 export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: AlbumOptions) {
   const late = path.join(folder, 'late-photo');
   let endsApp = false;
+  const onWhite = new Set<string>();
 
   const picker = {
     launchImageLibraryAsync: async (options: { preferredAssetRepresentationMode?: string }) => {
@@ -35,8 +37,8 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
         fs.writeFileSync(late, takePhoto(folder));
         return new Promise(() => undefined);
       }
-      if (platform === 'ios' && options.preferredAssetRepresentationMode !== 'compatible') {
-        onProblem('The album hands out a picture that browsers cannot show');
+      if (platform === 'ios' && options.preferredAssetRepresentationMode === 'compatible') {
+        onProblem('An iPhone makes a JPEG of the photo, which is several times as large');
       }
       return { canceled: false, assets: [{ ...PICTURE, uri: takePhoto(folder) }] };
     },
@@ -48,7 +50,12 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
     manipulate: (uri: string) => {
       const image = {
         ...PICTURE,
-        saveAsync: async () => ({ ...PICTURE, uri }),
+        saveAsync: async ({ format }: { format: string }) => {
+          if (platform === 'android' && format === 'jpeg' && !onWhite.has(uri)) {
+            onProblem('What is transparent in a picture becomes black');
+          }
+          return { ...PICTURE, uri };
+        },
         release: () => undefined,
       };
       const render = async () => image;
@@ -60,6 +67,16 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
         },
       );
       return context;
+    },
+  };
+
+  /** The app's own: a picture without transparency. */
+  const whiteGround = {
+    putOnWhite: async (uri: string) => {
+      const copy = `${uri}.jpg`;
+      fs.copyFileSync(fileURLToPath(uri), fileURLToPath(copy));
+      onWhite.add(copy);
+      return copy;
     },
   };
 
@@ -77,7 +94,10 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
     modules: {
       ExponentImagePicker: picker,
       ExpoImageManipulator: manipulator,
-      ...(platform === 'android' && { OmbrinLatePhoto: latePhoto }),
+      ...(platform === 'android' && {
+        OmbrinLatePhoto: latePhoto,
+        OmbrinWhiteGround: whiteGround,
+      }),
     },
     /** From now on the system ends the app while its user is in the album. */
     endApp: () => {

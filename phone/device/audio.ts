@@ -3,7 +3,7 @@ import crypto from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { clearInterval, now, setInterval, setTimeout } from './node';
+import { clearInterval, clearTimeout, now, setInterval, setTimeout } from './node';
 import { EventEmitter, SharedObject } from './sharedObjects';
 
 /** Seconds that every sound lasts. */
@@ -14,6 +14,8 @@ const GRACE = 1000;
 const MOST_PLAYERS = 40;
 /** More steps than anybody makes in one sound. */
 const MOST_SEEKS = 20;
+/** For so many milliseconds Android leaves the earpiece to an app that has no call. */
+const EAR_IS_LEFT_FOR = 6000;
 
 interface AudioOptions {
   platform: 'android' | 'ios';
@@ -37,6 +39,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
   let isAtEar = false;
   /** What the phone takes its sound for. */
   let purpose = '';
+  const recording = new Set<AudioRecorder>();
 
   /** It stops whatever listens, and an iPhone tells nobody. */
   function setPurpose(next: string): void {
@@ -44,6 +47,22 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       onProblem('The microphone falls silent, as the sound gets another purpose beneath it');
     }
     purpose = next;
+  }
+
+  let loss: ReturnType<typeof setTimeout> | undefined;
+  const keepEar = (): void => {
+    clearTimeout(loss);
+    loss = undefined;
+  };
+  /** Android looks whenever something begins or ends to listen. */
+  function lookForCall(): void {
+    if (platform === 'ios') return;
+    if ([...streams].some((stream) => stream instanceof Microphone)) return keepEar();
+    loss ??= setTimeout(() => {
+      if (isAtEar && streams.size > 0) {
+        onProblem('The earpiece falls silent, as the microphone is not one for calls');
+      }
+    }, EAR_IS_LEFT_FOR);
   }
 
   /** Sounds on until it is paused or released; `remove` only takes it off the library's list. */
@@ -56,6 +75,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     isLoaded = false;
     currentTime = 0;
     duration = 0;
+    /** It is as loud as calls are. */
+    isCall = false;
     private seeks = 0;
     private ticks?: ReturnType<typeof setInterval>;
 
@@ -132,6 +153,9 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       if (platform === 'android' && hasHeadphones && isAtEar) {
         onProblem('The earpiece sounds beside the headphones, which hear nothing');
       }
+      if (platform === 'android' && isAtEar && !this.isCall) {
+        onProblem('At the ear no key makes this sound louder, as it is not one of calls');
+      }
       this.currentTime = Math.min(this.duration, this.currentTime + seconds);
       const didJustFinish = this.currentTime === this.duration;
       if (didJustFinish) this.playing = false;
@@ -165,6 +189,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       this.use();
       if (!this.isPrepared) return;
       this.isRecording = true;
+      recording.add(this);
       this.begin = now();
     }
     pause(): void {
@@ -175,6 +200,13 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       this.use();
       this.isPrepared = false;
       this.isRecording = false;
+      recording.delete(this);
+      setTimeout(() => {
+        if (platform === 'android' || recording.size > 0) return;
+        if (purpose.startsWith('to record')) {
+          onProblem('The sound stays set to recording, so headphones sound like a phone');
+        }
+      }, GRACE);
     }
     getStatus() {
       this.use();
@@ -202,6 +234,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       setPurpose(this.purpose);
       this.isStreaming = true;
       streams.add(this);
+      lookForCall();
       this.ticks = setInterval(() => {
         const data = new Float32Array(1600).buffer;
         this.emit('audioStreamBuffer', { data, sampleRate: 16_000, channels: 1, timestamp: now() });
@@ -210,6 +243,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     stop(): void {
       this.isStreaming = false;
       streams.delete(this);
+      lookForCall();
       clearInterval(this.ticks);
     }
     override release(): void {
@@ -229,17 +263,21 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       AudioStream,
       setAudioModeAsync: async (mode: AudioMode) => {
         isAtEar = mode.shouldRouteThroughEarpiece;
+        keepEar();
         setPurpose(mode.allowsRecording ? `to record${isAtEar ? ' at the ear' : ''}` : 'to sound');
       },
     },
     callSound: {
       Microphone,
+      ...(platform === 'android' && {
+        soundAsCall: async (player: AudioPlayer) => void (player.isCall = isAtEar),
+      }),
       hasHeadphones: () => hasHeadphones,
       addListener: devices.addListener.bind(devices),
     },
     /** Headphones without a cable. */
-    putOnHeadphones: () => {
-      hasHeadphones = true;
+    wearHeadphones: (isOn: boolean) => {
+      hasHeadphones = isOn;
       devices.emit('headphonesChange');
     },
     isListening: () => streams.size > 0,

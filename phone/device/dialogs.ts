@@ -2,13 +2,15 @@ import { pause } from './node';
 import { contains, isDialog, isWindow, readAll, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
-/** How long a dialog takes to go away. */
-const FAREWELL = 350;
+/** How long a dialog takes to come, and to go away. */
+const FADE = 350;
 
 interface Opened {
   dialog: View;
   /** The window that presents it; each has one dialog at a time. */
   host: number;
+  /** One that is taken away meanwhile stays over the app for ever. */
+  isComing: boolean;
   isLeaving: boolean;
 }
 
@@ -30,13 +32,27 @@ export function createDialogs(
     return [...own, ...view.children.flatMap((child) => find(child, inner))];
   };
 
+  /** Nobody hears of it who has gone meanwhile. */
+  function tell(dialog: View, type: string): void {
+    if (tree.everything().some(({ tag }) => tag === dialog.tag)) tree.send(dialog, type);
+  }
+
+  async function come(entry: Opened): Promise<void> {
+    const { dialog } = entry;
+    if (platform === 'ios' && dialog.props.animationType !== 'none') await pause(FADE);
+    entry.isComing = false;
+    tell(dialog, 'topShow');
+  }
+
   async function leave(entry: Opened): Promise<void> {
     const { dialog } = entry;
+    if (entry.isComing) {
+      onProblem(`A dialog that is taken away while it comes stays for ever: "${readAll(dialog)}"`);
+    }
     entry.isLeaving = true;
-    await pause(dialog.props.animationType === 'none' ? 30 : FAREWELL);
+    await pause(tree.current(dialog).props.animationType === 'none' ? 30 : FADE);
     opened.delete(dialog.tag);
-    // Nobody hears of it who has gone meanwhile.
-    if (tree.everything().some(({ tag }) => tag === dialog.tag)) tree.send(dialog, 'topDismiss');
+    tell(dialog, 'topDismiss');
   }
 
   function open(dialog: View, host: number): void {
@@ -49,8 +65,9 @@ export function createDialogs(
       );
       return;
     }
-    opened.set(dialog.tag, { dialog, host, isLeaving: false });
-    tree.send(dialog, 'topShow');
+    const entry = { dialog, host, isComing: true, isLeaving: false };
+    opened.set(dialog.tag, entry);
+    void come(entry);
   }
 
   function update(): void {

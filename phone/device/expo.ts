@@ -9,7 +9,7 @@ import { createFiles } from './files';
 import type { Platform } from './reactNative';
 import type { Request } from './request';
 import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
-import { createSqlite } from './sqlite';
+import { createSqlite, damage } from './sqlite';
 import { nativeTyping } from './typing';
 
 interface ExpoOptions {
@@ -38,6 +38,16 @@ export function createExpo(options: ExpoOptions) {
   const files = createFiles(documents, cache, request);
   const audio = createAudio({ platform, folder: cache, onProblem });
   const fonts: string[] = [];
+
+  const link = path.join(folder, 'link');
+  /** The address of the app by which it was started. */
+  const startAddress = fs.existsSync(link) ? fs.readFileSync(link, 'utf8') : null;
+  fs.rmSync(link, { force: true });
+
+  const damaged = path.join(folder, 'damaged');
+  if (fs.existsSync(damaged))
+    damage(path.join(documents!, 'SQLite', fs.readFileSync(damaged, 'utf8')));
+  fs.rmSync(damaged, { force: true });
 
   const album = createAlbum(options);
   /** What the signs in the bar with Back and Home are like. */
@@ -102,7 +112,7 @@ export function createExpo(options: ExpoOptions) {
     },
     ...album.modules,
     ExpoNavigationBar: { setStyle: async (style: string) => void (barSigns = style) },
-    ExpoLinking: { getLinkingURL: () => null, clearInitialURL: () => undefined },
+    ExpoLinking: { getLinkingURL: () => startAddress, clearInitialURL: () => undefined },
     ExpoUpdates: {
       isEnabled: false,
       isEmbeddedLaunch: true,
@@ -164,6 +174,11 @@ export function createExpo(options: ExpoOptions) {
     breakLine: files.breakLine,
     endAppBehindAlbum: album.endApp,
     barSigns: () => barSigns,
+    startAddress,
+    /** The next start is by a link in another app. */
+    startNextBy: (address: string) => fs.writeFileSync(link, address),
+    /** At the next start this file of SQLite is damaged. */
+    damageNext: (file: string) => fs.writeFileSync(damaged, file),
   };
 }
 

@@ -106,6 +106,8 @@ export function createKeyboard(
       tellPlace(view);
     }
     if (view.props.showSoftInputOnFocus !== false) void move(true, isOther);
+    // Android leaves the one of the field before it open.
+    else if (platform === 'ios') void move(false);
   }
 
   const known = new Set<number>();

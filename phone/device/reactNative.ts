@@ -1,4 +1,5 @@
 import { createAnimations } from './animations';
+import { createNetInfo } from './netInfo';
 import { clearTimeout, process, queueMicrotask, setTimeout } from './node';
 import { INSETS, SIZE } from './View';
 
@@ -166,16 +167,7 @@ export function createReactNative(
       setFocusTo: quiet,
       viewPositionInWindow: async () => ({ x: 0, y: 0, width: 0, height: 0 }),
     },
-    RNCNetInfo: {
-      ...listened,
-      configure: quiet,
-      getCurrentState: async () => ({
-        type: 'wifi',
-        isConnected: true,
-        isInternetReachable: true,
-        details: {},
-      }),
-    },
+    RNCNetInfo: createNetInfo(platform, emit),
     RNSModule: {},
     RNGoogleSignin: { ...constants({}), configure: async () => null, signOut: async () => null },
     RNCWebViewModule: {

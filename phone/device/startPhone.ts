@@ -87,12 +87,16 @@ export async function startPhone(options: PhoneOptions) {
       start: () => undefined,
     },
   };
-  Object.assign(nativeModules.KeyboardController!, inputMode.module);
+  Object.assign(nativeModules.KeyboardController!, inputMode.module, {
+    dismiss: () => void screen.keyboard.close(),
+  });
   const expo = createExpo({
     ...options,
     request: ask,
     isDialogLeaving: screen.dialogs.isAnyLeaving,
   });
+
+  Object.assign(nativeModules.IntentAndroid!, { getInitialURL: async () => expo.startAddress });
 
   const source = fs.readFileSync(options.bundle, 'utf8');
   process.on('uncaughtException', (error) => onProblem(`uncaught: ${describe(error)}`));
@@ -137,6 +141,8 @@ export async function startPhone(options: PhoneOptions) {
     breakLine: expo.breakLine,
     endAppBehindAlbum: expo.endAppBehindAlbum,
     barSigns: expo.barSigns,
+    startNextBy: expo.startNextBy,
+    damageNext: expo.damageNext,
     collectGarbage,
     emit,
     /** Opens an address of the app, as another app would. */

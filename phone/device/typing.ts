@@ -8,6 +8,8 @@ export interface Word {
   isMaking?: boolean;
   /** What the text becomes once an iPhone has corrected its last word. */
   correction?: string;
+  /** What an iPhone believes will come next. It stands in the field, in grey behind the cursor. */
+  guess?: string;
 }
 
 interface Field {
@@ -20,7 +22,13 @@ interface Field {
 export const nativeTyping = {
   isMakingWord: (): boolean => false,
   finishWord: (): void => undefined,
+  refuseGuesses: (): void => {
+    hasGuesses = false;
+  },
 };
+
+/** An iPhone's own setting, as it comes. */
+let hasGuesses = true;
 
 /** How fields take letters, from the user and from the app. */
 export function createTyping(
@@ -43,7 +51,9 @@ export function createTyping(
 
   /** A field's own limit counts before its text changes, and no letter beyond it gets in. */
   function write(view: View, wanted: string, word?: Word): void {
-    const text = wanted.slice(0, view.props.maxLength);
+    const guess = (platform === 'ios' && hasGuesses && word?.guess) || '';
+    // React Native tells the app of the whole field, guess and all.
+    const text = wanted.slice(0, view.props.maxLength) + guess;
     unfinished = word && { ...word, field: view };
     if (text !== fieldOf(view).text) change(view, text);
   }

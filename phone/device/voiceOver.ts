@@ -1,4 +1,4 @@
-import { isText, isWindow, readAll, type View } from './View';
+import { isText, isWindow, readAll, textOf, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
 const nameOf = (view: View): string => view.props.accessibilityLabel || readAll(view).slice(0, 60);
@@ -16,5 +16,30 @@ export function findUnreached(tree: ViewTree): string[] {
     view.children.forEach((child) => walk(child, around ?? (isOne ? view : undefined)));
   };
   [...tree.roots.values()].flat().forEach((root) => walk(root));
+  return found;
+}
+
+const isScroller = ({ name }: View): boolean => name.endsWith('ScrollView');
+
+/**
+ * What nobody can reach who listens to Android. In a list TalkBack stops at each view that has a name,
+ * says that name, and takes the texts in it for said, but for those in what can be pressed.
+ */
+export function findUnsaid(tree: ViewTree): string[] {
+  const found: string[] = [];
+  const walk = (view: View, isInList: boolean, outer?: View) => {
+    const { accessible, focusable, accessibilityLabel } = view.props;
+    const isStop = accessible === true || focusable === true;
+    const text = isText(view) && !isStop && textOf(view);
+    if (text && outer && !nameOf(outer).includes(text))
+      found.push(`"${textOf(view)}" in "${nameOf(outer)}"`);
+    if (isText(view) || isStop) return;
+    const named = isInList && accessibilityLabel ? view : undefined;
+    const isStillInList = isScroller(view) || (isInList && !named);
+    view.children.forEach((child) =>
+      walk(child, isStillInList, isWindow(child) ? undefined : (outer ?? named)),
+    );
+  };
+  [...tree.roots.values()].flat().forEach((root) => walk(root, false));
   return found;
 }

@@ -36,10 +36,10 @@ export function summarise({ system, phrases, hearing, words }: Situation): strin
   const chosen = new Set(
     [...new Set([...facts, ...questions, ...byLength])].slice(0, mostSentences),
   );
-  return phrases.summary.replace('{words}', () =>
-    sentences
-      .filter((sentence) => chosen.delete(sentence))
-      .map(shorten)
-      .join(BETWEEN_SENTENCES),
-  );
+  const kept = sentences
+    .filter((sentence) => chosen.delete(sentence))
+    .map(shorten)
+    .join(BETWEEN_SENTENCES);
+  // Who has only listened has told nothing.
+  return kept && phrases.summary.replace('{words}', () => kept);
 }

@@ -5,6 +5,23 @@ public class TypingModule: Module {
   public func definition() -> ModuleDefinition {
     Name("OmbrinTyping")
 
+    OnDestroy {
+      NotificationCenter.default.removeObserver(self)
+    }
+
+    // What the keyboard believes will come next stands in grey behind the cursor, and React Native tells
+    // the app of it as if it had been written.
+    Function("refuseGuesses") { () -> Void in
+      for name in [UITextField.textDidBeginEditingNotification, UITextView.textDidBeginEditingNotification] {
+        NotificationCenter.default.addObserver(
+          self,
+          selector: #selector(refuseGuesses(_:)),
+          name: name,
+          object: nil
+        )
+      }
+    }
+
     // An input method still makes a word of the letters that stand there.
     Function("isMakingWord") { () -> Bool in
       DispatchQueue.main.sync {
@@ -26,6 +43,18 @@ public class TypingModule: Module {
           field.inputDelegate?.selectionDidChange(field)
         }
       }
+    }
+  }
+
+  /// The keyboard asks the field once, when it comes; it has to ask again.
+  @MainActor @objc private func refuseGuesses(_ notification: Notification) {
+    guard #available(iOS 17.0, *) else { return }
+    if let line = notification.object as? UITextField, line.inlinePredictionType != .no {
+      line.inlinePredictionType = .no
+      line.reloadInputViews()
+    } else if let page = notification.object as? UITextView, page.inlinePredictionType != .no {
+      page.inlinePredictionType = .no
+      page.reloadInputViews()
     }
   }
 }

@@ -20,6 +20,8 @@ export const googleService = {
 
   async login(): Promise<string> {
     if (isAndroid) await GoogleSignin.hasPlayServices();
+    // Android would take the account of the last time, and ask nobody.
+    await GoogleSignin.signOut().catch(() => undefined);
     const { data } = await GoogleSignin.signIn();
     if (!data?.idToken) throw new Error('Google登录失败：未获取到idToken');
     return data.idToken;

@@ -51,7 +51,7 @@ function SourceStep() {
       <SourcePicture />
       <SourceChips options={OPTIONS} chosen={option} onChoose={setOption} />
       {option ? (
-        <View className="mt-5 h-[52px] w-full max-w-[420px] flex-row items-center gap-2.5 rounded-full border border-transparent bg-surface px-5 focus-within:border-primary">
+        <View className="mt-5 h-[52px] w-full max-w-[420px] flex-row items-center gap-2.5 rounded-full border border-transparent bg-surface px-5 web:focus-within:border-primary">
           {IN_WORDS.includes(option.value) ? <PencilSign /> : <Link size={20} />}
           <ThemedInput
             accessibilityLabel={option.placeholder ? t(option.placeholder) : t(option.text)}

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { cn } from '@/core/app';
 import { ThemedText } from '@/ui/kit';
+import { sendKeyboardAway } from '@/ui/kit/sendKeyboardAway';
 
 interface CodeFieldProps {
   field: RefObject<TextInput | null>;
@@ -57,7 +58,10 @@ export function CodeField({ field, code, length, disabled, onChange, onSubmit }:
         onChangeText={onChange}
         onSubmitEditing={onSubmit}
         blurOnSubmit={false}
-        onFocus={() => setIsFocused(true)}
+        onFocus={() => {
+          setIsFocused(true);
+          sendKeyboardAway();
+        }}
         onBlur={() => setIsFocused(false)}
         inputMode="none"
         autoComplete="one-time-code"

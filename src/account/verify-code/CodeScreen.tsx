@@ -41,8 +41,8 @@ export function CodeScreen({ sentTo, length, check, onResend, children }: CodeSc
     return () => clearTimeout(timer);
   }, [sentAt]);
 
-  const type = (code: string) => {
-    entry.change(code);
+  const press = (key: () => void) => {
+    key();
     // A press on the keypad must not take the keys of a real keyboard away from the field.
     field.current?.focus();
   };
@@ -76,8 +76,8 @@ export function CodeScreen({ sentTo, length, check, onResend, children }: CodeSc
         style={{ paddingTop: ABOVE_KEYPAD, paddingBottom: foot }}
       >
         <Keypad
-          onDigit={(digit) => type(entry.code + digit)}
-          onDelete={() => type(entry.code.slice(0, -1))}
+          onDigit={(digit) => press(() => entry.addDigit(digit))}
+          onDelete={() => press(entry.deleteDigit)}
         />
       </View>
       {children}

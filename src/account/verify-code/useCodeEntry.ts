@@ -10,7 +10,9 @@ import { API_TOAST, isPhoneTaken, isRefusal, tellFailure } from '../auth/failure
  */
 export function useCodeEntry(length: number, check: (code: string) => Promise<boolean>) {
   const { t } = useTranslation();
-  const [code, setCode] = useState('');
+  const [code, showCode] = useState('');
+  // A busy phone tells of several keys before the first one is drawn.
+  const typed = useRef('');
   const [isVerifying, setIsVerifying] = useState(false);
   const [canRetry, setCanRetry] = useState(false);
   const isBusy = useRef(false);
@@ -22,6 +24,11 @@ export function useCodeEntry(length: number, check: (code: string) => Promise<bo
     },
     [],
   );
+
+  const setCode = (digits: string) => {
+    typed.current = digits;
+    showCode(digits);
+  };
 
   const verify = async (complete: string) => {
     if (isBusy.current || complete.length < length) return;
@@ -53,10 +60,19 @@ export function useCodeEntry(length: number, check: (code: string) => Promise<bo
   const change = (text: string) => {
     if (isBusy.current) return;
     const digits = text.replace(/\D/g, '').slice(0, length);
+    const isNew = digits !== typed.current;
     setCode(digits);
     setCanRetry(false);
-    if (digits !== code) void verify(digits);
+    if (isNew) void verify(digits);
   };
 
-  return { code, change, isVerifying, canRetry, retry: () => verify(code) };
+  return {
+    code,
+    change,
+    addDigit: (digit: string) => change(typed.current + digit),
+    deleteDigit: () => change(typed.current.slice(0, -1)),
+    isVerifying,
+    canRetry,
+    retry: () => verify(code),
+  };
 }

@@ -3,7 +3,7 @@ import { ScrollView, View } from 'react-native';
 import { useAssets } from '@/core/balance';
 import { CallDurationConfirmModal, PackageChoice, useCallPackages } from '@/economy';
 import { Coin } from '@/ui/icons';
-import { BottomSheetWrapper, GradientButton, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { BottomSheetWrapper, GradientButton, ThemedText } from '@/ui/kit';
 import { getFreeMinutes } from './getFreeMinutes';
 import { RechargeHeader } from './RechargeHeader';
 import { useRecharge, type RechargeCall } from './useRecharge';
@@ -33,15 +33,17 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
   const { t, i18n } = useTranslation();
   const { assets, balance } = useAssets();
   const packages = useCallPackages();
-  const { chosen, isLoading } = packages;
+  const { chosen } = packages;
   const { isChecking, isAsking, isPurchasing, choose, confirm, cancel } = useRecharge(chosen, call);
 
   return (
     <>
       <RechargeHeader freeMinutes={assets ? getFreeMinutes(assets.asset) : 0} onClose={onClose} />
       <ScrollView className="w-full shrink grow-0">
-        {isLoading ? <ThemedActivityIndicator className="h-[146px]" /> : null}
-        <PackageChoice packages={packages} isCompact />
+        {/* As high as four packages, so that the sheet stands still when they come. */}
+        <View className="min-h-[146px] justify-center">
+          <PackageChoice packages={packages} isCompact />
+        </View>
       </ScrollView>
       <View className="h-14 flex-row items-center gap-1.5">
         <ThemedText type="md" className="text-text-muted">

@@ -1,12 +1,16 @@
 import { Image } from 'expo-image';
 import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { getLocalFilePrefix } from '@/core/media';
+import { isWeb } from '@/platform/device';
 import { useColumnWidth } from '@/ui/kit';
 
 const appIcon = require('../../../assets/images/icon.png') as number;
 
-/** A blur over the whole screen would cost each frame. Of a small copy, nobody sees the pixels. */
-const SHRINK = 10;
+/**
+ * In browsers a blur over the whole screen would cost each frame. Of a small copy, nobody sees the
+ * pixels. Phones blur the picture itself, once, before it gets the size in which it is shown.
+ */
+const SHRINK = isWeb ? 10 : 1;
 const BLUR = 70;
 
 /** The role's picture as a dusk of its colours. */

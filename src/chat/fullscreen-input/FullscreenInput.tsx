@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { TextInput, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isIos } from '@/core/app';
 import { useRouteParams } from '@/core/routes';
 import { MODAL_TOAST } from '@/platform/toast';
 import { fullscreenInputTitleMap, type FullscreenInputId } from '@/roles/contacts';
@@ -77,7 +78,8 @@ export function FullscreenInput() {
 
   return (
     <View className="flex-1 bg-background">
-      <Navbar title={titleKey && t(titleKey)} />
+      {/* An iPhone lays it as a sheet below the status bar. */}
+      <Navbar hidePadding={isIos} title={titleKey && t(titleKey)} />
       <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>
         <TextInput
           multiline

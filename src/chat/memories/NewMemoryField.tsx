@@ -22,7 +22,7 @@ export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFie
     onChangeText: onWrite,
   });
   return (
-    <View className="mx-4 mt-4 rounded-2xl border border-transparent bg-surface-muted focus-within:border-primary">
+    <View className="mx-4 mt-4 rounded-2xl border border-transparent bg-surface-muted web:focus-within:border-primary">
       <TextInput
         {...field}
         multiline

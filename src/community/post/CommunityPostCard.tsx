@@ -84,16 +84,16 @@ export function CommunityPostCard({
               </View>
             ) : null}
           </View>
-          <Text
-            allowFontScaling={false}
-            className="pointer-events-none mt-1 text-[15px] leading-[22px] text-text"
-          >
-            {splitCommunityMention(content, mentionName).map(({ type, value }, at) => (
-              <Text key={at} className={type === 'mention' ? 'text-info' : undefined}>
-                {value}
-              </Text>
-            ))}
-          </Text>
+          {/* Android's texts take every press themselves. */}
+          <View pointerEvents="none" className="mt-1">
+            <Text allowFontScaling={false} className="text-[15px] leading-[22px] text-text">
+              {splitCommunityMention(content, mentionName).map(({ type, value }, at) => (
+                <Text key={at} className={type === 'mention' ? 'text-info' : undefined}>
+                  {value}
+                </Text>
+              ))}
+            </Text>
+          </View>
           <CommunityActionRow
             // No heart goes on blooming on another post.
             key={id}

@@ -41,9 +41,10 @@ export const MomentCard = memo(function MomentCard({
           onShowOptions={showOptionsButton ? () => onShowMomentOptions?.(moment) : undefined}
         />
         {moment.content ? (
-          <Text className="pointer-events-none mt-3 text-[15px] leading-[22px] text-text">
-            {moment.content}
-          </Text>
+          // Android's texts take every press themselves.
+          <View pointerEvents="none" className="mt-3">
+            <Text className="text-[15px] leading-[22px] text-text">{moment.content}</Text>
+          </View>
         ) : null}
         {/* Rows that have scrolled away serve again, and each picture has tries of its own. */}
         {moment.image ? <MomentPicture key={moment.id} moment={moment} /> : null}

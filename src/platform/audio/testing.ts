@@ -165,7 +165,7 @@ export const microphone = {
   openings: 0,
 };
 
-class FakeStream {
+export class FakeStream {
   private tell: (event: { data: ArrayBuffer; sampleRate: number }) => void = () => undefined;
 
   addListener(_event: string, tell: typeof this.tell): void {
@@ -188,7 +188,7 @@ class FakeStream {
 }
 
 export const fakeExpoAudio = {
-  AudioModule: { AudioRecorder: FakeRecorder, AudioStream: FakeStream },
+  AudioModule: { AudioRecorder: FakeRecorder },
   AudioQuality: {},
   IOSOutputFormat: {},
   setAudioModeAsync: jest.fn(async () => undefined),

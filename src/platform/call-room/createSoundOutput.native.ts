@@ -15,6 +15,9 @@ export function createSoundOutput(): SoundOutput {
       const player = createAudioPlayer(url, { updateInterval: 250, keepAudioSessionActive: true });
       let looks: ReturnType<typeof setInterval> | undefined;
       let isLetGo = false;
+      const followRoute = () => nativeCallSound?.soundAsCall?.(player).catch(() => undefined);
+      // Android takes in the sound anew when this changes later.
+      void followRoute();
       const start = () => {
         // Android would let the role speak into a phone call.
         if (nativeCallSound?.isPhoneInCall?.()) return;
@@ -36,12 +39,14 @@ export function createSoundOutput(): SoundOutput {
               position = currentTime;
             });
             looks = setInterval(() => {
+              void followRoute();
               looksAtRest += 1;
               if (looksAtRest >= PATIENCE) reject(new Error('The sound does not play'));
               // An alarm pauses it, and so does a microphone that is opened anew.
               else if (!player.playing) start();
             }, LOOK_EVERY);
             player.volume = volume;
+            void followRoute();
             start();
           }),
         stop() {

@@ -23,8 +23,12 @@ function createIphoneRoute(): SoundRoute {
 
 function createAndroidRoute(): SoundRoute {
   let isLoud = false;
-  // Beside the earpiece Android passes over headphones without a cable, and not beside the loudspeaker.
-  const lead = () => setAudioMode(isLoud || nativeCallSound?.hasHeadphones() ? 'loudCall' : 'call');
+  const lead = async () => {
+    // Beside the earpiece Android passes over headphones without a cable, and not beside the loudspeaker.
+    const isAway = isLoud || !!nativeCallSound?.hasHeadphones();
+    await nativeCallSound?.setLoudspeaker(isAway);
+    await setAudioMode(isAway ? 'loudCall' : 'call');
+  };
   const changes = nativeCallSound?.addListener('headphonesChange', () => {
     lead().catch(() => undefined);
   });

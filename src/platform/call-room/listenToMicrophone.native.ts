@@ -1,6 +1,3 @@
-import { AudioModule, type NativeAudioModule } from 'expo-audio';
-import { Platform } from 'react-native';
-import { SAMPLE_RATE } from './createFrameCutter';
 import type { ListenToMicrophone, MicrophoneUse } from './deviceTypes';
 import { nativeCallSound, type MicrophoneStream } from './nativeCallSound';
 
@@ -20,17 +17,9 @@ const MOST_LOSSES = 3;
 /** Failures in a row after which nothing is to be hoped for. A short phone call takes fewer. */
 const MOST_FAILURES = 20;
 
-// Its type is the browser's where the web app's files are checked.
-const native = AudioModule as unknown as NativeAudioModule;
-
-/** The library's own silences the role on iPhones while it is open, and knows no headset. */
-const createStream = (): MicrophoneStream =>
-  Platform.OS === 'ios'
-    ? new nativeCallSound!.Microphone()
-    : new native.AudioStream({ sampleRate: SAMPLE_RATE, channels: 1, encoding: 'float32' });
-
 async function openStream(onSound: MicrophoneUse['onSound']): Promise<MicrophoneStream> {
-  const stream = createStream();
+  // The library's own silences the role on iPhones, and costs an Android its earpiece.
+  const stream = new nativeCallSound!.Microphone();
   stream.addListener('audioStreamBuffer', ({ data, sampleRate }) =>
     onSound(new Float32Array(data), sampleRate),
   );

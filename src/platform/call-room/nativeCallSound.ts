@@ -1,5 +1,5 @@
 import { requireOptionalNativeModule } from 'expo';
-import type { NativeAudioModule } from 'expo-audio';
+import type { AudioPlayer, NativeAudioModule } from 'expo-audio';
 
 export type MicrophoneStream = Pick<
   InstanceType<NativeAudioModule['AudioStream']>,
@@ -8,13 +8,16 @@ export type MicrophoneStream = Pick<
 
 /** What the libraries lack for calls: `modules/call-sound`. */
 interface CallSound {
-  /** iPhones: a microphone that lives beside the role's voice. */
+  /** A microphone for calls, which lives beside the role's voice. */
   Microphone: new () => MicrophoneStream;
   setLoudspeaker(isOn: boolean): Promise<void>;
   /** Android: whether there are headphones without a cable. */
   hasHeadphones(): boolean;
   /** Android: whether the phone rings or somebody talks on it. */
   isPhoneInCall?(): boolean;
+  /** Android: at the ear a sound is as loud as calls are, wherever that is set. */
+  soundAsCall?(player: AudioPlayer): Promise<void>;
+  /** Android: other apps pause for as long as somebody listens. */
   addListener(event: 'headphonesChange', listener: () => void): { remove(): void };
 }
 

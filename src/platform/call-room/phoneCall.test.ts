@@ -1,14 +1,13 @@
-import { alive, fakeExpoAudio, heard, microphone } from '../audio/testing';
+import { alive, FakeStream, heard, microphone } from '../audio/testing';
 import { createSoundOutput } from './createSoundOutput.native';
 import { listenToMicrophone } from './listenToMicrophone.native';
 import { SpeechQueue } from './SpeechQueue';
 
 jest.mock('expo-audio', () => jest.requireActual('../audio/testing').fakeExpoAudio);
-jest.mock('./nativeCallSound', () => ({
-  nativeCallSound: {
-    isPhoneInCall: () => jest.requireActual('../audio/testing').microphone.isTaken,
-  },
-}));
+jest.mock('./nativeCallSound', () => {
+  const { FakeStream: Microphone, microphone: own } = jest.requireActual('../audio/testing');
+  return { nativeCallSound: { Microphone, isPhoneInCall: () => own.isTaken } };
+});
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -79,7 +78,7 @@ test('who is heard for no more than a moment after each opening learns of it', a
 });
 
 test('none of the microphones that take long to open is left open', async () => {
-  const { prototype } = fakeExpoAudio.AudioModule.AudioStream;
+  const { prototype } = FakeStream;
   const release = jest.spyOn(prototype, 'release');
   const end = new AbortController();
   await listenToMicrophone({ signal: end.signal, onSound: jest.fn(), onLost: jest.fn() });

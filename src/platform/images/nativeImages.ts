@@ -1,6 +1,7 @@
 import { manipulateAsync, SaveFormat, type Action } from 'expo-image-manipulator';
 import { Image } from 'react-native';
 import type { DrawnImage, DrawnPicture } from './drawnPicture';
+import { putOnWhite } from './putOnWhite';
 import type { CropOptions, PixelSize, TargetSize } from './types';
 
 export const getPixelSize = (uri: string): Promise<PixelSize> => Image.getSize(uri);
@@ -11,7 +12,7 @@ export async function resizeToJpeg(
   size: TargetSize,
   quality: number,
 ): Promise<DrawnPicture> {
-  const { uri: result } = await manipulateAsync(uri, [{ resize: size }], {
+  const { uri: result } = await manipulateAsync(await putOnWhite(uri), [{ resize: size }], {
     compress: quality,
     format: SaveFormat.JPEG,
   });
@@ -26,7 +27,7 @@ export async function cropToJpeg(
   const actions: Action[] = [];
   if (area) actions.push({ crop: area });
   if (size) actions.push({ resize: size });
-  const { width, height, ...result } = await manipulateAsync(uri, actions, {
+  const { width, height, ...result } = await manipulateAsync(await putOnWhite(uri), actions, {
     compress: quality,
     format: SaveFormat.JPEG,
   });

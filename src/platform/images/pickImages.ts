@@ -1,7 +1,4 @@
-import {
-  launchImageLibraryAsync,
-  UIImagePickerPreferredAssetRepresentationMode,
-} from 'expo-image-picker';
+import { launchImageLibraryAsync } from 'expo-image-picker';
 import { Platform } from 'react-native';
 import type { PickedImage, PickOptions } from './types';
 
@@ -22,8 +19,6 @@ export async function pickImages({
     allowsEditing: crop,
     aspect,
     quality,
-    // An iPhone turns what only it can read, such as a screenshot in HDR, into a JPEG.
-    preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
     exif: false,
     base64: false,
   });

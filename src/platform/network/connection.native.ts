@@ -1,3 +1,5 @@
+import type { NetInfoState } from '@react-native-community/netinfo';
+
 let netInfo: Promise<typeof import('@react-native-community/netinfo')> | undefined;
 
 /**
@@ -10,11 +12,14 @@ const loadNetInfo = () =>
     return library;
   }));
 
+/** Android tells the library only after the first question, which is answered with "unknown". */
+const hasNetwork = ({ type, isConnected }: NetInfoState): boolean =>
+  type === 'unknown' || !!isConnected;
+
 /** Whether the device has a network. A device that cannot be asked counts as connected. */
 export async function isConnected(): Promise<boolean> {
   try {
-    const state = await (await loadNetInfo()).fetch();
-    return state.isConnected ?? false;
+    return hasNetwork(await (await loadNetInfo()).fetch());
   } catch {
     return true;
   }
@@ -31,7 +36,7 @@ export function subscribeNetwork(listener: (connected: boolean) => void): () => 
     ({ addEventListener }) => {
       if (stopped) return;
       unsubscribe = addEventListener((state) => {
-        const connected = state.isConnected ?? false;
+        const connected = hasNetwork(state);
         const changed = known !== undefined && known !== connected;
         known = connected;
         if (changed) listener(connected);

@@ -5,7 +5,11 @@ import type { Typing } from './types';
 const native = requireOptionalNativeModule<{
   isMakingWord(): boolean;
   finishWord(): void;
+  /** Fields hold only what was written, and not what the keyboard believes will come next. */
+  refuseGuesses?(): void;
 }>('OmbrinTyping');
+
+native?.refuseGuesses?.();
 
 /** By then the app has heard of the word that the keyboard put right. */
 const LATE_CHANGE_MS = 20;

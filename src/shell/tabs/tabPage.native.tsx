@@ -4,12 +4,21 @@ import { View } from 'react-native';
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 
+/** A page that another screen covers has none for the system, and keeps those that it had. */
+function useInsetsInView() {
+  const insets = useSafeAreaInsets();
+  const [known, setKnown] = useState(insets);
+  const isInView = insets.top > 0;
+  if (isInView && insets !== known) setKnown(insets);
+  return isInView ? insets : known;
+}
+
 /**
  * The system's own bar lies over the pages, so that what stands at a page's end has to stay above.
  * And it asks for all pages at once, of which the start needs one.
  */
 function UnderGlass({ Page }: { Page: ComponentType }) {
-  const insets = useSafeAreaInsets();
+  const insets = useInsetsInView();
   const isOpen = useIsFocused();
   const [hasBeenOpen, setHasBeenOpen] = useState(isOpen);
   if (isOpen && !hasBeenOpen) setHasBeenOpen(true);

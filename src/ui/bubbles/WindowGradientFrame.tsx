@@ -11,6 +11,9 @@ import Animated, {
 } from 'react-native-reanimated';
 import { DEEP_SEA, type WindowGradientProps } from './bubbleFrameProps';
 
+/** An iPhone keeps each gradient as a picture of its size. A small one, drawn large, looks the same. */
+const ENLARGED = 16;
+
 /**
  * One gradient lies behind the whole window, and each of these boxes is a hole through which it
  * shows. The position is measured on the UI thread, once for each frame that is shown.
@@ -44,7 +47,10 @@ export function WindowGradientFrame({ style, children }: WindowGradientProps) {
           colors={DEEP_SEA}
           start={{ x: 0, y: 0 }}
           end={{ x: 1, y: 1 }}
-          style={StyleSheet.absoluteFill}
+          style={[
+            styles.gradient,
+            { width: Math.ceil(width / ENLARGED), height: Math.ceil(height / ENLARGED) },
+          ]}
         />
       </Animated.View>
       {children}
@@ -52,4 +58,7 @@ export function WindowGradientFrame({ style, children }: WindowGradientProps) {
   );
 }
 
-const styles = StyleSheet.create({ window: { position: 'absolute', left: 0, top: 0 } });
+const styles = StyleSheet.create({
+  window: { position: 'absolute', left: 0, top: 0 },
+  gradient: { transform: [{ scale: ENLARGED }], transformOrigin: 'top left' },
+});

@@ -5,6 +5,7 @@ import {
   setAudioMode,
   voicePlaybackChannel,
   type AudioRecorder,
+  type Recording,
 } from '@/platform/audio';
 import type { UserVoiceAction } from '@/model';
 import { discardRecording, keepRecording } from './keepRecording';
@@ -130,6 +131,21 @@ export class HoldToTalk {
     } catch (error) {
       logger.error('Failed to start recording', error);
       this.listener.onFailure('录音启动失败，请返回首页再进入');
+    } finally {
+      await this.rest();
+    }
+  }
+
+  /** An iPhone that is set to record is silent for new messages, and headphones sound like a phone. */
+  private async rest(): Promise<void> {
+    if (!this.state.isRecording) await setAudioMode('playback').catch(() => undefined);
+  }
+
+  private async stop(): Promise<Recording | undefined> {
+    try {
+      return await this.recorder?.stop();
+    } finally {
+      this.starting = this.starting.then(() => this.rest());
     }
   }
 
@@ -148,7 +164,7 @@ export class HoldToTalk {
 
   private async discard(): Promise<void> {
     try {
-      await discardRecording(await this.recorder?.stop());
+      await discardRecording(await this.stop());
     } catch (error) {
       logger.error('Failed to stop recording', error);
     }
@@ -156,7 +172,7 @@ export class HoldToTalk {
 
   private async send(): Promise<void> {
     try {
-      this.listener.onSend(await keepRecording(await this.recorder?.stop()));
+      this.listener.onSend(await keepRecording(await this.stop()));
     } catch (error) {
       logger.error('Failed to keep a recording', error);
       this.listener.onFailure('语音消息录制失败，请重试');

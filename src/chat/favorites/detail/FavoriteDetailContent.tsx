@@ -2,6 +2,7 @@ import { Pressable, Text, View } from 'react-native';
 import type { FavoriteItem } from '@/model';
 import { getContentKind, getContentPreview, getImageUri } from '@/store/favorites';
 import { useColumnWidth } from '@/ui/kit';
+import { toPlainText } from '@/ui/rich-text/parseRichText';
 import { FavoritePicture } from '../cards/FavoritePicture';
 import { TransferCard } from '../cards/TransferCard';
 import { VoiceCard } from '../cards/VoiceCard';
@@ -32,7 +33,7 @@ export function FavoriteDetailContent({ item }: { item: FavoriteItem }) {
   }
   const words = (
     <Text className="text-center text-[18px] leading-[30px] text-text">
-      {getContentPreview(item)}
+      {toPlainText(getContentPreview(item))}
     </Text>
   );
   if (kind === 'image') return words;

@@ -2,6 +2,7 @@ import type { GestureResponderEvent } from 'react-native';
 import type { FavoriteItem } from '@/model';
 import { getContentKind, getContentPreview, getImageUri } from '@/store/favorites';
 import { ThemedText } from '@/ui/kit';
+import { toPlainText } from '@/ui/rich-text/parseRichText';
 import { FavoritePicture } from '../cards/FavoritePicture';
 import { TransferCard } from '../cards/TransferCard';
 import { VoiceCard } from '../cards/VoiceCard';
@@ -26,7 +27,7 @@ export function FavoriteItemContent({ item, onLongPress }: FavoriteItemContentPr
   }
   return (
     <ThemedText type="moment" numberOfLines={3}>
-      {getContentPreview(item)}
+      {toPlainText(getContentPreview(item))}
     </ThemedText>
   );
 }

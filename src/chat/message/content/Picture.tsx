@@ -5,6 +5,7 @@ import { files } from '@/platform/files';
 import { storedObjectUrl } from '@/store/quotes';
 import { ImageWithPreview } from '@/ui/kit';
 import { HOLD_MS, useHold } from '../menu/hold';
+import { useMessageContext } from '../MessageContext';
 
 interface PictureProps {
   image: Pick<UserImageAction, 'qiniuUrl' | 'imageUri'>;
@@ -33,6 +34,8 @@ export function Picture({ image, onFail, children }: PictureProps) {
     <View className="overflow-hidden rounded-xl bg-surface-muted">
       <ImageWithPreview
         source={getAddress(image)}
+        // A row that serves again would show the picture before until this one has come.
+        recyclingKey={useMessageContext().message.id}
         style={BOX}
         contentFit="cover"
         cachePolicy="memory-disk"

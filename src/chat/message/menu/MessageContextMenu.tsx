@@ -1,5 +1,6 @@
 import { useState, type ReactNode } from 'react';
-import { Pressable, type StyleProp, type ViewStyle } from 'react-native';
+import { Keyboard, Pressable, type StyleProp, type ViewStyle } from 'react-native';
+import { isWeb } from '@/platform/device';
 import { menuGestures, type ScreenPoint } from '@/ui/kit';
 import { HOLD_MS, HoldContext } from './hold';
 import type { MenuHandlers } from './menuEntries';
@@ -28,6 +29,9 @@ export function MessageContextMenu({ style, children, ...menu }: MessageContextM
       <Pressable
         // What is inside is read and pressed by itself.
         accessible={false}
+        // As a touch beside it does.
+        onPress={isWeb ? undefined : Keyboard.dismiss}
+        android_disableSound
         delayLongPress={HOLD_MS}
         className="shrink cursor-auto web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none"
         style={style}

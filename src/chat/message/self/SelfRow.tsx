@@ -4,6 +4,7 @@ import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { QuotedMessage } from '@/model';
 import { Avatar } from '@/ui/kit';
+import { nameGroup } from '../frames/nameGroup';
 import { useMessageContext } from '../MessageContext';
 import { QuotedMessagePreview } from '../quote/QuotedMessagePreview';
 
@@ -24,7 +25,7 @@ export function SelfRow({ tag, isWide, quotedMessage, children, note }: SelfRowP
   const { t } = useTranslation();
   const { user } = useMessageContext();
   return (
-    <View role="group" accessibilityLabel={t('我')}>
+    <View {...nameGroup(t('我'))}>
       <View
         className={cn(
           'flex-row items-center gap-2 self-end',

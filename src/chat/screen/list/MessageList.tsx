@@ -257,6 +257,8 @@ export function MessageList({
         scrollIndicatorInsets={space.covered}
         automaticallyAdjustsScrollIndicatorInsets={false}
         scrollsToTop={false}
+        // While the user writes, a message can be held and pressed too.
+        keyboardShouldPersistTaps="handled"
         // The end of what is loaded is not the end of the chat.
         onScroll={(event) => {
           if (opensFurtherUp) dock.leaveEnd();

@@ -4,6 +4,7 @@ import { TextInput, View } from 'react-native';
 import { Path } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 import { ThemedText } from '@/ui/kit';
+import { sendKeyboardAway } from '@/ui/kit/sendKeyboardAway';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 
 const HEART =
@@ -46,7 +47,10 @@ export function AmountField({ ref, value, onChangeText, onFocus }: AmountFieldPr
         selectionColor={rgbToHex(colors.primary)}
         value={value}
         onChangeText={onChangeText}
-        onFocus={onFocus}
+        onFocus={() => {
+          onFocus();
+          sendKeyboardAway();
+        }}
         className="mt-1.5 h-16 w-full p-0 text-text [font-size:52px]"
         style={{ fontFamily: 'Quicksand' }}
       />

@@ -60,8 +60,8 @@ export function Transfer() {
           <TransferKeyboard
             isBeside={isLow}
             isBusy={isSending}
-            onKeyPress={(character) => handleAmountChange(amount + character)}
-            onDelete={() => handleAmountChange(amount.slice(0, -1))}
+            onKeyPress={(character) => setAmount((typed) => cleanAmount(typed + character))}
+            onDelete={() => setAmount((typed) => cleanAmount(typed.slice(0, -1)))}
             onTransfer={() => void handleSend()}
           />
         ) : null}

@@ -38,14 +38,17 @@ export function ImmersiveProfileBarContent({
           <Avatar uri={profile.avatar} size={48} name={trimText(profile.name)} />
         </View>
         <View pointerEvents="box-none" className="min-w-0 flex-1">
-          <Text
-            role="heading"
-            numberOfLines={1}
-            className="pointer-events-none text-[17px] font-semibold leading-[22px]"
-            style={{ color: linePrimary }}
-          >
-            {name}
-          </Text>
+          {/* By itself a text takes the finger on Android. */}
+          <View pointerEvents="none">
+            <Text
+              role="heading"
+              numberOfLines={1}
+              className="text-[17px] font-semibold leading-[22px]"
+              style={{ color: linePrimary }}
+            >
+              {name}
+            </Text>
+          </View>
           <CreatorHandle name={profile.creatorName} className="mt-0.5" onPress={onCreatorPress} />
         </View>
         <View pointerEvents="none">

@@ -46,8 +46,21 @@ test('nobody waits for ever for one that says nothing, nor for one that has neve
   openModal(row).close();
   const last = openModal(row);
   silent.close();
-  jest.runAllTimers();
+  jest.advanceTimersByTime(1500);
   expect(last.isShown).toBe(true);
+});
+
+test('one that the system refuses, because it shows a sheet of its own, comes after that', () => {
+  const row = new ModalRow();
+  const modal = openModal(row);
+  const next = openModal(row);
+  jest.advanceTimersByTime(2050);
+  expect(modal.isShown).toBe(false);
+  jest.advanceTimersByTime(100);
+  expect(modal.isShown).toBe(true);
+  modal.say('hasCome');
+  jest.advanceTimersByTime(5000);
+  expect([modal.isShown, next.isShown]).toEqual([true, false]);
 });
 
 test('what a menu leads to comes after the menu, also where that stands in another dialog', () => {

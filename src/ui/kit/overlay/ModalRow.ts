@@ -1,5 +1,7 @@
 /** Longer than a modal needs to appear or to go, for when nothing more is heard of it. */
 const PATIENCE_MS = { animated: 700, atOnce: 100 };
+/** What the system has not shown by then, it never will. */
+const REFUSED_MS = 2000;
 
 interface Turn {
   show: (isShown: boolean) => void;
@@ -16,7 +18,8 @@ const open: Turn[] = [];
 /**
  * Modals that stand beside one another. An iPhone shows one of them at a time: another one that opens
  * meanwhile, or while the first is still on its way, never appears, and one that closes on its way in
- * stays for ever. So each waits for its turn, and goes only when it has come.
+ * stays for ever. So each waits for its turn, and goes only when it has come. None appears beside a
+ * sheet of the system's own either, such as the album; that one is asked for again until it does.
  */
 export class ModalRow {
   private readonly turns: Turn[] = [];
@@ -52,7 +55,18 @@ export class ModalRow {
     turn.state = 'coming';
     open.push(turn);
     turn.show(true);
-    setTimeout(() => this.arrive(turn), turn.patience);
+    // Of one whose owner has gone, nothing more is heard.
+    setTimeout(() => turn.isDone && this.arrive(turn), turn.patience);
+    setTimeout(() => this.askAgain(turn), REFUSED_MS);
+  }
+
+  private askAgain(turn: Turn): void {
+    if (turn.state !== 'coming') return;
+    if (turn.isDone) return this.arrive(turn);
+    turn.show(false);
+    turn.state = 'waiting';
+    open.splice(open.indexOf(turn), 1);
+    setTimeout(() => this.begin(), PATIENCE_MS.atOnce);
   }
 
   private arrive(turn: Turn): void {

@@ -6,9 +6,15 @@ import android.media.AudioDeviceInfo
 import android.media.AudioManager
 import android.os.Handler
 import android.os.Looper
+import androidx.media3.common.AudioAttributes
+import androidx.media3.common.C
+import androidx.media3.common.Player
+import androidx.media3.exoplayer.ExoPlayer
 import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.functions.Queues
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
+import expo.modules.kotlin.sharedobjects.SharedRef
 
 private val BLUETOOTH = setOf(
   AudioDeviceInfo.TYPE_BLUETOOTH_A2DP,
@@ -16,13 +22,22 @@ private val BLUETOOTH = setOf(
   AudioDeviceInfo.TYPE_BLE_HEADSET
 )
 
-/** Tells of headphones that Android passes over in a call, those without a cable, and of phone calls. */
+private val SPEECH_OF_A_CALL = AudioAttributes.Builder()
+  .setUsage(C.USAGE_VOICE_COMMUNICATION)
+  .setContentType(C.AUDIO_CONTENT_TYPE_SPEECH)
+  .build()
+
+/** A call's microphone. It also tells of headphones that Android passes over, those without a cable, and of phone calls. */
 class CallSoundModule : Module() {
   private val audio: AudioManager
     get() {
       val context = appContext.reactContext ?: throw Exceptions.ReactContextLost()
       return context.getSystemService(Context.AUDIO_SERVICE) as AudioManager
     }
+
+  /** Whether nobody holds the phone to the ear. */
+  @Volatile
+  private var isLoud = false
 
   private val watcher = object : AudioDeviceCallback() {
     override fun onAudioDevicesAdded(devices: Array<out AudioDeviceInfo>) = sendEvent("headphonesChange")
@@ -43,12 +58,40 @@ class CallSoundModule : Module() {
       audio.mode == AudioManager.MODE_RINGTONE || audio.mode == AudioManager.MODE_IN_CALL
     }
 
+    // At the ear the phone's keys change nothing but the volume of calls.
+    AsyncFunction("soundAsCall") { player: SharedRef<ExoPlayer> ->
+      setKind(player.ref, if (isLoud) AudioAttributes.DEFAULT else SPEECH_OF_A_CALL)
+    }.runOnQueue(Queues.MAIN)
+
+    AsyncFunction("setLoudspeaker") { isOn: Boolean -> isLoud = isOn }
+
+    Class(Microphone::class) {
+      Constructor { Microphone(appContext) { isLoud } }
+
+      AsyncFunction("start") { microphone: Microphone -> microphone.start() }
+
+      Function("stop") { microphone: Microphone -> microphone.stop() }
+    }
+
+    // A call listens from its beginning to its end, and other apps pause for as long.
     OnStartObserving {
       audio.registerAudioDeviceCallback(watcher, Handler(Looper.getMainLooper()))
+      @Suppress("DEPRECATION")
+      audio.requestAudioFocus(null, AudioManager.STREAM_VOICE_CALL, AudioManager.AUDIOFOCUS_GAIN_TRANSIENT)
     }
 
     OnStopObserving {
       audio.unregisterAudioDeviceCallback(watcher)
+      @Suppress("DEPRECATION")
+      audio.abandonAudioFocus(null)
     }
+  }
+
+  /** A player drops what it has handed to the phone already, often the first words, so it goes back to them. */
+  private fun setKind(player: ExoPlayer, kind: AudioAttributes) {
+    if (player.audioAttributes == kind) return
+    player.setAudioAttributes(kind, false)
+    // It would take no step to where it is.
+    if (player.playbackState == Player.STATE_READY) player.seekTo(player.currentPosition + 1)
   }
 }

@@ -1,0 +1,14 @@
+import type { Journey } from './journey';
+import { signIn } from './signIn';
+
+export default {
+  async 'a quick save leaves nothing over the app'(user) {
+    await signIn(user);
+    await user.press('Messages');
+    await user.find('Noa');
+    await user.open('more/preference');
+    await user.press('Save');
+    await user.find('Noa');
+    await user.pause(500);
+  },
+} satisfies Journey;
