@@ -3,15 +3,14 @@ import { getUUID } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { callService, type CallNotice } from '@/platform/call-service';
+import { createQueue } from '@/platform/queue';
 import { HEARTBEAT_MS } from './startHeartbeat';
 
-let last = Promise.resolve();
-
 /** One after the other: a stop that overtook its start would leave the notice standing. */
-function queueStep(step: () => Promise<void>, name: string): Promise<void> {
-  last = last.then(step).catch((error) => logger.warning(`[TRTC] ${name} failed`, error));
-  return last;
-}
+const queue = createQueue();
+
+const queueStep = (step: () => Promise<void>, name: string): Promise<void> =>
+  queue(step).catch((error) => logger.warning(`[TRTC] ${name} failed`, error));
 
 function getHeartbeat(conversationId: string): CallNotice['heartbeat'] {
   const baseUrl = apiClient.getBaseUrl();

@@ -1,11 +1,11 @@
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
-import { setRolePinned } from '@/roles/contacts';
+import { pinRoleUnlessRefused } from '@/roles/contacts';
 
 /** Pins a chat or releases it. */
 export const usePinSwitch = (contact: Contact) => (pinned: boolean) => {
   sensorTrack.click(pinned ? 'turn_on_click' : 'turn_off_click', {
     content_info: { title: 'pin' },
   });
-  return setRolePinned(contact, pinned);
+  return pinRoleUnlessRefused(contact, pinned);
 };

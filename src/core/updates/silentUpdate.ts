@@ -1,3 +1,4 @@
+import { createQueue } from '@/platform/queue';
 import { NIL_BUNDLE_ID, updateClient, type UpdateClient } from '@/platform/updates';
 import { sensorTrack } from '../analytics';
 import { logger as appLogger } from '../diagnostics';
@@ -91,18 +92,15 @@ export async function runSilentProductionHotUpdate({
 }
 
 let hasRun = false;
-let lastRun: Promise<unknown> = Promise.resolve();
+const queueRun = createQueue();
 
 /** The same once in a process; a run that was skipped does not count. */
-export function runSilentProductionHotUpdateOnce(
+export const runSilentProductionHotUpdateOnce = (
   options: SilentUpdateOptions,
-): Promise<SilentUpdateResult> {
-  const run = lastRun.then(async () => {
+): Promise<SilentUpdateResult> =>
+  queueRun(async () => {
     if (hasRun) return 'skipped';
     const result = await runSilentProductionHotUpdate(options);
     hasRun = result !== 'skipped';
     return result;
   });
-  lastRun = run.catch(() => undefined);
-  return run;
-}

@@ -1,3 +1,4 @@
+import { createQueue } from '@/platform/queue';
 import { updateClient, type AvailableUpdate, type UpdateClient } from '@/platform/updates';
 import {
   countCrashes,
@@ -37,17 +38,13 @@ async function download(update: AvailableUpdate, client: UpdateClient): Promise<
   return isDownloaded;
 }
 
-let lastDownload: Promise<unknown> = Promise.resolve();
+const queueDownload = createQueue();
 
 /**
  * Downloads a bundle, unless it crashed on three starts already. One download at a time: each
  * reads and writes the same records.
  */
-export function updateBundleWithCrashLimit(
+export const updateBundleWithCrashLimit = (
   update: AvailableUpdate,
   client: UpdateClient = updateClient,
-): Promise<boolean> {
-  const result = lastDownload.then(() => download(update, client));
-  lastDownload = result.catch(() => undefined);
-  return result;
-}
+): Promise<boolean> => queueDownload(() => download(update, client));

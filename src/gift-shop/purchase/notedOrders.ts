@@ -3,6 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { getUserId } from '@/core/profile';
 import { durableStore } from '@/platform/durable-storage';
 import { createId } from '@/platform/ids';
+import { createQueue } from '@/platform/queue';
 import type { PaidGift } from './toGiftParamsItems';
 
 /** An order whose gifts are not in their chat yet. It may have been paid, or never have arrived. */
@@ -22,14 +23,8 @@ const KEY = 'gift_orders';
 /** Nobody has come back for it, or its role is gone. */
 const OLD_MS = 90 * 24 * 60 * 60_000;
 
-let lastTurn: Promise<unknown> = Promise.resolve();
-
 /** One after another, or the later one of two changes would undo the first. */
-function queueWork<Result>(work: () => Promise<Result>): Promise<Result> {
-  const turn = lastTurn.then(work);
-  lastTurn = turn.catch(() => undefined);
-  return turn;
-}
+const queueWork = createQueue();
 
 async function read(): Promise<NotedOrder[]> {
   const orders = tryParse((await durableStore.get(KEY)) ?? '[]');

@@ -1,3 +1,4 @@
+import { createQueue } from '../queue';
 import { DatabaseError } from './DatabaseError';
 import type { Connection, Database, Driver } from './types';
 
@@ -6,13 +7,13 @@ import type { Connection, Database, Driver } from './types';
  * told to `onFailure` too.
  */
 export function queued(driver: Driver, onFailure?: (error: unknown) => void): Database {
-  let last: Promise<unknown> = Promise.resolve();
+  const queue = createQueue();
   let isClosed = false;
 
   const enqueue = <Result>(work: () => Promise<Result>): Promise<Result> => {
     if (isClosed) return Promise.reject(new DatabaseError('The database is closed', 'closed'));
-    const result = last.then(work);
-    last = result.catch((error: unknown) => onFailure?.(error));
+    const result = queue(work);
+    result.catch((error: unknown) => onFailure?.(error));
     return result;
   };
 

@@ -21,7 +21,7 @@ export { GUIDES, type RoleGuideField } from './guides';
 export { getLastMessagesByCid } from './lastMessagesApi';
 export * from './mergeContacts';
 export * from './ownership';
-export { keepRolePinned, setRolePinned } from './pinRole';
+export { pinRoleEvenIfRefused, pinRoleUnlessRefused } from './pinRole';
 export { resolveBackgrounds } from './resolveBackgrounds';
 export * from './reviewStatus';
 export * from './roleSquare';

@@ -2,7 +2,7 @@ import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { serveApi } from '@/session/testing';
-import { keepRolePinned, setRolePinned } from './pinRole';
+import { pinRoleEvenIfRefused, pinRoleUnlessRefused } from './pinRole';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -14,8 +14,8 @@ beforeEach(() => {
 });
 
 test.each([
-  ['the switch in the settings goes back', setRolePinned, undefined, 1],
-  ['a choice in the list of chats stays', keepRolePinned, true, 0],
+  ['the switch in the settings goes back', pinRoleUnlessRefused, undefined, 1],
+  ['a choice in the list of chats stays', pinRoleEvenIfRefused, true, 0],
 ])('when the server does not take a pin, %s', async (_, pin, pinned, notices) => {
   serveApi({ 'POST /v1/bot/pin': { body: { success: false } } });
   const end = pin(role, true);

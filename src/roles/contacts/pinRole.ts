@@ -17,7 +17,7 @@ async function tellServer({ serverId }: Contact, pinned: boolean): Promise<void>
 }
 
 /** Pins a chat or releases it: here at once, and back again when the server does not take it. */
-export async function setRolePinned(role: Contact, pinned: boolean): Promise<void> {
+export async function pinRoleUnlessRefused(role: Contact, pinned: boolean): Promise<void> {
   try {
     await changeRoleAtOnce(role.id, toPin(pinned), () => tellServer(role, pinned));
   } catch (error) {
@@ -26,7 +26,7 @@ export async function setRolePinned(role: Contact, pinned: boolean): Promise<voi
 }
 
 /** Pins a chat or releases it, and leaves it so whatever the server answers. */
-export async function keepRolePinned(role: Contact, pinned: boolean): Promise<void> {
+export async function pinRoleEvenIfRefused(role: Contact, pinned: boolean): Promise<void> {
   const send = () =>
     tellServer(role, pinned).then(
       () => ({ hasOwnPin: undefined }),

@@ -9,6 +9,7 @@ import {
 } from '@/core/events';
 import { getUserId, resetProfileLoaded } from '@/core/profile';
 import { KEYS_KEPT_AT_LOGOUT, resetAll, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { createQueue } from '@/platform/queue';
 import {
   forgetWaitingMemories,
   keepWaitingMemories,
@@ -106,15 +107,14 @@ async function cleanUp(
   await resetDatabase_INTERNAL({ keepsUnsent: isKept, userId });
 }
 
-let lastCleanUp: Promise<unknown> = Promise.resolve();
+const queueCleanUp = createQueue();
 
 /**
  * Removes what the device holds of the account, but not its tokens. One clean-up waits for the
  * other: a sign-in in the middle of a sign-out finds the former account gone. It rejects before
  * anything is removed when `isOurs` no longer holds.
  */
-export function clearSessionData(options: CleanUpOptions = {}, isOurs = () => true): Promise<void> {
-  const turn = lastCleanUp.then(() => cleanUp(options, isOurs));
-  lastCleanUp = turn.catch(() => undefined);
-  return turn;
-}
+export const clearSessionData = (
+  options: CleanUpOptions = {},
+  isOurs = () => true,
+): Promise<void> => queueCleanUp(() => cleanUp(options, isOurs));

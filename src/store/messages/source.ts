@@ -1,4 +1,5 @@
 import type { Connection, Database } from '@/platform/database';
+import { createQueue } from '@/platform/queue';
 import { getDatabase } from '../db/connection';
 
 /** Where operations send their statements: to the database, or into a transaction that runs. */
@@ -24,12 +25,7 @@ export const atomically = <Result>(
 
 /** A connection takes one call at a time, and some operations read two things at once. */
 function oneByOne(connection: Connection): Connection {
-  let last: Promise<unknown> = Promise.resolve();
-  const queueCall = <Result>(call: () => Promise<Result>): Promise<Result> => {
-    const result = last.then(call);
-    last = result.catch(() => undefined);
-    return result;
-  };
+  const queueCall = createQueue();
   return {
     execute: (script) => queueCall(() => connection.execute(script)),
     run: (text, params) => queueCall(() => connection.run(text, params)),

@@ -4,7 +4,7 @@ import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { getGroupById } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { changeOnServer } from '../records/changeOnServer';
+import { changeGroupAtOnce } from '../records/changeGroupAtOnce';
 import { renameGroup } from '../records/groupApi';
 
 class RefusedNameError extends Error {}
@@ -23,7 +23,7 @@ async function send(groupId: string, name: string): Promise<void> {
  */
 export async function saveGroupName(groupId: string, name: string): Promise<boolean> {
   try {
-    const isSaved = await changeOnServer(groupId, { name }, () => send(groupId, name));
+    const isSaved = await changeGroupAtOnce(groupId, { name }, () => send(groupId, name));
     if (isSaved) toast.success(i18n.t('保存成功'));
     return true;
   } catch (error) {

@@ -7,7 +7,7 @@ import { confirmAvatarUploadForAudit, pickImg, PICKING_TOAST, useAudit } from '@
 import { getGroupById } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useLeaveGuard } from '@/ui/kit';
-import { changeOnServer } from '../records/changeOnServer';
+import { changeGroupAtOnce } from '../records/changeGroupAtOnce';
 import { updateGroupAvatar } from '../records/groupApi';
 
 const stay = () => undefined;
@@ -19,7 +19,7 @@ async function save(groupId: string, avatar: string): Promise<void> {
     if (cid) await updateGroupAvatar(cid, avatar);
   };
   try {
-    const isSaved = await changeOnServer(groupId, { avatar, avatarAuditRejected: false }, send);
+    const isSaved = await changeGroupAtOnce(groupId, { avatar, avatarAuditRejected: false }, send);
     if (isSaved) toast.success(i18n.t('切换成功'), PICKING_TOAST);
     else if (isOutlived()) toast.dismiss(PICKING_TOAST.id);
   } catch (error) {

@@ -4,7 +4,7 @@ import type { ChatGroup } from '@/model';
 import { changeGroup } from './changeGroup';
 
 /** Changes a group here at once, and back again when the server refuses; see `changeAtOnce`. */
-export const changeOnServer = (
+export const changeGroupAtOnce = (
   groupId: string,
   changes: Partial<ChatGroup>,
   send: () => Promise<void>,

@@ -1,0 +1,24 @@
+import { createQueue } from '.';
+
+test('work is done one after the other, and a failure stays with its caller', async () => {
+  const queue = createQueue();
+  const steps: string[] = [];
+  const work = (name: string, fails = false) =>
+    queue(async () => {
+      steps.push(`${name} begins`);
+      await Promise.resolve();
+      steps.push(`${name} ends`);
+      if (fails) throw new Error(name);
+      return name;
+    });
+  const results = await Promise.allSettled([work('first'), work('second', true), work('third')]);
+  expect(results.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled']);
+  expect(steps.map((step) => step.split(' ')[0])).toEqual([
+    'first',
+    'first',
+    'second',
+    'second',
+    'third',
+    'third',
+  ]);
+});
