@@ -1,5 +1,6 @@
 import { askBackend } from './askBackend';
 import type { Journey } from './journey';
+import { findRole } from './routes';
 import { signIn } from './signIn';
 import { hear, say, startChat } from './startChat';
 
@@ -35,5 +36,13 @@ export default {
     await user.type('Edit message', 'Hello, how was your day?');
     await user.press('Save');
     await user.find('Hello, how was your day?');
+
+    // It belongs to this chat, and not to the one that a link leads to.
+    await user.hold('Hello, how was your day?');
+    await user.press('Edit');
+    await user.writesIn('Edit message');
+    await user.open(`chat?id=${findRole('Mika')}`);
+    await user.find('Mika');
+    await user.gone('Edit message');
   },
 } satisfies Journey;

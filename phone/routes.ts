@@ -14,8 +14,11 @@ export const toFileName = (route: string): string => route.replace(/\//g, '-') |
 export const withRole = (route: string, id: string): string =>
   `${route}?${new URLSearchParams({ id, contactId: id, userId: id })}`;
 
-/** The id of a role that every new user knows. Runs in the app. */
-export function findNoa(): string {
+/** The id of a role in the list of chats. Runs in the app. */
+export function findRole(name: string): string {
   const contacts = JSON.parse(localStorage.getItem('contacts') ?? '[]') as Record<string, string>[];
-  return contacts.find(({ name }) => name === 'Noa')!.id!;
+  return contacts.find((contact) => contact.name === name)!.id!;
 }
+
+/** Every new user knows her. */
+export const findNoa = (): string => findRole('Noa');

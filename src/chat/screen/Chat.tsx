@@ -104,7 +104,7 @@ export function Chat() {
       {isPainted ? (
         <>
           {dialogs}
-          <MessageEditor editMessage={chat.editMessage} />
+          <MessageEditor key={chatId} editMessage={chat.editMessage} />
           <ErrorModal
             msg={chat.errorMsg}
             handleGenerate={chat.tryAgain}

@@ -18,6 +18,7 @@ import {
   resetLegacyCustomBubbleStyleCache,
 } from './legacyBubbleStyle';
 import { useChatStyle } from './useChatStyle';
+import { chatStyleConfigMapAtom } from '../message/style/chatStyle';
 import { useChatStyleConfig } from '../message/style/useChatStyleConfig';
 
 jest.mock('@/core/api', () => ({
@@ -102,6 +103,28 @@ test.each<[string, ChatPersonalization | Error, object, boolean]>([
   const { result } = await readStyle(details);
   expect(result.current.row).toEqual({ readReceiptStyleKey: 'default', ...row });
   expect(result.current.resolvedStyle.isDefault).toBe(isDefault);
+});
+
+test.each([
+  ['the chat', 'details'],
+  ['the store’s items', 'store'],
+])('bubbles stay as they were while nobody answers for %s', async (_, path) => {
+  const themed = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId: 'sky' } as const;
+  const { unmount } = await readStyle(themed);
+  unmount();
+  queryClient.clear();
+  jest.mocked(apiClient.get).mockImplementation(async (address) => {
+    if (address.includes(path)) throw new Error('down');
+    return address.includes('store') ? { items } : themed;
+  });
+  const { result } = renderHook(() => useChatStyle('group'), {
+    wrapper: ({ children }: { children: ReactNode }) => (
+      <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+    ),
+  });
+  await waitFor(() => expect(result.current.isLoading).toBe(false));
+  expect(result.current.resolvedStyle.bubbleTheme).toBe('clear-sky');
+  expect(store.get(chatStyleConfigMapAtom).group?.bubbleTheme).toBe('clear-sky');
 });
 
 test('colours of an earlier version go for good with the first choice, and with the account', async () => {

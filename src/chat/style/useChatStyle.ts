@@ -5,7 +5,7 @@ import { store, useAtomValue } from '@/core/state';
 import { getChatDetails } from '@/store/sync';
 import { chatStyleConfigMapAtom, type ChatStyleConfig } from '../message/style/chatStyle';
 import { legacyBubbleStyleAtom } from './legacyBubbleStyle';
-import { resolveChatStyle } from './resolveChatStyle';
+import { resolveChatStyle, type ResolvedChatStyle } from './resolveChatStyle';
 import { storeItemsQuery } from './storeItems';
 
 const FRESH_FOR_MS = 5 * 60_000;
@@ -15,6 +15,14 @@ function publish(cid: string, style: ChatStyleConfig): void {
   const known = store.get(chatStyleConfigMapAtom)[cid];
   if (known && replaceEqualDeep(known, style) === known) return;
   store.set(chatStyleConfigMapAtom, (styles) => ({ ...styles, [cid]: style }));
+}
+
+/** How a conversation looked when that was last read. */
+function getKeptStyle(cid?: string): ResolvedChatStyle | undefined {
+  const kept = cid && store.get(chatStyleConfigMapAtom)[cid];
+  if (!kept) return undefined;
+  const { defaultBubble: isDefault, ...style } = kept;
+  return { ...style, isDefault };
 }
 
 /** Looks up how a conversation looks, and keeps its bubbles up to date with that. */
@@ -38,9 +46,10 @@ export function useChatStyle(cid?: string) {
   });
   const legacyStyle = useAtomValue(legacyBubbleStyleAtom);
   const isLoading = areDetailsLoading || areItemsLoading;
+  const isKnown = Boolean(details && items);
   const resolvedStyle = useMemo(
-    () => resolveChatStyle(details, items, legacyStyle),
-    [details, items, legacyStyle],
+    () => (!isKnown && getKeptStyle(cid)) || resolveChatStyle(details, items, legacyStyle),
+    [cid, isKnown, details, items, legacyStyle],
   );
 
   useEffect(() => {
@@ -52,7 +61,7 @@ export function useChatStyle(cid?: string) {
   return {
     resolvedStyle,
     /** What is resolved is the chat's own, and no stand-in for what could not be read. */
-    isKnown: Boolean(details && items),
+    isKnown,
     isLoading,
     details,
     isOffline: isPaused,

@@ -9,6 +9,15 @@ test.each<[Partial<ChatGroup>, string]>([
   [{ lastMessage: '[贴纸]' }, '[Sticker]'],
   [{ lastMessage: '我拍了拍"Mika"' }, 'I nudged "Mika"'],
   [{ lastMessage: '我拍了拍"Mika" on the nose' }, 'I nudged "Mika" on the nose'],
+  [
+    {
+      lastMessageI18n: {
+        key: '我拍了拍"{{name}}"{{suffix}}',
+        params: { name: 'Mia', suffix: 'on the nose' },
+      },
+    },
+    'I nudged "Mia" on the nose',
+  ],
   [{ lastMessage: '我发送了一个表情包 cat ' }, '[Sticker] cat'],
   [{ lastMessage: '我发送了一个表情包  ' }, '[Sticker]'],
   [{ lastMessage: 'Mika: 我拍了拍' }, 'Mika: 我拍了拍'],

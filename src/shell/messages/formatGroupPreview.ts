@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next';
 import type { ChatGroup } from '@/model';
+import { formatTapSuffix } from '@/roles/unread/tapSuffix';
 
 const NUDGE = /^我拍了拍"(.*?)"(.*)$/s;
 const STICKER = /^我发送了一个表情包(.*)$/s;
@@ -9,17 +10,20 @@ function formatLegacyGroupLastMessage(text: string | undefined, t: TFunction): s
   if (!text) return t('暂无消息');
   if (text === '[贴纸]') return t('[贴纸]');
   const [, name, suffix] = NUDGE.exec(text) ?? [];
-  if (name !== undefined) return t('我拍了拍"{{name}}"{{suffix}}', { name, suffix });
+  if (name !== undefined) {
+    return t('我拍了拍"{{name}}"{{suffix}}', { name, suffix: formatTapSuffix(suffix) });
+  }
   const sticker = STICKER.exec(text)?.[1]?.trim();
   if (sticker === undefined) return text;
   return sticker ? t('[表情] {{name}}', { name: sticker }) : t('[表情]');
 }
 
 /** The last words of a group, as the list of chats shows them. */
-export const formatGroupPreview = (
+export function formatGroupPreview(
   { lastMessage, lastMessageI18n }: ChatGroup,
   t: TFunction,
-): string =>
-  lastMessageI18n
-    ? t(lastMessageI18n.key, lastMessageI18n.params)
-    : formatLegacyGroupLastMessage(lastMessage, t);
+): string {
+  if (!lastMessageI18n) return formatLegacyGroupLastMessage(lastMessage, t);
+  const { key, params } = lastMessageI18n;
+  return t(key, { ...params, suffix: formatTapSuffix(params?.suffix) });
+}

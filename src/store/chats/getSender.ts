@@ -53,6 +53,17 @@ export function getSenderFields(chatId: string, senderId: string): GroupFields {
   };
 }
 
+/** What a tap in a group keeps of the member whom the server names as its target. */
+export function getTargetFields(chatId: string, target: string | undefined): GroupFields {
+  if (!target || !getGroupByCid(chatId)) return {};
+  const { id, name, avatar } = getMember(chatId, { groupSenderId: target });
+  return {
+    groupTargetId: id,
+    groupTargetName: name,
+    groupTargetAvatar: typeof avatar === 'string' ? avatar : undefined,
+  };
+}
+
 function getUser(): Sender {
   const profile = queryClient.getQueryData<UserProfile>([queryKeys.profile]);
   const serverId = getUserId();

@@ -72,6 +72,7 @@ it("brings each member's words to the server and to another device", async () =>
     groupSenderName: 'Mimi',
     groupSenderAvatar: 'mia.png',
   });
+  expect(onOtherDevice.tap).toMatchObject({ groupTargetId: 'leo', groupTargetName: 'leo' });
   expect(onOtherDevice.quoting?.quotedMessage).toMatchObject({ senderName: 'Mimi' });
 
   // An edit that was made there changes the words, and nothing beside them.

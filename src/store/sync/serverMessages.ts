@@ -1,6 +1,6 @@
 import { i18n } from '@/core/i18n';
 import { readContent, type LocalMessage, type QuotedMessage } from '@/model';
-import { getSenderFields } from '../chats/getSender';
+import { getSenderFields, getTargetFields } from '../chats/getSender';
 import { buildQuotedMessage } from '../quotes/buildQuotedMessage';
 import type { ServerMessage } from './backendMessage';
 import { isSentCopy, isUnsent, isUntoldRecall, isVoiceToBe, withDeviceFields } from './deviceCopy';
@@ -53,7 +53,7 @@ function normalize(
   const isRole = server.senderType === 'BOT';
   const content = isRole
     ? { ...server.content, ...getSenderFields(chatId, server.senderId) }
-    : (toDeviceVoice(server.content) as object);
+    : { ...(toDeviceVoice(server.content) as object), ...getTarget(chatId, server.content) };
   return {
     id: server.clientMessageId,
     role: isRole ? 'assistant' : 'user',
@@ -69,6 +69,9 @@ function normalize(
     ...flags,
   };
 }
+
+const getTarget = (chatId: string, content: ServerMessage['content']) =>
+  content.type === 'tap' ? getTargetFields(chatId, content.target) : {};
 
 /** Stands in for a quote until its message turns up. */
 const missingQuote = (id: string): QuotedMessage => ({

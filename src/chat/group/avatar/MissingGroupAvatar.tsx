@@ -8,7 +8,9 @@ const PAUSE = 5000;
 /** Makes an open group the picture that it lacks, as when the line was too slow for it before. */
 export function MissingGroupAvatar({ group }: { group: ChatGroup }) {
   const { makeGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarRefresh();
-  const isMissing = !group.avatar && !group.avatarAuditRejected && !group.deleted;
+  // A second device may not know yet who is in the group, and would draw the user alone.
+  const isDrawable = group.members.length > 0 && !group.deleted;
+  const isMissing = isDrawable && !group.avatar && !group.avatarAuditRejected;
   const make = useEffectEvent(() => void makeGroupAvatar(group.id));
   useEffect(() => {
     if (!isMissing) return undefined;

@@ -1,11 +1,10 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { Keyboard, View } from 'react-native';
 import { buildGroupTrackInfo } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
 import { store, tempGroupMentionMembersAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { useLatePhoto } from '../../composer/actions/latePhoto';
-import { closeEditSheet } from '../../message/edit/editRequest';
 import { MessageEditor } from '../../message/edit/MessageEditor';
 import { ChatBackground } from '../../message/frames/ChatBackground';
 import { useMenuOverlay } from '../../message/menu/useMenuOverlay';
@@ -77,7 +76,6 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
     setIsMentioning(true);
   };
 
-  useEffect(() => closeEditSheet, []);
   useGroupPageView(group.id, '/chat/group');
   useLatePhoto(chat.chatId, chat);
 

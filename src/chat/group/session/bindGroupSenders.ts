@@ -6,6 +6,7 @@ import type { OpenChat } from '../../session/OpenChat';
 import { toStoredAvatar } from '../records/readGroupMembers';
 import type { GroupTalk } from './GroupTalk';
 import { describePlace } from './groupTracking';
+import { showEndInList } from './preview';
 import { sendToGroup } from './sendToGroup';
 import { getSpokenText } from './spokenText';
 import type { UseGroupChatResult } from './types';
@@ -68,6 +69,7 @@ export function bindGroupSenders({
     recognition,
     answerWaiting: (message) => answerMedia(talk, message),
     add: addMedia,
+    onRemoved: () => void showEndInList(groupId, chat),
     place: describePlace(groupId),
   });
 

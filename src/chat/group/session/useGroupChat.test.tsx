@@ -13,6 +13,7 @@ import { apiClient } from '@/core/api';
 import { appEvents, EVENTS, invalidateSessionGeneration } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { getGroupById, groupsAtom, setContacts, store } from '@/core/state';
+import { checkImage } from '@/core/uploads';
 import { readContent, type ChatGroup } from '@/model';
 import { toast } from '@/platform/toast';
 import { getUnreadCount } from '@/roles/unread';
@@ -60,6 +61,11 @@ jest.mock('@/platform/ids', () => ({
   createId: () => jest.requireActual('node:crypto').randomUUID(),
 }));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/uploads', () => ({
+  ...jest.requireActual('@/core/uploads'),
+  checkImage: jest.fn(),
+}));
+jest.mock('../../session/media/drawPicture', () => ({ drawPicture: async (uri: string) => uri }));
 jest.mock('@/core/diagnostics', () => ({
   logger: { log: jest.fn(), warning: jest.fn(), warn: jest.fn(), error: jest.fn() },
   reportError: jest.fn(),
@@ -404,6 +410,15 @@ it.each([
   await waitFor(() => expect(server.arrivedIds).toHaveLength(1));
   await settle();
   expect(jobs).toHaveLength(times);
+});
+
+it('no longer names a refused picture in the list of chats', async () => {
+  jest.mocked(checkImage).mockResolvedValue({ success: false });
+  const chat = await open();
+  await send(chat, 'hello');
+  await act(async () => chat.result.current.handleSendImage('picked.jpg'));
+  await waitFor(() => expect(getGroupById(GROUP)?.lastMessage).toBe('hello'));
+  expect(chat.result.current.messages.at(-1)?.content).toContain('hello');
 });
 
 it('owes the answer from the moment of sending', async () => {

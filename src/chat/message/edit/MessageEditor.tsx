@@ -1,4 +1,5 @@
-import { useIsFocused } from 'expo-router';
+import { useFocusEffect, useIsFocused } from 'expo-router';
+import { useCallback } from 'react';
 import { EditMsgModal } from './EditMsgModal';
 import { closeEditSheet, useEditRequest } from './editRequest';
 
@@ -9,10 +10,12 @@ interface MessageEditorProps {
 
 /**
  * Changes the words of whichever message of the chat asks for it. Of several chats that are open,
- * the one in front does.
+ * the one in front does. Each chat has an editor of its own.
  */
 export function MessageEditor({ editMessage }: MessageEditorProps) {
   const isFocused = useIsFocused();
+  // The next chat would take the words for one of its own messages.
+  useFocusEffect(useCallback(() => closeEditSheet, []));
   const { visible, content, msgId, quotedMessage } = useEditRequest();
   return (
     <EditMsgModal

@@ -28,8 +28,15 @@ export interface MediaSender {
   answerWaiting: (message: LocalMessage) => Promise<void>;
   /** Shows and stores a message in the way of the chat, unless it is that of one role. */
   add?: (content: string, type: MediaType) => AddedMessage | undefined;
+  /** A message was taken away again. */
+  onRemoved?: () => void;
   /** What analytics hears of the chat. */
   place?: TrackProperties;
+}
+
+function remove({ chat, onRemoved }: MediaSender, id: string): void {
+  removeLocalMessages(chat.latest, [id]);
+  onRemoved?.();
 }
 
 type AddedMessage = ReturnType<typeof addMessage>;
@@ -65,7 +72,7 @@ async function begin(sender: MediaSender, action: MediaAction): Promise<SentMedi
   if ((await stored) || isLate) return { id, type };
 
   mediaInWorkIds.delete(id);
-  removeLocalMessages(chat.latest, [id]);
+  remove(sender, id);
   toast.error(i18n.t(MEDIA_KINDS[type].texts.notSent));
   return undefined;
 }
@@ -84,7 +91,7 @@ async function fail(
     ...place,
     content_info: { content: errorMsg, type: name.toUpperCase() },
   });
-  if (isInsufficientBalanceError(error)) tellInsufficientBalance();
+  if (isInsufficientBalanceError(error)) tellInsufficientBalance(error);
 }
 
 /** Does the work of a message that is shown. It never rejects. */
@@ -155,7 +162,7 @@ export async function sendImage(
     const { success, file } = await checkImage(uri);
     if (!chat.isSameSession()) return;
     if (!success) {
-      removeLocalMessages(chat.latest, [sent.id]);
+      remove(sender, sent.id);
       void dropPicture(sent.id);
       toast.error(i18n.t(REFUSED_IMAGE));
       return;

@@ -59,25 +59,25 @@ export function StyleTile({ name, isChosen, onPress, badge, children }: StyleTil
       className="items-center rounded-[20px] active:opacity-80"
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
     >
-      <ChatGround
-        aria-hidden
-        pointerEvents="none"
-        className={cn(
-          'aspect-square w-full rounded-[20px] border-2',
-          isChosen ? 'border-[#FF9CBE]' : 'border-transparent',
-        )}
-      >
-        <View
-          style={{
-            width: size,
-            height: size,
-            transform: [{ scale: (width - 2 * BORDER) / size }],
-            transformOrigin: 'top left',
-          }}
+      <View aria-hidden pointerEvents="none" className="w-full">
+        <ChatGround
+          className={cn(
+            'aspect-square w-full rounded-[20px] border-2',
+            isChosen ? 'border-[#FF9CBE]' : 'border-transparent',
+          )}
         >
-          {children}
-        </View>
-      </ChatGround>
+          <View
+            style={{
+              width: size,
+              height: size,
+              transform: [{ scale: (width - 2 * BORDER) / size }],
+              transformOrigin: 'top left',
+            }}
+          >
+            {children}
+          </View>
+        </ChatGround>
+      </View>
       <ThemedText type="sm" numberOfLines={2} className="mt-1.5 text-center">
         {name}
       </ThemedText>
