@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { withoutThinking } from '@/model/content/withoutThinking';
 import type { ChatJob, JobResult } from './chatJob';
 
 interface ChatServer {
@@ -13,15 +14,6 @@ const longestAnswerMs = 60_000;
 const replyShape = z.object({
   choices: z.array(z.object({ message: z.object({ content: z.string() }) })).min(1),
 });
-
-/** Some models think aloud before they answer, and nobody is to read that. */
-function withoutReasoning(answer: string): string {
-  const spoken = answer.replace(/<think>[^]*?<\/think>/g, '').trim();
-  // Cut off while it was still thinking.
-  if (spoken.startsWith('<think>')) return '';
-  // Some chat templates write the opening tag themselves, so that only its end arrives.
-  return /^[[{`]/.test(spoken) ? spoken : spoken.replace(/^[^]*<\/think>/, '').trim();
-}
 
 /** The app reads decisions strictly, and many models put a fence or a sentence around them. */
 const withoutFrame = (answer: string): string =>
@@ -46,5 +38,5 @@ export async function askChatServer(
   if (!response.ok) throw new Error(`The model answered ${response.status}.`);
   const reply = replyShape.parse(await response.json());
   const answer = reply.choices[0]?.message.content ?? '';
-  return { status: 'completed', completion: withoutFrame(withoutReasoning(answer)) };
+  return { status: 'completed', completion: withoutFrame(withoutThinking(answer.trim())) };
 }

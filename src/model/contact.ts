@@ -129,6 +129,8 @@ export interface Contact extends ContactListState {
   canEdit?: boolean;
   canEditReason?: string;
   settingVersion?: string | number;
+  /** A copy's own, as the server last told of it: the one above may be of its source. */
+  ownVersion?: string | number;
   roleType?: string;
 
   /** The role has blocked the user. */

@@ -19,6 +19,8 @@ jest.mock('expo-localization', () => ({}));
 const locales = { en, zh_tw, ja, ko, id };
 const BUBBLE_EVENT =
   '补充事件：用户刚刚更换了聊天气泡样式，新气泡信息如下——{{parts}}。请围绕对方更换气泡这一事件自然点评回应一下。';
+const RECALL_EVENT =
+  '补充事件：用户刚刚撤回了自己发送的一条消息。你没有看到内容，只知道有一条消息被撤回了。请围绕“你不知道内容，但注意到了对方的撤回”这件事自然地回应。';
 
 const role = {
   name: 'Noa',
@@ -68,6 +70,19 @@ it.each([
   [['Haha, he says hi! Where do you live?'], /bicycle shop/i],
 ])('speaks to everything that is new: %j', async (words, expected) => {
   for (const _ of manyTimes) expect(await reply(createCompanion(), ask(words))).toMatch(expected);
+});
+
+it('notices that a message was taken back to which it had answered', async () => {
+  const history: ChatMessage[] = [
+    { role: 'system', content: RECALL_EVENT },
+    { role: 'user', content: '(对方撤回了一条消息，你在撤回前已经看到了内容：I like you)' },
+    { role: 'assistant', content: 'Oh!' },
+  ];
+  const reactions = phrasebooks.en.forRecall.map((line) => line.split(' | ')[0]!);
+  for (const _ of manyTimes) {
+    const said = await reply(createCompanion(), ask([], { history }));
+    expect(reactions.some((reaction) => said.includes(reaction))).toBe(true);
+  }
 });
 
 it('speaks in as many bubbles as the user wants, and says no less', async () => {
@@ -194,6 +209,23 @@ Robin：I study law`;
   expect(memories).not.toMatch(/how are you/);
   const said = await reply(createCompanion(), ask(['Do you remember my dog?'], { memories }));
   expect(said).toMatch(/you have a dog called Biscuit/i);
+});
+
+it.each([
+  ['nothing of a call', '- Noa（AI 角色）', 'Noa：I drew a fern for you.', ''],
+  [
+    'what the role said in a chat',
+    'Write a summary.',
+    'assistant: I drew a fern for you.',
+    'They talked about this: I drew a fern for you.',
+  ],
+])('keeps %s in which the user was silent', async (_, system, content, completion) => {
+  const messages: ChatMessage[] = [
+    { role: 'system', content: system },
+    { role: 'user', content },
+  ];
+  const answer = await createCompanion().answer({ type: 'summary', messages });
+  expect(answer).toMatchObject({ completion });
 });
 
 it('describes a role for its groups, in no more than its author has written', async () => {

@@ -17,6 +17,9 @@ const isReminder = (content: string) =>
 const NEW_BUBBLES =
   /changed the chat bubble style|更[換换]了聊天[氣气]泡|バブルスタイルを変更|말풍선 스타일을 바꿨|mengganti gaya gelembung/;
 
+/** The note that asks for a reaction, and how the chat tells of it, unless it happened further up. */
+const TAKEN_BACK = { note: /^补充事件：用户刚刚撤回/m, words: '(对方撤回了一条消息)' };
+
 /** `before` is what the role has said last, which the app may not know yet. */
 export function readPrompt(job: ChatJob, before = ''): Situation {
   const messages = unfoldHistory(job.messages);
@@ -28,6 +31,9 @@ export function readPrompt(job: ChatJob, before = ''): Situation {
   const talk = messages.filter(({ role, content }) => role !== 'system' && !isReminder(content));
   const start = talk.findLastIndex(({ role }) => role === 'assistant') + 1;
   const raw = talk.slice(start).map(({ content }) => toWords(content));
+  if (TAKEN_BACK.note.test(system) && !raw.some((words) => words.startsWith('(对方撤回'))) {
+    raw.push(TAKEN_BACK.words);
+  }
   const phrases = choosePhrasebook([...reminders, system], raw.join('\n'));
   const heard = recognise(raw.join('\n'), phrases) ?? phrases;
   const hear = (words: string) => toReadable(words, heard);

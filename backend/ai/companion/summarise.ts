@@ -17,13 +17,17 @@ const shorten = (sentence: string): string =>
 /** What the user has told of themselves and asked stands for the whole talk, then what is longest. */
 export function summarise({ system, phrases, hearing, words }: Situation): string {
   // The summary of a call names the role; that of a chat is made of "user" and "assistant".
-  const role = /- (.+?)（AI 角色）/.exec(system)?.[1] ?? 'assistant';
-  const sentences = words
+  const caller = /- (.+?)（AI 角色）/.exec(system)?.[1];
+  const lines = words
     .split('\n')
     .map((line) => LINE.exec(line) ?? ['', '', line])
     // What was done without words stands in brackets.
-    .filter(([, speaker, said = '']) => speaker !== role && !isNote(said))
-    .flatMap(([, , said = '']) => splitSentences(said));
+    .filter(([, , said = '']) => !isNote(said));
+  const own = lines.filter(([, speaker]) => speaker !== (caller ?? 'assistant'));
+  // Who has only listened to a call has told nothing, and a chat is never without a summary.
+  const sentences = (own.length > 0 || caller ? own : lines).flatMap(([, , said = '']) =>
+    splitSentences(said),
+  );
   const told = sentences.filter((sentence) => isStatement(sentence, hearing));
   const questions = sentences
     .filter((sentence) => hearing.isQuestion.test(sentence) && !isTalk(sentence, hearing))
@@ -40,6 +44,5 @@ export function summarise({ system, phrases, hearing, words }: Situation): strin
     .filter((sentence) => chosen.delete(sentence))
     .map(shorten)
     .join(BETWEEN_SENTENCES);
-  // Who has only listened has told nothing.
   return kept && phrases.summary.replace('{words}', () => kept);
 }

@@ -1,6 +1,6 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { sensorTrack } from '@/core/analytics';
-import { apiClient, QUIETLY } from '@/core/api';
+import { apiClient, QUIETLY, readFailure } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getAiJson, type AiJobOptions, type AiJobType, type AiMessage } from './completionJob';
 
@@ -90,27 +90,22 @@ it("keeps files and ids of the role's messages from the model", async () => {
 
 const conflict = { code: 1213, message: 'BotSettingVersionConflict' };
 
-it.each([
-  [
-    'a refusal with a code',
-    { response: { data: conflict } },
-    conflict.message,
-    expect.objectContaining(conflict),
-  ],
+it.each<[string, unknown, string, object]>([
+  ['a refusal with a code', { response: { data: conflict } }, conflict.message, conflict],
   [
     'a server in trouble',
     { response: { status: 502, data: '<html>' }, message: 'Request failed with status code 502' },
     '服务器出了点问题，请稍后再试',
-    expect.objectContaining({ status: 502 }),
+    { status: 502 },
   ],
-  ['a text from the server', 'no such model', 'no such model', undefined],
-  ['a dead network', new Error('Network Error'), 'Network Error', undefined],
-  ['something unknown', { odd: true }, '系统未知错误', undefined],
-])('reports %s', async (_, failure, message, cause) => {
+  ['a text from the server', 'no such model', 'no such model', {}],
+  ['a dead network', noAnswer, 'Network Error', { status: 0 }],
+  ['something unknown', { odd: true }, '系统未知错误', {}],
+])('reports %s', async (_, failure, message, answer) => {
   const isActivated = jest.spyOn(sensorTrack, 'setIsApiActivated');
   post.mockRejectedValue(failure);
   const error = await ask().catch((reason: unknown) => reason);
-  expect(error).toMatchObject({ message });
-  expect((error as Error).cause).toEqual(cause);
+  expect(error).toMatchObject({ message, cause: failure });
+  expect(readFailure(error)).toMatchObject(answer);
   expect(isActivated).toHaveBeenLastCalledWith(false);
 });

@@ -1,5 +1,4 @@
-import { readFailure, SERVER_TROUBLE } from '@/core/api';
-import { OutlivedError } from '@/core/events';
+import { isApiFailure, readFailure, SERVER_TROUBLE } from '@/core/api';
 
 /** A verdict of the backend on the job itself; asking again cannot change it. */
 interface BusinessError extends Error {
@@ -34,16 +33,13 @@ export const isAuditRejectError = (value: unknown): value is Error =>
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
 
 /**
- * What a caller of an AI job gets to see of a failure: a message for the user and, as the cause,
- * the server's answer with its numeric code.
+ * What a caller of an AI job gets to see of a failure. What the server refused has the server's
+ * reason as its message, and the failure itself as its cause.
  */
 export function toJobError(failure: unknown): Error {
-  if (isAuditRejectError(failure) || failure instanceof OutlivedError) return failure;
-  if (isText(failure)) return new Error(failure);
-  const answer = readFailure(failure);
-  const { status, code, message, toast, error } = answer;
-  const own = (failure as { message?: unknown } | null | undefined)?.message;
-  const text = status >= 500 ? (toast ?? SERVER_TROUBLE) : [message, error, own].find(isText);
-  const isAnswered = status > 0 || code !== undefined || message !== undefined;
-  return new Error(text ?? UNKNOWN_FAILURE, isAnswered ? { cause: answer } : undefined);
+  if (failure instanceof Error && !isApiFailure(failure)) return failure;
+  const { status, message, error } = readFailure(failure);
+  const ofLine = status ? SERVER_TROUBLE : (failure as Error | undefined)?.message;
+  const reason = [message, error, failure, ofLine].find(isText);
+  return new Error(reason ?? UNKNOWN_FAILURE, { cause: failure });
 }

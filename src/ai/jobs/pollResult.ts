@@ -1,6 +1,9 @@
 import { logger } from '@/core/diagnostics';
 import { OutlivedError, startSessionWork } from '@/core/events';
-import { AuditRejectError, isBusinessError, JobFailedError, POLLING_TIMED_OUT } from './jobErrors';
+import { poll, type PollTiming } from '@/platform/polling';
+import { AuditRejectError, JobFailedError, POLLING_TIMED_OUT } from './jobErrors';
+
+export type { PollTiming };
 
 /** How a job on the backend stands; every other answer means that it still runs. */
 export enum Status {
@@ -10,6 +13,8 @@ export enum Status {
   Rejected = 'rejected',
 }
 
+const ENDS: string[] = [Status.Completed, Status.Failed, Status.Rejected];
+
 export interface JobDetails {
   status: Status | string;
   completion?: string;
@@ -18,36 +23,18 @@ export interface JobDetails {
   rejectWarning?: string;
 }
 
-/** Times in milliseconds. */
-export interface PollTiming {
-  /** How long to go on asking, counted from the first look. */
-  maxTime: number;
-  /** The pause after each look. */
-  interval: number;
-  /** The least number of looks, however slow the answers are. */
-  minRetries?: number;
-  /** The pause before the first look. */
-  initialDelay?: number;
-}
-
 export interface PollOptions extends PollTiming {
   id: string;
 }
 
-const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
-
-/** Server texts may quote what the user wrote, so that only the kind of a verdict is logged. */
-function nameFailure(error: unknown): string {
-  if (isBusinessError(error)) return error.name;
-  return error instanceof Error ? error.message : 'request refused';
-}
-
 async function look(getDetails: (id: string) => Promise<JobDetails>, id: string) {
-  const { status, completion, errMsg, rejectWarning } = await getDetails(id);
-  if (status === Status.Completed) return { completion: completion ?? '' };
-  if (status === Status.Failed) throw new JobFailedError(errMsg ?? '');
-  if (status === Status.Rejected) throw new AuditRejectError(rejectWarning);
-  return null;
+  try {
+    const details = await getDetails(id);
+    return ENDS.includes(details.status) ? details : undefined;
+  } catch (error) {
+    logger.error('pollResult error', error instanceof Error ? error.message : 'request refused');
+    throw error;
+  }
 }
 
 /**
@@ -56,32 +43,19 @@ async function look(getDetails: (id: string) => Promise<JobDetails>, id: string)
  */
 export async function pollResult(
   getDetails: (id: string) => Promise<JobDetails>,
-  { id, maxTime, interval, minRetries = 3, initialDelay = 0 }: PollOptions,
+  { id, ...timing }: PollOptions,
 ): Promise<string> {
   const { isOutlived } = startSessionWork();
-  if (initialDelay > 0) await wait(initialDelay);
-  let end = Date.now() + maxTime;
-  let lastFailure: { error: unknown } | null = null;
-  // What has come during the last wait is not missed.
-  let isLastLook = false;
-
-  for (let looks = 1; ; looks++) {
-    if (isOutlived()) throw new OutlivedError('Session ended during an AI job');
-    try {
-      const result = await look(getDetails, id);
-      if (result) return result.completion;
-      lastFailure = null;
-    } catch (error) {
-      logger.error('pollResult error', nameFailure(error));
-      if (isBusinessError(error)) throw error;
-      lastFailure = { error };
-    }
-    if (isLastLook) throw lastFailure ? lastFailure.error : new Error(POLLING_TIMED_OUT);
-    const waitingSince = Date.now();
-    await wait(interval);
-    // A phone freezes an app that is left, and the clock goes on: nobody has waited meanwhile. And a
-    // clock that is put back must not make the wait longer.
-    end += Date.now() - waitingSince - interval;
-    isLastLook = Date.now() >= end && looks >= minRetries;
-  }
+  const details = await poll(
+    () => look(getDetails, id),
+    () => !isOutlived(),
+    timing,
+  );
+  if (!details && isOutlived()) throw new OutlivedError('Session ended during an AI job');
+  if (!details) throw new Error(POLLING_TIMED_OUT);
+  // The server's words may quote what the user wrote, so that only the kind of a verdict is logged.
+  if (details.status !== Status.Completed) logger.error('An AI job has ended:', details.status);
+  if (details.status === Status.Failed) throw new JobFailedError(details.errMsg ?? '');
+  if (details.status === Status.Rejected) throw new AuditRejectError(details.rejectWarning);
+  return details.completion ?? '';
 }

@@ -2,6 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import { useState } from 'react';
 import type { Contact, LocalMessage } from '@/model';
 import { getAiJson } from '../jobs/completionJob';
+import { JobFailedError } from '../jobs/jobErrors';
 import { addRole, toReplyInput, userSays } from './testing';
 import type { ChatStatus } from './types';
 import { useAIGeneration } from './useAIGeneration';
@@ -33,7 +34,7 @@ function useTestChat({ contact }: { contact?: Contact }) {
 
 it('tells why a reply failed until the user has read it', async () => {
   const { result } = renderHook(useTestChat, { initialProps: { contact: addRole() } });
-  askModel.mockRejectedValueOnce(new Error('Out of order'));
+  askModel.mockRejectedValueOnce(new JobFailedError('Out of order'));
   await act(() => result.current.handleGenerate());
   expect(result.current).toMatchObject({
     status: 'error',

@@ -6,7 +6,7 @@ const json = JSON.stringify;
 const read = async (reply: string, isAsyncTurn = false) =>
   (await readReply(reply, { isAsyncTurn }))?.messages;
 
-it.each<[string, object[], object[] | undefined]>([
+it.each<[string, unknown[], object[] | undefined]>([
   ['a number as words', [{ type: 'text', content: 42 }], [{ type: 'text', content: '42' }]],
   ['words under another name', [{ type: 'text', content: '', text_content: 'hi' }], [HI]],
   ['an invented kind beside words', [{ type: 'dance' }, HI], [HI]],
@@ -44,6 +44,11 @@ it.each<[string, object[], object[] | undefined]>([
     [{ type: 'text', content: '[{smiles}] hi' }],
     [{ type: 'text', content: '[{smiles}] hi' }],
   ],
+  [
+    'talk of actions',
+    [{ type: 'text', content: '[{"type":"transfer","amount":5}] is what {"type":"ban"} needs' }],
+    [{ type: 'text', content: '[{"type":"transfer","amount":5}] is what {"type":"ban"} needs' }],
+  ],
   ['a tap on the user', [{ type: 'pat_user' }], [{ type: 'pat_user' }]],
   ['blank words', [{ type: 'text', content: ' \n' }], undefined],
   ['marks without words', [HI, { type: 'text', content: '<br>' }], [HI]],
@@ -72,10 +77,51 @@ it.each<[string, object[], object[] | undefined]>([
       { type: 'text', content: '（你看，下雨了）' },
     ],
   ],
+  [
+    'a transfer with fields that are not for the role',
+    [{ type: 'transfer', id: 520, amount: 5, status: 'sent', transferTime: 'now' }],
+    [{ type: 'transfer', id: '520', amount: 5 }],
+  ],
+  [
+    'words beside actions',
+    ['hi', { type: 'tap', suffix: 'hat' }],
+    [HI, { type: 'tap', suffix: 'hat' }],
+  ],
+  [
+    'words in several pieces',
+    [{ type: 'text', content: [{ type: 'text', text: 'hi' }, 'ho'] }],
+    [HI, { type: 'text', content: 'ho' }],
+  ],
+  [
+    'actions under the names of their kinds',
+    [{ text: 'hi' }, { tap: { suffix: 'hat' } }, { ban: false }],
+    [HI, { type: 'tap', suffix: 'hat' }],
+  ],
   ['a red packet, which only campaigns give', [{ type: 'red_packet', amount: 5 }], undefined],
   ['a transfer without an amount', [{ type: 'transfer', amount: 'a lot' }], undefined],
 ])('reads %s', async (_, actions, expected) => {
   expect(await read(json(actions))).toEqual(expected);
+});
+
+it.each([
+  '(你拍了拍对方)',
+  '(你发送了一个红包，红包金额为：66 Pirra，对方尚未领取)',
+  '(你发送的红包已过期，红包金额为：66 Pirra)',
+  '(你撤回了刚刚发送的一条消息)',
+  '(你向对方发起了一次转账，转账金额是：¥52.00)',
+  '(你接收了对方的转账，转账金额是：¥52.00)',
+  '(你退还了对方的转账，转账金额是：¥52.00)',
+  '(对方发送了一张图片，图片内容是：雪)',
+  '(对方拍了拍你的頭)',
+  '(对方领取了你发送的红包，红包金额为：66 Pirra)',
+  '(对方发起了一次语音通话，状态：已接通，通话时长：00:10)',
+  '(对方向你发起了一次转账，转账金额是：¥52.00)',
+  '(对方接收了你的转账，转账金额是：¥52.00)',
+  '(对方退还了你的转账，转账金额是：¥52.00)',
+  '(对方撤回了一条消息，你没有看到被撤回的具体内容)',
+])('leaves out what the prompt tells: %s', async (line) => {
+  const [first] = (await read(json([{ type: 'text', content: `hi\n${line}` }]))) ?? [];
+  expect(first).toEqual(HI);
 });
 
 it.each([
@@ -114,6 +160,12 @@ it.each([
   ['texts alone', '["hi"]', 'hi'],
   ['a list under another name', `{"response":${LIST}}`, 'hi'],
   ['words under a name', '{"role":"assistant","content":"hi"}', 'hi'],
+  ['a call of a tool', `<tool_call>{"name":"say","arguments":${json(HI)}}</tool_call>`, 'hi'],
+  [
+    'the answer of another server',
+    json({ choices: [{ message: { role: 'assistant', content: LIST } }] }),
+    'hi',
+  ],
   [
     'what comes after thinking',
     `<thinking>[{"type":"text","content":"no"}]</thinking>${LIST}`,
@@ -126,6 +178,8 @@ it.each([
     `<|channel|>analysis<|message|>She {"is": "sad"}<|end|><|start|>assistant<|channel|>final<|message|>${LIST}<|return|>`,
     'hi',
   ],
+  ['words that begin like a turn', '<|channel|>final<|message|>User by user.', 'User by user.'],
+  ['a word that names a turn', '<|start|>assistant<|message|>Assistant! Tea!', 'Assistant! Tea!'],
   [
     'speech that holds something like JSON',
     'Look: {"from": "you", "message": "no"} Odd.',
@@ -178,6 +232,25 @@ it.each([
 });
 
 it.each([
+  [
+    'a field that nobody asked for',
+    '[{"type":"text","content":"Say "hi" to me","emotion":"shy","mood":null,"情绪":"害羞"}]',
+    'Say "hi" to me',
+  ],
+  ['half a name', '[{"type":"text","content":"Say \\"hi\\" to me","thou', 'Say "hi" to me'],
+  [
+    'the rest of a list cut off',
+    '[{"type":"text","content":"hi"},{"type":"text","content":"I',
+    'hi',
+  ],
+])('has nothing mended over %s', async (_, written, words) => {
+  const repair = jest.fn();
+  const reply = await readReply(written, { repair });
+  expect(reply?.messages).toEqual([{ type: 'text', content: words }]);
+  expect(repair).not.toHaveBeenCalled();
+});
+
+it.each([
   ['without its name', '[{"type":"text","Oh, really?"},{"type":"text","content":"ho"}]'],
   ['without a colon', '[{"type":"text","content" "Oh, really?"}]'],
   ['in a list of fields', '["type":"text","content":"Oh, really?"]'],
@@ -219,6 +292,13 @@ it.each([
   ],
   ['JSON between other words', `Sure.\n\`\`\`json\n${json([HI])}\n\`\`\`\nDone.`, 'hi'],
   ['JSON in single quotes', `[{'type': 'text', 'content': 'hi'}]`, 'hi'],
+  [
+    'broken JSON of a voice between other words',
+    'Sure: [{type : "voice_message", "content":"She says: "Hm.""}]',
+    'She says: "Hm."',
+  ],
+  ['broken JSON without actions', '{ "messages":["She says: "Hm.""]}', 'She says: "Hm."'],
+  ['a list cut off', '[ {"type":"recalled_message","content":"Hm', 'Hm'],
   [
     'broken JSON that begins with the words',
     '[{"content":"She says: "Hm."","type":"text"}]',

@@ -1,11 +1,13 @@
 import { tryParse } from '@/core/app';
 import type { ReplyShape } from './aiFixJson';
 import { checkActions } from './checkActions';
-import { gatherReply, parseForm } from './gatherReply';
+import { gatherActions } from './gatherActions';
 import { getAnswer } from './getAnswer';
-import { hasUnknownField } from './hasUnknownField';
-import { parseAIResponse } from './parseAIResponse';
+import { HABITS } from './habits';
+import { isMisread } from './isMisread';
+import { parseJson } from './parseJson';
 import type { ParsedAiResponse } from './replyAction';
+import { robustParseToArray } from './robustParseToArray';
 import { withoutMarkup } from './withoutMarkup';
 import { withoutSpeaker } from './withoutSpeaker';
 
@@ -18,44 +20,56 @@ interface ReadReplyOptions {
   repair?: (shape: ReplyShape) => Promise<string>;
 }
 
-/** JSON takes 50.000, which is how Indonesians write fifty thousand, for 50. */
-const keepThousands = (reply: string): string =>
-  reply.replace(/("amount"\s*:\s*)([1-9]\d{0,2}(?:\.\d{3})+)(?=\s*[,}])/g, '$1"$2"');
+/** None of speech that only holds such a thing. */
+const parseLooseJson = (answer: string): unknown[] =>
+  HABITS.form.pattern.test(answer) ? robustParseToArray(answer) : [];
 
-function check(parsed: ParsedAiResponse): ParsedAiResponse | undefined {
+/** What of these values a role can do, if there is anything to see of it. */
+function act(values: unknown[]): ParsedAiResponse | undefined {
+  const parsed = gatherActions(values);
   const messages = checkActions(parsed.messages);
   return messages.length > 0 ? { ...parsed, messages } : undefined;
 }
 
-function readAsAsked(reply: string) {
-  const parsed = parseAIResponse(reply);
-  const holdsMoney = parsed.messages.some(({ type }) => type === 'transfer');
-  return check(holdsMoney ? parseAIResponse(keepThousands(reply)) : parsed);
+interface Reading {
+  reply?: ParsedAiResponse;
+  isSpeech?: boolean;
+  /** It may have another meaning. */
+  isGuess?: boolean;
 }
 
-function readLoosely(written: string) {
-  const reply = keepThousands(written);
-  // What was cut off is left out, unless there is nothing else.
-  return check(gatherReply(reply)) ?? check(gatherReply(`${reply}"`));
-}
+/** The readings of an answer, in their order. The first by which the role does something holds. */
+function read(answer: string): Reading {
+  const json = answer.replace(HABITS.dottedThousands.pattern, '$1"$2"');
 
-const read = (reply: string) => readAsAsked(reply) ?? readLoosely(reply);
+  // JSON, as it was asked for.
+  const asAsked = act(parseJson(json));
+  if (asAsked) return { reply: asAsked };
+
+  // Plain words.
+  const values = parseLooseJson(json);
+  if (values.length === 0) return { reply: act([answer]), isSpeech: true };
+
+  // JSON, as people write it. What was cut off is left out, unless there is nothing else.
+  const asMeant = act(values) ?? act(parseLooseJson(`${json}"`));
+
+  // What is only a guess may be rewritten by a model, and is read once more.
+  return { reply: asMeant, isGuess: !asMeant || values.some(isMisread) };
+}
 
 async function readOrRepair(
-  reply: string,
+  written: string,
   { isAsyncTurn = false, repair }: ReadReplyOptions,
 ): Promise<ParsedAiResponse | undefined> {
-  const asked = readAsAsked(reply);
-  if (asked || !repair) return asked ?? readLoosely(reply);
-  const guess = readLoosely(reply);
-  const values = parseForm(getAnswer(reply));
-  if (values.length === 0 || (guess && !values.some(hasUnknownField))) return guess;
+  const { reply, isGuess } = read(getAnswer(written));
+  if (!repair || !isGuess) return reply;
   const repaired = await repair(isAsyncTurn ? 'async-object' : 'action-array').catch((error) => {
-    if (!guess) throw error;
+    if (!reply) throw error;
     return '';
   });
+  const mended = read(getAnswer(repaired));
   // Plain words are not the role's: they say why the model has mended nothing.
-  return (parseForm(getAnswer(repaired)).length > 0 && read(repaired)) || guess;
+  return (!mended.isSpeech && mended.reply) || reply;
 }
 
 /**
@@ -77,20 +91,11 @@ export async function readReply(
   return { ...parsed, messages };
 }
 
-/** No story begins like this or holds an action that speaks, also when the JSON is broken. */
-const HAS_ACTION = new RegExp(
-  [
-    String.raw`^\[?\s*\{\s*["“]?(?:type|messages)\b`,
-    String.raw`[{,]\s*["“'‘]?type["”'’]?\s*[:：]\s*["“'‘](?:text|voice_message)\b`,
-  ].join('|'),
-);
-
 /** A piece of a story, for which plain words were asked. It may hold anything that a role reads. */
 export function readStory(reply: string): string {
   const text = getAnswer(reply);
-  const isJson = HAS_ACTION.test(text) || typeof tryParse(text) === 'object';
-  const parsed = isJson ? read(text) : undefined;
-  const parts = parsed?.messages.flatMap(({ content }) =>
+  const isJson = HABITS.action.pattern.test(text) || typeof tryParse(text) === 'object';
+  const parts = (isJson ? read(text).reply?.messages : undefined)?.flatMap(({ content }) =>
     typeof content === 'string' ? content : [],
   );
   return parts?.join('\n\n') || withoutMarkup(text);

@@ -20,7 +20,16 @@ it.each([
     String.raw`[{"type":"text","content":"¯\_(ツ)_/¯ \o/ it\'s"}]`,
     [[text(String.raw`¯\_(ツ)_/¯ \o/ it's`)]],
   ],
-  ['names without quotes', '[{type: "text", content: "a"}]', [[text('a')]]],
+  [
+    'names without quotes',
+    '[{type:"text",content:"a",ids:["b"],mood:"c",leave:true}, {content:"a",leave : false }]',
+    [
+      [
+        { ...text('a'), leave: true, ids: ['b'], mood: 'c' },
+        { content: 'a', leave: false },
+      ],
+    ],
+  ],
   ['commas too many', '[{"type":"text","content":"a, ] b",},,]', [[text('a, ] b')]]],
   [
     'commas and quotes too few',
@@ -51,7 +60,7 @@ it.each([
   [
     'what else a value can be',
     '{"a": -1.5, "b": True, // no\n "c": null, "d": "\\u4f60\\n\\/"}',
-    [{ a: -1.5, b: true, d: '你\n/' }],
+    [{ a: -1.5, b: true, c: null, d: '你\n/' }],
   ],
   [
     'thousands',
@@ -63,6 +72,8 @@ it.each([
     '{"thoughts":["你总说"没事"，"还好"。","Is "it" on?", "b"]}',
     [{ thoughts: ['你总说"没事"，"还好"。', 'Is "it" on?', 'b'] }],
   ],
+  ['items without commas', '["a "b" c"\n"d", {"e": 1}]', [['a "b" c', 'd', { e: 1 }]]],
+  ['turns', '{turns: ["a"]}', [{ turns: ['a'] }]],
   ['speech', '{Scene: night} 晚上8点见 [笑] {smile} "ok"', []],
 ])('reads %s', (_, reply, values) => {
   expect(robustParseToArray(reply)).toEqual(values);
@@ -77,6 +88,8 @@ it.each([
   "You 'forgot', 'lost' or 'sold' it",
   '[she says "hi"] come here',
   'Wait, "type: text", what?',
+  'if (a) { b } else [c] and so on',
+  'const a = {"b": 1}; // so',
 ])('finds the end of a string that quotes: %s', (words) => {
   const action = { type: 'text', content: words };
   const one = `{"type":"text","content":"${words}"}`;

@@ -1,46 +1,68 @@
-import { LOOSE_STRINGS, unescapeJson, type Place } from './looseStrings';
+import { HABITS } from './habits';
+import { unescapeJson } from './parseJson';
 
 /*
  * Models write JSON as people do: between other words, with curly quotes, with commas and brackets
  * too many or too few, and not always to the end.
  */
 
-/** Begins an object or a list, unlike the brackets of speech. */
-const OPENING = /^\s*\[\s*["“”'‘’]|\[\s*\{|\{\s*(?:["“”'‘’]|(?:type|messages|turns)\s*[:：])/g;
-const GAP = /(?:[\s,，]|\/\/.*|\/\*[^]*?(?:\*\/|$))*/y;
-const NAME = /\s*["“”'‘’]*([^\s"“”'‘’,，:：{}[\]]*)["“”'‘’]*/y;
-/** One before a list is sometimes forgotten. */
-const COLON = /\s*(?:[:：]|(?=\[))/y;
-const BARE_VALUE = /[^\s,，:：{}[\]]+|[:：]/y;
-/** With the commas that people write in numbers, and perhaps a currency. */
-const THOUSANDS = /\s*[^\s\d"“”'‘’,，:：{}[\]]*[1-9]\d{0,2}(?:[,，]\d{3})+(?:\.\d+)?(?!\d)/y;
-const OBJECT_END = /\}|(?=[\]{])|$/y;
-/** In place of a value: a name that was written twice, or a kind whose words have no name. */
-const NAME_AHEAD = /(?=\s*["“”'‘’]\w+["“”'‘’]\s*[:：])/y;
-/** A list that nobody has closed ends before the next field of its object. */
-const LIST_END = /\]|(?=["“”'‘’]\w+["“”'‘’]\s*[:：])|$/y;
+const { gap, name, colon, nameAhead, bareValue, thousands, objectEnd, listEnd } = HABITS;
+
+type Place = 'field' | 'list';
+type Mark = { pattern: RegExp };
+
+/** A string by its place, and by the quote that it begins with. */
+function stringsAt(place: Place): Partial<Record<string, Mark>> {
+  const after = (place === 'field' ? HABITS.quotesInField : HABITS.quotesInList).pattern.source;
+  const forgotten = HABITS.forgottenQuote.pattern.source;
+  const stringIn = (quotes: string) => ({
+    pattern: new RegExp(
+      String.raw`[${quotes}]((?:\\[^]|[^\\])*?)(?:[${quotes}](?=${after})|(?=${forgotten}))`,
+      'y',
+    ),
+  });
+  const curly = stringIn('“”"');
+  const single = stringIn(`'‘’`);
+  return { '"': stringIn('"'), '“': curly, '”': curly, "'": single, '‘': single, '’': single };
+}
+
+const STRINGS = { field: stringsAt('field'), list: stringsAt('list') };
 
 /** Deeper than anybody means. */
 const DEEPEST = 20;
 
 class LooseReader {
   private depth = 0;
+  /** Where the last step began. A reader that has not moved since then has finished. */
+  private lastStep = -1;
 
   constructor(
     private readonly text: string,
     public position: number,
   ) {}
 
-  private take(pattern: RegExp): RegExpExecArray | null {
+  private take({ pattern }: Mark): RegExpExecArray | null {
     pattern.lastIndex = this.position;
     const found = pattern.exec(this.text);
     if (found) this.position = pattern.lastIndex;
     return found;
   }
 
+  private step(): boolean {
+    if (this.position === this.lastStep) return false;
+    this.lastStep = this.position;
+    return true;
+  }
+
+  /** Whether one more field or item comes before the end. */
+  private goesOn(end: Mark): boolean {
+    this.take(gap);
+    return !this.take(end) && this.step();
+  }
+
   /** Nothing where the value is missing or cut off. */
-  read(place: Place = 'item'): unknown {
-    this.take(GAP);
+  read(place: Place = 'list'): unknown {
+    this.take(gap);
     const char = this.text[this.position] ?? '';
     if (char === '{' || char === '[') {
       this.position = this.depth < DEEPEST ? this.position + 1 : this.text.length;
@@ -49,7 +71,7 @@ class LooseReader {
       this.depth--;
       return value;
     }
-    const string = LOOSE_STRINGS[place][char];
+    const string = STRINGS[place][char];
     if (!string) return this.readBare();
     const words = this.take(string)?.[1];
     if (words === undefined) this.position = this.text.length;
@@ -57,43 +79,45 @@ class LooseReader {
   }
 
   private readBare(): unknown {
-    const word = this.take(BARE_VALUE)?.[0];
-    if (word === undefined || /^(null|None)$/.test(word)) return undefined;
+    const word = this.take(bareValue)?.[0];
+    if (word === undefined) return undefined;
+    if (/^(null|None)$/.test(word)) return null;
     if (/^(true|false)$/i.test(word)) return word.toLowerCase() === 'true';
     return Number.isNaN(Number(word)) ? word : Number(word);
   }
 
   /** After the value of a field comes a name, so that a number beyond its comma belongs to it. */
   private readField(): unknown {
-    if (this.take(NAME_AHEAD)) return this.readName();
-    return this.take(THOUSANDS)?.[0].trim() ?? this.read('value');
+    if (this.take(nameAhead)) return this.readName();
+    return this.take(thousands)?.[0].trim() ?? this.read('field');
   }
 
   private readName(): string {
-    return this.take(NAME)?.[1] ?? '';
+    return this.take(name)?.[1] ?? '';
   }
 
   private readObject(): object {
     const fields = new Map<string, unknown>();
-    while (this.take(GAP) && !this.take(OBJECT_END)) {
-      let name = this.readName();
-      let value = this.take(COLON) ? this.readField() : undefined;
+    while (this.goesOn(objectEnd)) {
+      let field = this.readName();
+      let value = this.take(colon) ? this.readField() : undefined;
       // A name that was written twice, or words without theirs.
-      while (this.take(COLON)) {
-        if (value !== name) {
-          fields.set(name, value);
-          name = 'content';
+      while (this.take(colon) && this.step()) {
+        if (value !== field) {
+          fields.set(field, value);
+          field = 'content';
         }
         value = this.readField();
       }
-      fields.set(name, value);
+      // Where the text was cut off, half a name may be left.
+      if (value !== undefined || this.position < this.text.length) fields.set(field, value);
     }
     return Object.fromEntries(fields);
   }
 
   private readList(): unknown[] {
     const items: unknown[] = [];
-    while (this.take(GAP) && !this.take(LIST_END)) {
+    while (this.goesOn(listEnd)) {
       // A bracket too many.
       if (this.text[this.position] === '}') this.position++;
       else items.push(this.read());
@@ -105,11 +129,11 @@ class LooseReader {
 /** Every object and list in a text, as its writer meant it. What the text cuts off is left out. */
 export function robustParseToArray(text: string): unknown[] {
   const values: unknown[] = [];
-  OPENING.lastIndex = 0;
-  for (let found = OPENING.exec(text); found; found = OPENING.exec(text)) {
+  const opening = new RegExp(HABITS.opening.pattern);
+  for (let found = opening.exec(text); found; found = opening.exec(text)) {
     const reader = new LooseReader(text, found.index);
     values.push(reader.read());
-    OPENING.lastIndex = reader.position;
+    opening.lastIndex = Math.max(reader.position, found.index + 1);
   }
   return values;
 }

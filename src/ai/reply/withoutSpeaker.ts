@@ -1,4 +1,4 @@
-const SPEAKER = /^\*{0,2}([^:：*\n]+)\*{0,2}[:：]\*{0,2}\s*/gm;
+import { HABITS } from './habits';
 
 /** The words alone where a role's lines begin as in a script: "Noa: Hi", "**Noa:** Hi". */
 export function withoutSpeaker(text: string, name: string): string {
@@ -6,6 +6,8 @@ export function withoutSpeaker(text: string, name: string): string {
   // Few texts have it, and long ones are not to be felt.
   if (!own || !text.includes(own)) return text;
   return (
-    text.replace(SPEAKER, (start, speaker: string) => (speaker.trim() === own ? '' : start)) || text
+    text.replace(HABITS.speaker.pattern, (start, speaker: string) =>
+      speaker.trim() === own ? '' : start,
+    ) || text
   );
 }

@@ -4,6 +4,7 @@ import { getContacts, setContacts, store, unreadAtom } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository } from '@/store';
 import { applyInactiveAssistantMessageToListState } from '../pipeline/delivery/listState';
+import { storeReply } from '../pipeline/delivery/storeReply';
 import { updatePendingMessages } from '../pipeline/delivery/updatePendingMessages';
 
 function updateChatList(contactId: string, messages: LocalMessage[], currentUserId: string): void {
@@ -48,7 +49,7 @@ export async function storeUnaskedMessages(
     createdAt: start + position,
     blockedWhenSent: role.blockedByUser ?? false,
   }));
-  await during(MessageRepository.insertBatch(role.id, messages));
+  await during(storeReply(role.id, messages));
   updateChatList(role.id, messages, profileId);
   appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: role.id, newMessages: messages });
 }

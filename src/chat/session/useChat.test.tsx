@@ -320,6 +320,22 @@ it('shows what a blocking role sends, which stays unread for who has left', asyn
   expect(await MessageRepository.getCount('chat')).toBe(2);
 });
 
+it('shows what a role writes unasked only after everything that was said before it', async () => {
+  await MessageRepository.insertBatch('chat', textsAt(range(1, 60)));
+  const chat = await open('chat', 'm5');
+  const ids = () => chat.result.current.messages.map(({ id }) => id);
+  expect(ids().at(-1)).toBe('m25');
+  const newMessages = textsAt([61], { role: 'assistant' });
+  await MessageRepository.insertBatch('chat', newMessages);
+  await act(async () => {
+    appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: 'chat', newMessages });
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  });
+  expect(ids().at(-1)).toBe('m25');
+  while (chat.result.current.hasNewer) await act(() => chat.result.current.loadNewer());
+  expect(ids()).toEqual(range(1, 61).map((time) => `m${time}`));
+});
+
 const transfer: TransferAction = {
   type: 'transfer',
   id: 't',

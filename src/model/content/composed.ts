@@ -11,18 +11,14 @@ import {
   userImageActionSchema,
   voiceMessageActionSchema,
 } from './actions';
-import { recalledMessageActionSchema, roleRecalledMessageActionSchema } from './recalled';
+import { FORMS_OF_ROLE } from './kinds';
+import { recalledMessageActionSchema } from './recalled';
 
-/** What a role can do in a message. */
+/** What a role can do in a message: say something, or what takes effect without being kept. */
 export const messageActionSchema = z.discriminatedUnion('type', [
-  textActionSchema,
-  voiceMessageActionSchema,
-  roleRecalledMessageActionSchema,
-  stickerActionSchema,
   changeStatusActionSchema,
-  transferActionSchema,
   banActionSchema,
-  patUserActionSchema,
+  ...FORMS_OF_ROLE,
 ]);
 
 export const MESSAGE_ACTION_TYPES: ReadonlySet<string> = new Set(

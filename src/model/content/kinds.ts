@@ -1,4 +1,14 @@
+import type { z } from 'zod';
+import {
+  patUserActionSchema,
+  rolePatActionSchema,
+  stickerActionSchema,
+  textActionSchema,
+  transferActionSchema,
+  voiceMessageActionSchema,
+} from './actions';
 import type { StoredAction } from './readContent';
+import { roleRecalledMessageActionSchema } from './recalled';
 
 /** What a stored message can be. */
 export type ContentKind = StoredAction['type'];
@@ -6,6 +16,8 @@ export type ContentKind = StoredAction['type'];
 export type ActionOfKind<Kind extends ContentKind> = Extract<StoredAction, { type: Kind }>;
 
 interface KindFacts {
+  /** How a role says it; nothing when a role cannot say it by itself. */
+  formOfRole: z.ZodObject<{ type: z.ZodLiteral<string> }> | null;
   /** The chat shows it when a role sends it. */
   isShownOfRole?: boolean;
   /** It stands in a bubble beside its sender, and not as a line of the chat. */
@@ -21,8 +33,9 @@ interface KindFacts {
 }
 
 /** What holds for each kind everywhere. What a room makes of a kind stands in that room. */
-const KIND_FACTS: Record<ContentKind, KindFacts> = {
+const KIND_FACTS = {
   text: {
+    formOfRole: textActionSchema,
     isShownOfRole: true,
     isSpoken: true,
     isNewsOfRole: true,
@@ -30,33 +43,49 @@ const KIND_FACTS: Record<ContentKind, KindFacts> = {
     isRecallableByRole: true,
   },
   voice_message: {
+    formOfRole: voiceMessageActionSchema,
     isShownOfRole: true,
     isSpoken: true,
     isNewsOfRole: true,
     isRecallableByRole: true,
   },
   sticker: {
+    formOfRole: stickerActionSchema,
     isShownOfRole: true,
     isSpoken: true,
     isRecallableByUser: true,
     isRecallableByRole: true,
   },
-  transfer: { isShownOfRole: true, isSpoken: true, isNewsOfRole: true },
-  red_packet: { isShownOfRole: true, isSpoken: true, isNewsOfRole: true },
-  gift: { isShownOfRole: true, isSpoken: true, isNewsOfRole: true },
-  tap: { isShownOfRole: true, isNewsOfRole: true },
-  pat_user: { isShownOfRole: true },
-  recalled_message: { isShownOfRole: true, isNewsOfRole: true },
-  call_record: { isShownOfRole: true },
-  user_image: { isShownOfRole: true, isRecallableByUser: true, isMedia: true },
-  user_voice: { isRecallableByUser: true, isMedia: true },
-  group_hint: {},
-};
+  transfer: {
+    formOfRole: transferActionSchema,
+    isShownOfRole: true,
+    isSpoken: true,
+    isNewsOfRole: true,
+  },
+  red_packet: { formOfRole: null, isShownOfRole: true, isSpoken: true, isNewsOfRole: true },
+  gift: { formOfRole: null, isShownOfRole: true, isSpoken: true, isNewsOfRole: true },
+  tap: { formOfRole: patUserActionSchema, isShownOfRole: true, isNewsOfRole: true },
+  pat_user: { formOfRole: rolePatActionSchema, isShownOfRole: true },
+  recalled_message: {
+    formOfRole: roleRecalledMessageActionSchema,
+    isShownOfRole: true,
+    isNewsOfRole: true,
+  },
+  call_record: { formOfRole: null, isShownOfRole: true },
+  user_image: { formOfRole: null, isShownOfRole: true, isRecallableByUser: true, isMedia: true },
+  user_voice: { formOfRole: null, isRecallableByUser: true, isMedia: true },
+  group_hint: { formOfRole: null },
+} satisfies Record<ContentKind, KindFacts>;
+
+/** What a role can say, each kind in its form. */
+export const FORMS_OF_ROLE = Object.values(KIND_FACTS).flatMap(
+  ({ formOfRole }) => formOfRole ?? [],
+);
 
 /** The kinds for which something holds. Stored contents are not checked, so any text can be asked. */
 export const kindsThat = (fact: keyof KindFacts): ReadonlySet<string> =>
   new Set(
-    Object.entries(KIND_FACTS)
+    Object.entries<KindFacts>(KIND_FACTS)
       .filter(([, facts]) => facts[fact])
       .map(([kind]) => kind),
   );

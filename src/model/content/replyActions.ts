@@ -1,33 +1,17 @@
 import { z } from 'zod';
-import {
-  banActionSchema,
-  callRecordActionSchema,
-  changeStatusActionSchema,
-  patUserActionSchema,
-  rolePatActionSchema,
-  stickerActionSchema,
-  textActionSchema,
-  transferActionSchema,
-  userImageActionSchema,
-  voiceMessageActionSchema,
-} from './actions';
-import { roleRecalledMessageActionSchema } from './recalled';
+import { callRecordActionSchema, userImageActionSchema } from './actions';
+import { messageActionSchema } from './composed';
 
 const decisionSchema = z.enum(['accept', 'reject']);
 
 /** What a parsed AI reply may hold. */
 export const aiActionSchema = z.discriminatedUnion('type', [
-  changeStatusActionSchema,
+  ...messageActionSchema.options,
   z.object({ type: z.literal('change_music'), song_name: z.string() }),
   z.object({ type: z.literal('create_memory'), memory_content: z.string() }),
   z.object({ type: z.literal('create_countdown'), title: z.string(), date: z.string() }),
-  textActionSchema,
-  roleRecalledMessageActionSchema,
-  stickerActionSchema,
   userImageActionSchema,
   z.object({ type: z.literal('ai_image'), description: z.string() }),
-  voiceMessageActionSchema,
-  transferActionSchema,
   callRecordActionSchema,
   z.object({ type: z.literal('waimai_request'), productInfo: z.string(), amount: z.number() }),
   z.object({
@@ -45,8 +29,6 @@ export const aiActionSchema = z.discriminatedUnion('type', [
   }),
   z.object({ type: z.literal('wx_comment'), id: z.string(), comment_content: z.string() }),
   z.object({ type: z.literal('wx_like'), id: z.string() }),
-  patUserActionSchema,
-  banActionSchema,
   z.object({ type: z.literal('friend_request_response'), decision: decisionSchema }),
   z.object({ type: z.literal('change_avatar'), name: z.string() }),
   z.object({
@@ -61,6 +43,5 @@ export const aiActionSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal('format_error'), content: z.string() }),
   z.object({ type: z.literal('image_url'), image_url: z.object({ url: z.string() }) }),
   z.object({ type: z.literal('update_status'), status_text: z.string(), is_busy: z.boolean() }),
-  rolePatActionSchema,
   z.object({ type: z.literal('block_user') }),
 ]);

@@ -14,6 +14,7 @@ import { resetMigrationFlag } from '../migration/kvMigration';
 import { SyncService } from '../sync/SyncService';
 import { closeDatabase, getDatabase, getFirst, isDatabaseInitialized } from './connection';
 import { DatabaseInitializer } from './DatabaseInitializer';
+import { forgetOwner } from './owner';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 import { shouldUseDatabase } from './shouldUseDatabase';
 
@@ -240,7 +241,10 @@ it('drops an attempt when the session ends meanwhile', async () => {
   expect(isDatabaseInitialized()).toBe(true);
 });
 
-it('begins with an empty file when a crash brought back another user than that of the messages', async () => {
+it.each([
+  ['a crash brought back another user than that of the messages', false],
+  ['a phone has lost its key-value store, and somebody else signs in', true],
+])('begins with an empty file when %s', async (_, isStoreLost) => {
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'ben');
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   await settle();
@@ -249,6 +253,7 @@ it('begins with an empty file when a crash brought back another user than that o
   const restart = async (userId: string) => {
     stop();
     await closeDatabase();
+    if (isStoreLost) await forgetOwner();
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
     initializer = new DatabaseInitializer();
     stop = initializer.start();

@@ -26,7 +26,7 @@ import { assertIntegrity } from './integrity';
 import { keepLogShort } from './keepLogShort';
 import { migrateSchema, NewerSchemaError } from './migrateSchema';
 import { onceHidden } from './onceHidden';
-import { readOwner } from './owner';
+import { nameOwner, readOwner, recallOwner } from './owner';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 import { onTakenOver, OpenElsewhereError, requireTab } from './tabOwner';
 
@@ -126,6 +126,8 @@ export class DatabaseInitializer {
     this.failedAttempts = 0;
     this.change({ isInitialized: true, error: null, isOpenElsewhere: false });
     SyncService.start();
+    const userId = getUserId();
+    if (userId) void nameOwner(database, userId);
     void this.copyOldChats(signal);
     this.stopCare();
     const callOffCheck = onceHidden(() => void this.checkThoroughly(signal));
@@ -235,7 +237,8 @@ export class DatabaseInitializer {
  */
 async function getOwnDatabase(signal: AbortSignal): Promise<Database> {
   const userId = getUserId();
-  const [database, owner] = await Promise.all([openSound(signal), readOwner()]);
+  const [database, noted] = await Promise.all([openSound(signal), readOwner()]);
+  const owner = noted ?? (await recallOwner(database));
   if (!userId || owner === userId || signal.aborted) return database;
   if (owner) {
     resetMigrationFlag();

@@ -1,10 +1,12 @@
 import { reloadAppAsync } from 'expo';
 import { logger } from '@/core/diagnostics';
 import { noteStorageFull } from '@/core/state/storageFull';
+import { closeBeforeRestart } from '@/core/updates/beforeRestart';
 import {
   DatabaseError,
   deleteCompanions,
   deleteDatabase,
+  isOutOfRoom,
   openDatabase,
   type Connection,
   type Database,
@@ -27,8 +29,14 @@ let isReady = false;
 /** Closing and deleting go one after the other, and an opening waits for them. */
 let clearing: Promise<void> = Promise.resolve();
 
+/** The app is about to start again. What is written until then waits beside the database. */
+let isRestarting = false;
+
 /** The one connection to the message database, opened when needed. */
 export function getDatabase(): Promise<Database> {
+  if (isRestarting) {
+    return Promise.reject(new DatabaseError('The app starts again', 'closed'));
+  }
   if (!opening) {
     const attempt = open();
     opening = attempt;
@@ -60,7 +68,9 @@ async function open(): Promise<Database> {
 
 /** What the user writes then waits beside the database, which a restart may not outlast. */
 function noteFullDisk(error: unknown): void {
-  if (error instanceof DatabaseError && error.failure === 'full') noteStorageFull();
+  if (!(error instanceof DatabaseError)) return;
+  if (error.failure === 'full') noteStorageFull();
+  if (error.failure === 'io') void isOutOfRoom().then((isFull) => isFull && noteStorageFull());
 }
 
 /** What goes on beside the one connection. The file is not deleted before it has ended. */
@@ -107,6 +117,20 @@ export async function closeDatabase(): Promise<void> {
   });
   await clearing;
 }
+
+closeBeforeRestart({
+  close() {
+    const wasReady = isReady;
+    const closing = closeDatabase();
+    // The chats live there still, and nowhere else.
+    isReady = wasReady;
+    isRestarting = true;
+    return closing;
+  },
+  reopen() {
+    isRestarting = false;
+  },
+});
 
 /**
  * Takes out of the old file what must outlive it; there is nothing to read when that is damaged

@@ -1,4 +1,5 @@
-import { reportError } from '@/core/diagnostics';
+import { logger, reportError } from '@/core/diagnostics';
+import type { Database } from '@/platform/database';
 import { durableStore } from '@/platform/durable-storage';
 
 /*
@@ -25,3 +26,24 @@ export const forgetOwner = (): Promise<void> =>
   durableStore.remove(KEY).catch((error: unknown) => {
     reportError(error, { module: 'database', operation: 'forgetOwner' });
   });
+
+/** In the database itself, for a phone that loses its key-value store with a damaged page. */
+export async function nameOwner(database: Database, userId: string): Promise<void> {
+  try {
+    await database.execute('CREATE TABLE IF NOT EXISTS owner (id text NOT NULL)');
+    const name = 'INSERT INTO owner SELECT ? WHERE NOT EXISTS (SELECT 1 FROM owner)';
+    await database.run(name, [userId]);
+  } catch (error) {
+    // The next start tries again.
+    logger.warning('[DB] The database does not name its owner:', error);
+  }
+}
+
+/** Whom the database itself names. Who asks for the owner hears that from now on. */
+export async function recallOwner(database: Database): Promise<string | null> {
+  const table = await database.first("SELECT 1 FROM sqlite_master WHERE name = 'owner'");
+  const owner = table && (await database.first<{ id: string }>('SELECT id FROM owner'));
+  if (!owner) return null;
+  await writeOwner(owner.id);
+  return owner.id;
+}

@@ -131,7 +131,10 @@ async function add(
     byChat.set(item.chatId, [...(byChat.get(item.chatId) ?? []), copy]);
     stored.set(copy.id, copy);
   }
-  for (const [chatId, missing] of byChat) await messages.insertBatch(chatId, missing);
+  for (const [chatId, missing] of byChat) {
+    // eslint-disable-next-line no-restricted-syntax -- this is the place that others are led to
+    await messages.insertBatch(chatId, missing);
+  }
 }
 
 function getCopy(item: Waiting): LocalMessage | undefined {

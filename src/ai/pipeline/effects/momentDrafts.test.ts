@@ -33,6 +33,15 @@ it('publishes three a day', () => {
   expect(getScores()).toEqual([10]);
 });
 
+it('loses one draft at a time, also on the day after', () => {
+  jest.setSystemTime(new Date(2026, 0, 5, 22));
+  [10, 10, 10, 3, 4, 2, 4, 3].forEach((score) => add(score));
+  expect(getScores()).toEqual([3, 4, 2, 4, 3]);
+  jest.setSystemTime(new Date(2026, 0, 6, 8));
+  add(1);
+  expect(getScores()).toEqual([4, 2, 4, 3, 1]);
+});
+
 it('forgets a draft after twelve hours', () => {
   add(6);
   jest.advanceTimersByTime(12 * HOUR);

@@ -85,8 +85,9 @@ export function addDraft(
     incrementActionCount(contactId, 'wx_post');
     return draftToPublish;
   }
-  // A full pool has just been looked through in vain, and makes room.
-  const room = isLimited ? DRAFT_POOL.MAX_CAPACITY : DRAFT_POOL.MAX_CAPACITY - 1;
-  savePool(contactId, { ...pool, drafts: drafts.slice(-room) });
+  // A full pool has just been looked through in vain, and makes room for the next.
+  const isFull = drafts.length >= DRAFT_POOL.MAX_CAPACITY;
+  const kept = isLimited ? drafts.slice(-DRAFT_POOL.MAX_CAPACITY) : drafts.slice(isFull ? 1 : 0);
+  savePool(contactId, { ...pool, drafts: kept });
   return undefined;
 }

@@ -50,8 +50,6 @@ export class ChatReplies {
   private missedFailure: ReplyFailure | null = null;
   /** The user's transfers that the role has decided on, or is just deciding on. */
   readonly decidedTransferIds = new Set<string>();
-  /** The keys of new answers that were asked for and may be paid, but never came; by question. */
-  readonly lostRetries = new Map<string, string>();
   /** The time of the newest reply's last message. */
   lastTime = 0;
   /** When the last bubble that is to come will be there. */

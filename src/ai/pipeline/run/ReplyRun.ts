@@ -8,6 +8,7 @@ import {
 } from '@/core/state';
 import { readContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
 import { createId } from '@/platform/ids';
+import { ownsChats } from '@/store';
 import { getGenerationTriggerUserMessageId } from './generationGuard';
 import { buildRecallReactionPrompt, parseUserRecalledMessageAction } from '../../recall/userRecall';
 import { getAiJson, type AskModel } from '../../jobs/completionJob';
@@ -39,6 +40,7 @@ export class ReplyRun implements ActiveRun {
   readonly askModel: AskModel;
   private bubbleChange?: PendingBubbleChange;
   private readonly work = startSessionWork();
+  private readonly hadChats = ownsChats();
 
   constructor(
     readonly chat: ChatReplies,
@@ -61,8 +63,9 @@ export class ReplyRun implements ActiveRun {
     return Math.max(this.chat.lastTime, this.window.at(-1)?.createdAt ?? 0);
   }
 
+  /** The session has ended, or another tab has taken the chats over and sees to the answer itself. */
   get isOutlived(): boolean {
-    return this.work.isOutlived();
+    return this.work.isOutlived() || (this.hadChats && !ownsChats());
   }
 
   get isRoleGone(): boolean {

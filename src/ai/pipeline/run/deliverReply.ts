@@ -1,22 +1,11 @@
-import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
-import { MessageRepository, shouldUseDatabase } from '@/store';
 import { persistRoleRecallThoughts } from '@/store/sync';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
 import { updateListStateForMessage } from '../delivery/listState';
+import { storeReply } from '../delivery/storeReply';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import type { ReplyRun } from './ReplyRun';
-
-export async function storeReply(chatId: string, messages: LocalMessage[]): Promise<void> {
-  if (!shouldUseDatabase(chatId)) return;
-  try {
-    await MessageRepository.insertBatch(chatId, messages);
-  } catch (error) {
-    // The user may still read them, and the upload keeps them too.
-    logger.error('Failed to store a reply:', error);
-  }
-}
 
 function withdraw({ chat, contact, isRoleGone }: ReplyRun, messages: LocalMessage[]): void {
   const withdrawn = messages.filter((message) => isRoleGone || !isRedPacket(message));
@@ -35,11 +24,13 @@ function keepRedPackets(run: ReplyRun, messages: LocalMessage[]): void {
 }
 
 /** Ends all earlier answers, also one that has come since the new one was asked for. */
-function withdrawReplaced(run: ReplyRun): void {
+function withdrawReplaced(run: ReplyRun, messages: LocalMessage[]): void {
   const { chat, questionId, input, options } = run;
   if (!options.replaces) return;
   const earlier = [...options.replaces, ...chat.takeOtherAnswers(run)];
   const replaced = new Map(earlier.map((message) => [message.id, message]));
+  // The app may have been closed just as this very answer was stored.
+  messages.forEach(({ id }) => replaced.delete(id));
   chat.stopReplaced(run, [...replaced.keys()]);
   withdraw(run, [...replaced.values()]);
   if (questionId) input.callbacks.forgetRepliesTo?.(questionId);
@@ -86,7 +77,7 @@ export async function deliverReply(
   takeEffect?.();
   run.chat.noteAnswer(run, messages);
   options.onStored?.();
-  withdrawReplaced(run);
+  withdrawReplaced(run, messages);
   void input.syncMultipleMessages(messages);
   displayReply(run, messages);
 }

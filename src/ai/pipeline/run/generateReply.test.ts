@@ -1,3 +1,4 @@
+import { AxiosError } from 'axios';
 import { apiClient } from '@/core/api';
 import { invalidateSessionGeneration } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
@@ -215,9 +216,9 @@ describe('a reply that goes wrong', () => {
     ['nothing that the role can do', '[{"type":"ban","offense_level":1}]', /No reply came/],
     ['no answer in time', new Error('请求超时'), /took too long/],
     ['a fault of the app', new TypeError('x is not a function'), /Something went wrong/],
-    ['no network', new Error('Network Error'), /check your network/i],
+    ['no network', new AxiosError('Kein Netz', 'ERR_NETWORK'), /check your network/i],
     ['settings that nobody could fetch', serverError(1213, 'BotSettingVersionConflict'), /updated/],
-    ['a refused token', new Error('Unauthorized'), /sign in again/],
+    ['a refused token', new Error('E4', { cause: { status: 401 } }), /sign in again/],
     ['a rejection by the content review', new AuditRejectError(), /did not pass review/],
     ["the server's reason", new Error('E17', { cause: { toast: 'Closed today' } }), /Closed today/],
   ])('tells the user of %s, and answers when asked again', async (_, outcome, words) => {

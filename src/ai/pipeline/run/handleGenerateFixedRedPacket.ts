@@ -5,11 +5,11 @@ import { injectRedPacketAction } from '../../red-packets';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { withMessageIds } from '../delivery/answerIds';
 import { updateListStateForMessage } from '../delivery/listState';
+import { storeReply } from '../delivery/storeReply';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import { createReplyEffects } from '../effects/replyEffects';
 import type { ReplyInput } from '../types';
 import { getChatReplies } from './ChatReplies';
-import { storeReply } from './deliverReply';
 
 /** Has a role give the red packet that a campaign has for everybody, once. */
 export async function handleGenerateFixedRedPacket(

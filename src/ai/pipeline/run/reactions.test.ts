@@ -7,9 +7,12 @@ import {
   setImmersiveRoleplayEnabled,
   store,
 } from '@/core/state';
+import { readStoredAgain } from '@/core/state/persistedAtom';
 import type { Contact, LocalMessage, MomentItem, UserRecalledMessageAction } from '@/model';
 import { MessageRepository } from '@/store';
+import { getDatabase } from '@/store/db/connection';
 import { startFreshDatabase } from '@/store/db/testing';
+import { storeWaiting } from '@/store/sync/writeMessages';
 import { buildRecalledMessageAction, buildRecallReactionPrompt } from '../../recall';
 import type { AiMessage, AskModel } from '../../jobs/completionJob';
 import { createMessage } from '../delivery/createMessage';
@@ -28,6 +31,12 @@ jest.mock('@/core/api', () => ({
   ...jest.requireActual('@/core/api'),
   apiClient: { get: jest.fn(), post: jest.fn(), put: jest.fn(), delete: jest.fn() },
 }));
+/** Another tab of the browser has the chats. */
+let mockIsTakenOver = false;
+jest.mock('@/platform/tab-lock', () => {
+  const { createTabLock } = jest.requireActual('@/platform/tab-lock/index.native');
+  return { createTabLock: () => ({ ...createTabLock(), isHeld: () => !mockIsTakenOver }) };
+});
 const api = jest.mocked(apiClient);
 
 type Model = (request: readonly AiMessage[]) => string | Promise<string>;
@@ -144,6 +153,21 @@ describe('a transfer of the user', () => {
     await Promise.all(runs);
     expect(askModel).toHaveBeenCalledTimes(2);
     expect(screen.texts).toEqual([undefined, 'Hello?', 'Wait', undefined, 'Thanks']);
+  });
+
+  it('is left to the tab that takes the chats over while the one before it is decided on', async () => {
+    const { generate, answerWith, askModel, getStored } = await openChat([transfer(), transfer()]);
+    const decision = lateAnswer();
+    answerWith(decision.model, '{"action":"accept","messages":["Thanks"]}');
+    const run = generate();
+    await pass(1);
+    mockIsTakenOver = true;
+    decision.give('{"action":"accept","messages":["Thanks"]}');
+    await pass();
+    await run;
+    mockIsTakenOver = false;
+    expect(askModel).toHaveBeenCalledTimes(1);
+    expect((await getStored()).map(statusOf)).toEqual(['pending', 'pending']);
   });
 });
 
@@ -266,6 +290,7 @@ test('a new answer is ordered by the same key until the order has got an answer'
   const answers = [
     ['ordered', undefined],
     ['submitted', undefined],
+    [undefined, undefined],
     ['ended', undefined],
     ['ended', say('New')],
     ['ended', say('Newer')],
@@ -273,7 +298,7 @@ test('a new answer is ordered by the same key until the order has got an answer'
   for (const [state, answer] of answers) {
     const askModel: AskModel = async (_messages, _config, _type, options) => {
       keys.push(options?.idempotencyKey);
-      options?.onJob?.(state);
+      if (state) options?.onJob?.(state);
       if (!answer) throw new Error('Network Error');
       return answer;
     };
@@ -281,9 +306,70 @@ test('a new answer is ordered by the same key until the order has got an answer'
     await pass();
   }
   const [first] = keys;
-  expect(keys).toEqual([first, first, first, keys[3], keys[4]]);
+  expect(keys).toEqual([first, first, first, first, keys[4], keys[5]]);
   expect(new Set(keys).size).toBe(3);
   expect(chat.screen.texts).toEqual(['Hi', 'Newer']);
+});
+
+test('a new answer that was ordered before a restart is fetched by its key, and stays', async () => {
+  const chat = await openChat([userSays('Hi')]);
+  const keys: (string | undefined)[] = [];
+  const retryWith = (answer: Promise<string>) => {
+    const askModel: AskModel = (_messages, _config, _type, options) => {
+      keys.push(options?.idempotencyKey);
+      options?.onJob?.('submitted', 'job');
+      return answer;
+    };
+    return retryReply({ ...chat.getInput(), askModel });
+  };
+  const readOrders = () => localStorage.getItem('unheard_retries')!;
+  void retryWith(new Promise(() => undefined));
+  await pass(1);
+  expect(readOrders()).toContain(keys[0]);
+  const orders = readOrders().replace(keys[0]!, 'earlier');
+  // The second time the app was closed before anybody noted that the answer is there.
+  for (const _ of ['after a restart', 'after another']) {
+    localStorage.setItem('unheard_retries', orders);
+    readStoredAgain('unheard_retries');
+    await retryWith(Promise.resolve(say('New')));
+    await pass();
+    expect(keys.at(-1)).toBe('earlier');
+    expect(readOrders()).not.toContain('earlier');
+    expect(chat.screen.texts).toEqual(['Hi', 'New']);
+    expect(await chat.getStored()).toHaveLength(2);
+  }
+});
+
+it('leaves an answer to the tab that has taken the chats over', async () => {
+  const chat = await openChat([userSays('Hi')]);
+  const late = lateAnswer();
+  chat.answerWith(late.model);
+  const onStored = jest.fn();
+  const run = chat.generate({ onStored });
+  await pass(1);
+  mockIsTakenOver = true;
+  late.give(say('Hey'));
+  await pass();
+  await run;
+  mockIsTakenOver = false;
+  expect(onStored).not.toHaveBeenCalled();
+  expect(chat.screen).toMatchObject({ texts: ['Hi'], status: 'streamed', failure: null });
+  expect(getRole(chat.id)?.interactionCount).toBeUndefined();
+});
+
+it('keeps an answer that the database does not take', async () => {
+  const chat = await openChat([userSays('Hi')]);
+  chat.answerWith(say('Hey'));
+  const writing = jest
+    .spyOn(await getDatabase(), 'transaction')
+    .mockRejectedValue(new Error('busy'));
+  const run = chat.generate();
+  await pass();
+  await run;
+  writing.mockRestore();
+  expect(chat.screen.texts).toEqual(['Hi', 'Hey']);
+  await storeWaiting();
+  expect(await chat.getStored()).toHaveLength(2);
 });
 
 it('drops the answer of a role that is deleted meanwhile', async () => {

@@ -1,13 +1,11 @@
 import { i18n } from '@/core/i18n';
-import { changeRole, configAtom, getCidByChatId, getContacts, store } from '@/core/state';
+import { configAtom, getCidByChatId, store } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import {
-  fetchBotDetail,
   isBotVersionConflictError,
-  mergeBotDetail,
-  resolveBotDetailId,
   resolveBotTemplateId,
+  takeSourceSettings,
 } from '@/roles/contacts';
 import { BILL_TITLE_SOLO_SEND } from '../../jobs/billTitles';
 import type { AiMessage } from '../../jobs/completionJob';
@@ -73,20 +71,6 @@ async function askModel(run: ReplyRun, turn: ReplyTurn, contact: Contact): Promi
   return reply;
 }
 
-/** The role with the settings that its creator has given it since, or nothing when unknown. */
-async function refreshSettings(run: ReplyRun): Promise<Contact | undefined> {
-  const { contact } = run;
-  const botId = resolveBotDetailId(contact);
-  const bot = botId ? await run.during(fetchBotDetail(botId)) : undefined;
-  if (bot && !bot.ok && bot.notFound) changeRole(contact.id, { sourceDeleted: true });
-  if (!bot?.ok || !bot.contact.settingVersion) return undefined;
-  // The role's record may have changed while the model was asked.
-  const current = getContacts().find(({ id }) => id === contact.id) ?? contact;
-  const refreshed = mergeBotDetail(current, bot.contact, 'settings');
-  changeRole(contact.id, refreshed);
-  return refreshed;
-}
-
 /** The model's answer, and the role as the model knew it. */
 export async function requestReply(
   run: ReplyRun,
@@ -96,7 +80,8 @@ export async function requestReply(
   try {
     return { reply: await askModel(run, turn, contact), contact };
   } catch (error) {
-    const refreshed = isBotVersionConflictError(error) ? await refreshSettings(run) : undefined;
+    const isOutdated = isBotVersionConflictError(error);
+    const refreshed = isOutdated ? await takeSourceSettings(run.contact, run) : undefined;
     if (!refreshed) throw error;
     const reply = await askModel(run, turn, refreshed);
     if (refreshed.templateId) toast(i18n.t('该角色已由创作者更新'));

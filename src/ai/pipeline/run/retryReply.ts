@@ -1,10 +1,12 @@
+import { startSessionWork } from '@/core/events';
 import type { LocalMessage } from '@/model';
-import { createId } from '@/platform/ids';
-import { MessageRepository, shouldUseDatabase } from '@/store';
+import { MessageRepository, ownsChats, shouldUseDatabase } from '@/store';
+import type { JobState } from '../../jobs/completionJob';
 import { isUnchecked } from '../delivery/isUnchecked';
 import type { ReplyInput } from '../types';
-import { getChatReplies } from './ChatReplies';
 import { generateReply } from './generateReply';
+import { judgeDebt } from './judgeDebt';
+import { beginRetry, endRetry, noteHeard, noteUnheard } from './retryOrders';
 
 /** Longer than any answer. */
 const MOST_REPLIES = 100;
@@ -35,19 +37,23 @@ export async function retryReply(input: ReplyInput): Promise<void> {
   const last = messages.findLastIndex(({ role }) => role === 'user');
   const question = messages[last];
   if (!contact || !question) return;
-  const { lostRetries } = getChatReplies(contact.id);
-  const idempotencyKey = lostRetries.get(question.id) ?? createId();
-  // Another press meanwhile asks for another answer.
-  lostRetries.delete(question.id);
-  let mayBePaid = false;
+  const { isOutlived } = startSessionWork();
+  const retry = beginRetry(contact.id, question.id);
+  // A try may fail before it gets as far as the one before.
+  let order: JobState | undefined = retry.isOrdered ? 'ordered' : undefined;
   const reply = await generateReply(input, {
     allMsgs: messages.slice(0, last + 1),
     replaces: await getReplies(contact.id, question, messages.slice(last + 1)),
     bypassConcurrentGuard: true,
-    idempotencyKey,
-    onJob: (state) => {
-      mayBePaid = state !== 'ended';
+    idempotencyKey: retry.key,
+    onJob(state) {
+      order = state;
+      if (state !== 'ended') noteUnheard(contact.id, retry);
     },
+    onStored: () => noteHeard(contact.id, retry),
   });
-  if (reply === undefined && mayBePaid) lostRetries.set(question.id, idempotencyKey);
+  endRetry(retry);
+  const isHandedOver = isOutlived() || !ownsChats();
+  const debt = judgeDebt({ isHandedOver, isDone: reply !== undefined, order });
+  if (debt === 'settled') noteHeard(contact.id, retry);
 }

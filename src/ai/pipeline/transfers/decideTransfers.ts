@@ -23,7 +23,11 @@ export async function decideTransfers(run: ReplyRun): Promise<boolean> {
   const pending = window.filter(isPendingTransfer);
   const undecided = pending.filter(({ id }) => !chat.decidedTransferIds.has(id));
   undecided.forEach(({ id }) => chat.decidedTransferIds.add(id));
-  for (const transfer of undecided) await runTransferDecision(run, transfer);
+  for (const transfer of undecided) {
+    // The decision has a run of its own, to which nothing has ended yet.
+    if (run.isOutlived) break;
+    await runTransferDecision(run, transfer);
+  }
   return pending.some(({ id }) => id === questionId);
 }
 

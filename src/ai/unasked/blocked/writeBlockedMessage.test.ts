@@ -9,7 +9,9 @@ import type { Contact, LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
 import { MessageRepository } from '@/store';
+import { getDatabase } from '@/store/db/connection';
 import { startFreshDatabase } from '@/store/db/testing';
+import { storeWaiting } from '@/store/sync/writeMessages';
 import { getAiJson } from '../../jobs/completionJob';
 import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 import { writeBlockedMessage, type BlockedMessageContext } from './writeBlockedMessage';
@@ -117,6 +119,19 @@ it('brings a message into the chat and the list before the open chat hears of it
   expect(getRole().lastMessage).not.toBe('Hm');
   expect(announced.map(({ ids }) => ids)).toEqual([messages.map(({ id }) => id)]);
   expect(await announced[0]!.areStored).toBe(true);
+});
+
+it('keeps a message that the database does not take', async () => {
+  reply(text('Why?'));
+  const writing = jest
+    .spyOn(await getDatabase(), 'transaction')
+    .mockRejectedValue(new Error('busy'));
+  await write();
+  writing.mockRestore();
+  expect(announced).toHaveLength(1);
+  expect(getRole().lastMessage).toBe('Why?');
+  await storeWaiting();
+  expect(await getStored()).toHaveLength(2);
 });
 
 it('leaves the list as it was when the role only changes its status', async () => {

@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
-import type { ChatGroup, GroupHintAction, GroupMember } from '@/model';
+import type { ChatGroup, GroupHintAction, GroupMember, LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
-import { MessageRepository } from '@/store/messages/MessageRepository';
+import { writeMessages } from '@/store/sync';
 import { ensureBriefCards } from '../memories';
 
 /**
@@ -21,15 +21,14 @@ export async function welcomeMembers(
     key: '你邀请{{names}}加入了群聊',
     params: { names: members.map(({ name }) => name) },
   };
-  try {
-    await MessageRepository.insert(cid, {
-      id: createId(),
-      role: 'system',
-      content: JSON.stringify(hint),
-      createdAt,
-      syncStatus: 'local',
-    });
-  } catch (error) {
-    logger.warning('[group] insert hint message failed', error);
-  }
+  const message: LocalMessage = {
+    id: createId(),
+    role: 'system',
+    content: JSON.stringify(hint),
+    createdAt,
+    syncStatus: 'local',
+  };
+  await writeMessages(cid, { added: [message] }).catch((error: unknown) =>
+    logger.warning('[group] insert hint message failed', error),
+  );
 }

@@ -157,13 +157,12 @@ export class GroupTalk {
       });
     } catch (error) {
       if (!isOver()) {
-        debt?.fail();
+        await debt?.fail();
         debt = undefined;
-        await this.fail(error, askedIds, label);
+        if (!isOver()) await this.fail(error, askedIds, label);
       }
     } finally {
-      if (chat.isSameSession() && ownsChats()) debt?.settle();
-      else debt?.putBack();
+      debt?.end(!chat.isSameSession() || !ownsChats());
       delivery.end();
     }
     return chat.isSameSession();

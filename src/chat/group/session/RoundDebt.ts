@@ -1,9 +1,10 @@
 import type { JobState } from '@/ai';
 import type { LocalMessage } from '@/model';
+import { isConnected } from '@/platform/network';
 import {
+  closeAttempt,
   noteReplyJob,
   oweReply,
-  putBackReply,
   settleReply,
   takeDueReplies,
   type DueReply,
@@ -42,14 +43,18 @@ export class RoundDebt {
     settleReply(this.chatId, this.due.id);
   }
 
-  /** Nobody has heard the answer. If it may be paid for, the next round asks for the same one. */
-  fail(): void {
-    const mayBePaid = this.jobState ? this.jobState !== 'ended' : this.due.isOrdered;
-    if (mayBePaid) this.putBack();
-    else this.settle();
+  /**
+   * Nobody has heard the answer. A group looks at what it owes only when the network returns, when it
+   * is opened or when the user asks, so that nothing has to rest until then.
+   */
+  async fail(): Promise<void> {
+    const order = this.jobState ?? (this.due.isOrdered ? 'ordered' : undefined);
+    const isOffline = !(await isConnected());
+    closeAttempt(this.chatId, this.due.id, { order, isOffline });
   }
 
-  putBack(): void {
-    putBackReply(this.due.id);
+  /** The round is over, with or without an answer. */
+  end(isHandedOver: boolean): void {
+    closeAttempt(this.chatId, this.due.id, { isDone: true, isHandedOver });
   }
 }

@@ -40,7 +40,7 @@ const POLLING = { maxTime: IMAGE_POLL_MAX_TIME, interval: IMAGE_POLL_INTERVAL };
 async function upload(uri: string, type: MediaType): Promise<UploadedFile> {
   const { upload: send, texts } = MEDIA_KINDS[type];
   const reply = await send(uri);
-  if (!reply?.success || !reply.file) throw new Error(i18n.t(texts.notUploaded));
+  if (!reply?.success || !reply.file) throw new Error(texts.notUploaded);
   return reply.file;
 }
 
@@ -73,7 +73,7 @@ export function createRecognition({
     const file = uploaded ?? (await upload(uri, type));
     await write(messageId, { status: 'uploading', qiniuUrl: file.key });
     const jobId = (await submit(file, { uri, messageId, languageCode }))?.id;
-    if (!jobId) throw new Error(i18n.t(texts.notSubmitted));
+    if (!jobId) throw new Error(texts.notSubmitted);
     await write(messageId, { [jobField]: jobId, status: 'recognizing' });
     refetchAssets();
     return jobId;

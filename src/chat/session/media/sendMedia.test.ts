@@ -207,20 +207,27 @@ it('sends a recording as the words that it says, and not before it has them', as
 it.each([
   [
     'the storage fails',
-    () => jest.mocked(uploadAudioFile).mockRejectedValueOnce(new Error('x')),
+    () => jest.mocked(uploadAudioFile).mockRejectedValueOnce(new Error('File not found')),
+    'Voice message not sent',
     1,
   ],
   [
     'the job is refused',
     () => jest.mocked(pollResult).mockRejectedValueOnce(new JobFailedError('x')),
+    'x',
     2,
   ],
-  ['the time is up', () => jest.mocked(pollResult).mockRejectedValueOnce(new Error('x')), 1],
-])('when %s, the recording can be sent again', async (_, fail, jobs) => {
+  [
+    'the time is up',
+    () => jest.mocked(pollResult).mockRejectedValueOnce(new Error('请求超时')),
+    'The reply took too long. Please try again.',
+    1,
+  ],
+])('when %s, the recording can be sent again', async (_, fail, errorMsg, jobs) => {
   fail();
   await sendRecognition(sender, recording);
   await settle();
-  expect(shown()).toMatchObject([{ status: 'failed', errorMsg: 'x' }]);
+  expect(shown()).toMatchObject([{ status: 'failed', errorMsg }]);
   expect(answerWaiting).not.toHaveBeenCalled();
 
   const { id } = chat.getView().messages[0]!;

@@ -3,6 +3,7 @@ import { EVENTS, listen } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { clearUnread } from '@/roles/unread';
 import type { OpenChat } from '../OpenChat';
+import { reveal } from '../sending/stage';
 import { syncMultipleMessages } from '../sending/uploads';
 
 /** Shows what the role writes unasked, as if it were typed. */
@@ -17,8 +18,6 @@ export const followBlockedMessages = (chat: OpenChat): (() => void) =>
 function append(chat: OpenChat, message: LocalMessage): void {
   // Whoever has left finds it stored, and still unread.
   if (!chat.isCurrent()) return;
-  chat.setMessages((messages) =>
-    messages.some(({ id }) => id === message.id) ? messages : [...messages, message],
-  );
+  reveal(chat, message);
   clearUnread(chat.chatId);
 }

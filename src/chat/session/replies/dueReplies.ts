@@ -1,4 +1,4 @@
-import { isAnswerKnown, isUnderstood } from '@/ai';
+import { isAnswerKnown, isUnderstood, judgeDebt, type Attempt } from '@/ai';
 import { reportError } from '@/core/diagnostics';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
@@ -155,12 +155,6 @@ export const noteRedPacket = (chatId: string, id: string, redPacketActivityId: s
 /** It is taken up again later. */
 export const putBackReply = (id: string): void => void idsInHand.delete(id);
 
-/** It is taken up again when the user wants it, or when the chat is next open. */
-export function restReply(id: string): void {
-  restingIds.add(id);
-  putBackReply(id);
-}
-
 /** The message is taken back before the role has read it. */
 export const forgetRepliesTo = (chatId: string, messageId: string): void =>
   change(chatId, (replies) => replies.filter((reply) => reply.messageId !== messageId));
@@ -168,4 +162,12 @@ export const forgetRepliesTo = (chatId: string, messageId: string): void =>
 export function settleReply(chatId: string, id: string): void {
   idsInHand.delete(id);
   change(chatId, (replies) => replies.filter((reply) => reply.id !== id));
+}
+
+/** Ends a try to get the answer. */
+export function closeAttempt(chatId: string, id: string, attempt: Attempt): void {
+  const debt = judgeDebt(attempt);
+  if (debt === 'settled') return settleReply(chatId, id);
+  if (debt === 'rests') restingIds.add(id);
+  putBackReply(id);
 }

@@ -3,20 +3,20 @@ import {
   hasPendingRecognition,
   isUnchecked,
   isUnderstood,
+  judgeDebt,
   type AIGeneration,
+  type Attempt,
   type GenerateOptions,
-  type JobState,
 } from '@/ai';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { ownsChats, useOwnsChats } from '@/store';
 import {
+  closeAttempt,
   noteRedPacket,
   noteReplyJob,
   oweReply,
-  putBackReply,
   readDueReplies,
-  restReply,
   settleReply,
   takeUnansweredReplies,
   wakeReplies,
@@ -110,10 +110,8 @@ async function answer(
 ): Promise<void> {
   const { chatId } = chat;
   const { id, jobId, messageId } = due;
-  const job: { state?: JobState } = {};
-  let isOver = false;
-  let isPutOff = false;
-  if ((await isConnected()) && chat.isSameSession()) {
+  const attempt: Attempt = { isOffline: !(await isConnected()) };
+  if (!attempt.isOffline && chat.isSameSession()) {
     const allMsgs = getCheckedMessages(chat);
     const question = allMsgs.find((message) => message.id === messageId);
     const reply = await generate({
@@ -124,26 +122,27 @@ async function answer(
       ...(jobId && { jobId, bypassConcurrentGuard: true }),
       idempotencyKey: id,
       onJob(state, submittedId) {
-        job.state = state;
+        attempt.order = state;
         if (state !== 'ended') noteReplyJob(chatId, id, submittedId);
       },
       onStored: () => settleReply(chatId, id),
       onPutOff() {
-        isPutOff = true;
+        attempt.isPutOff = true;
       },
       // A dialog would take the cursor from who writes on, only to close when the network returns.
       async isAskedAgain() {
-        // Failed before it got as far as the last time.
-        if (due.isOrdered) job.state ??= 'ordered';
-        isPutOff ||= job.state !== 'ended' && !(await isConnected());
-        return isPutOff;
+        if (due.isOrdered) attempt.order ??= 'ordered';
+        attempt.isOffline = !(await isConnected());
+        attempt.isShown = !attempt.isOffline || judgeDebt(attempt) === 'settled';
+        return !attempt.isShown;
       },
     });
-    // What may be paid for is asked for again, and what was never asked for failed for good.
-    const hasFailed = async () => (job.state ? job.state === 'ended' : isConnected());
-    isOver = reply !== undefined || (chat.isSameSession() && (await hasFailed()));
+    attempt.isDone = reply !== undefined;
+    attempt.isOffline ||= !(await isConnected());
   }
-  if (isOver && !isPutOff) settleReply(chatId, id);
-  else if (job.state === 'ordered' && !isPutOff && chat.isCurrent()) restReply(id);
-  else putBackReply(id);
+  closeAttempt(chatId, id, {
+    ...attempt,
+    isHandedOver: !chat.isSameSession() || !ownsChats(),
+    isShown: attempt.isShown && chat.isCurrent(),
+  });
 }

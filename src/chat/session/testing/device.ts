@@ -10,7 +10,7 @@ import { MessageRepository } from '@/store';
 import { closeDatabase, getDatabase, markDatabaseInitialized } from '@/store/db/connection';
 import { migrateSchema } from '@/store/db/migrateSchema';
 import { startFreshDatabase } from '@/store/db/testing';
-import { batchImportMessages, OfflineQueue, SyncService } from '@/store/sync';
+import { batchImportMessages, OfflineQueue, SyncService, writeMessages } from '@/store/sync';
 import { restoreUnsentMessages } from '@/store/sync/unsentMessages';
 import { updateRecognitionMessage } from '../media/updateRecognitionMessage';
 import { OpenChat } from '../OpenChat';
@@ -111,7 +111,7 @@ export function answer(texts: string[]): string[] {
   }));
   const open = chat!;
   void (async () => {
-    await MessageRepository.insertBatch(CHAT, messages);
+    await writeMessages(CHAT, { added: messages }).catch(() => undefined);
     void syncMultipleMessages(open, messages);
   })();
   open.setMessages((shown) => [...shown, ...messages]);

@@ -19,6 +19,7 @@ async function writeOn(folder: string, run: string): Promise<void> {
       content: 'Words that the user wrote. '.repeat(5),
       createdAt: batch,
     }));
+    // eslint-disable-next-line no-restricted-syntax -- what the database has taken is to be seen
     await MessageRepository.insertBatch(`${run}-${batch}`, messages);
     writeSync(1, `${run}-${batch} ${size}\n`);
   }

@@ -73,6 +73,7 @@ async function storePage(
     return withOwnFields(message, copy);
   });
   const news = current.filter((message) => !isStored(message, copies.get(message.id)));
+  // eslint-disable-next-line no-restricted-syntax -- the server has them, and gives them again
   await messages.insertBatch(chatId, news);
   const added = news.filter(({ id }) => !copies.has(id));
   return { messages: current, repaired: await repairQuotes(messages, chat, added) };

@@ -1,3 +1,12 @@
+import { HABITS } from './habits';
+
+const ESCAPED: Partial<Record<string, string>> = { n: '\n', r: '\r', t: '\t', b: '\b', f: '\f' };
+
+export const unescapeJson = (text: string): string =>
+  text.replace(HABITS.backslash.pattern, (_, code?: string, char = '') =>
+    code ? String.fromCharCode(parseInt(code, 16)) : (ESCAPED[char] ?? char),
+  );
+
 /** A "}" after which the text ends or goes on with the next action object. */
 const OBJECT_BOUNDARY = /\}\s*(?:$|,\s*\{\s*"type")/y;
 
@@ -12,7 +21,7 @@ const escapeControlCharacter = (char: string): string =>
   SHORT_ESCAPES[char] ?? `\\u${char.charCodeAt(0).toString(16).padStart(4, '0')}`;
 
 /** Escapes raw line breaks inside strings and closes strings that were left open. */
-export function sanitizeAiJson(text: string): string {
+function sanitizeAiJson(text: string): string {
   let result = '';
   let inString = false;
   for (let i = 0; i < text.length; i++) {
@@ -31,4 +40,22 @@ export function sanitizeAiJson(text: string): string {
     }
   }
   return inString ? `${result}"` : result;
+}
+
+function parse(text: string): unknown[] {
+  try {
+    return [JSON.parse(text)];
+  } catch {
+    return [];
+  }
+}
+
+/** The list or object of an answer that is as it was asked for, or one object of each of its lines. */
+export function parseJson(answer: string): unknown[] {
+  if (!/^[[{]/.test(answer)) return [];
+  const values = parse(answer);
+  if (values.length > 0) return values;
+  const text = sanitizeAiJson(answer);
+  const [lines] = parse(`[${text.replace(/\}\s*\n\s*\{/g, '},{')}]`);
+  return Array.isArray(lines) ? lines : [];
 }

@@ -1,0 +1,387 @@
+import { AROUND_ANSWERS } from '@/model/content/withoutThinking';
+
+interface Habit {
+  /** What a model wrote as Noa. Several replies that mean the same hold its pattern in place. */
+  wrote: string | readonly string[];
+  /** What Noa said by it, or did. */
+  meant: string | readonly object[];
+  /** Knows the habit. */
+  pattern: RegExp;
+}
+
+const QUOTE = `["“”'‘’]`;
+const COMMA = '[,，]';
+const COLON = '[:：]';
+/** Of names and values that have lost their quotes. */
+const LETTER = String.raw`[^\s"“”'‘’,，:：{}[\]]`;
+const NAME = String.raw`${QUOTE}\w+${QUOTE}\s*${COLON}`;
+const FRAME = '(?:answer|response|reply|messages?|output)';
+const FRAME_BEGINS = String.raw`<${FRAME}(?: [^<>]*)?>\s*`;
+
+const find = (...patterns: string[]): RegExp => new RegExp(patterns.join('|'));
+/** Read at one place, one after the other. */
+const piece = (...patterns: string[]): RegExp => new RegExp(patterns.join('|'), 'y');
+
+const HI = '[{"type":"text","content":"hi"}]';
+const HAT = { type: 'tap', suffix: 'hat' };
+
+/**
+ * What models make of the answer that they are asked for. Each habit has its line, and the test reads
+ * what was written, so that a change of a pattern shows whom it served.
+ */
+export const HABITS = {
+  // Around the answer
+  thinkingBegins: {
+    wrote: ['hi<think>She is sad, and', 'hi<THINKING>Hm'],
+    meant: 'hi',
+    pattern: AROUND_ANSWERS.thinkingBegins,
+  },
+  thinkingEnds: {
+    wrote: ['She is sad.\n</thinking>\nhi', '<thought>a</thought>h<reasoning>b</reasoning>i'],
+    meant: 'hi',
+    pattern: AROUND_ANSWERS.thinkingEnds,
+  },
+  aside: {
+    wrote: [
+      '<|channel|>analysis<|message|>She <3 me <so><|end|><|channel|>final<|message|>hi',
+      '<|channel|>final<|message|>hi<|end|><|start|>assistant<|channel|>commentary<|message|>I <3 it.',
+      '<|channel|>final<|message|>hi<|end|><|start|>assistant<|channel|>analysis<|message|>I <3 it.',
+    ],
+    meant: 'hi',
+    pattern: AROUND_ANSWERS.aside,
+  },
+  strays: {
+    wrote: [
+      'hi<|im_end|>\n<|im_start|>user\nho',
+      'hi<|start|> user<|message|>ho',
+      'hi<｜User｜>ho',
+      'hi<|endoftext|>Once upon a time',
+      'hi<|im_end|><|im_start|>user',
+    ],
+    meant: 'hi',
+    pattern: AROUND_ANSWERS.strays,
+  },
+  turn: {
+    wrote: [
+      '<|im_start|>assistant\nhi</s>',
+      '<｜begin▁of▁sentence｜>hi<｜end▁of▁sentence｜>',
+      'hi<|im_end|><|im_start|> assistant',
+      'hi<end_of_turn>\n',
+      'hi<|end|><|start|>assistant<|channel|>final',
+    ],
+    meant: 'hi',
+    pattern: AROUND_ANSWERS.turn,
+  },
+  fence: {
+    wrote: [
+      `Here:\n\`\`\`json\n${HI}\n\`\`\``,
+      '```JSON {"reply":"hi"}```',
+      '["```js\\nhi\\n```"]',
+    ],
+    meant: 'hi',
+    pattern: /```(?:\w*(?:\n|\\n)|json)?/gi,
+  },
+  /** A list without words, or a page of something between the app and the model. */
+  nothing: {
+    wrote: ['[ {} ]', '""', 'null', 'null.', '<html>502</html>', '<!DOCTYPE html>502'],
+    meant: [],
+    pattern: /^[\s[\]{}"]*$|^(?:null[\s.]*$|<html|<!doctype)/i,
+  },
+
+  // JSON whose own marks were written like those of words
+  escapedJson: {
+    wrote: [
+      String.raw`"[\n {\"type\":\"text\",\"content\":\"hi \\\"you\\\"\"}\n]"`,
+      String.raw`{\"type\":\"text\",\"content\":\"hi \\\"you\\\"\"}`,
+    ],
+    meant: 'hi "you"',
+    pattern: /^"?[[{](?:\s|\\n|\{)*\\"/,
+  },
+  doubledQuotes: {
+    wrote: [
+      '"[{""type"":""text"",""content"":""hi""}]"',
+      '{ ""type"":""text"",""content"":""hi""}',
+    ],
+    meant: 'hi',
+    pattern: /^"?[[{][\s{]*""\w/,
+  },
+  encodedJson: {
+    wrote: [
+      '[{&quot;type&quot;:&quot;text&quot;,&quot;content&quot;:&quot;It&#39;s me&quot;}]',
+      '{ &quot;type&quot;:&quot;text&quot;,&quot;content&quot;:&quot;It&#39;s me&quot;}',
+    ],
+    meant: "It's me",
+    pattern: /^[[{][\s{]*&quot;/,
+  },
+  wideBrackets: {
+    wrote: [
+      '［｛＂type＂：＂text＂，＂content＂：＂嗨，你＂｝］',
+      '｛＂type＂：＂text＂，＂content＂：＂嗨，你＂｝',
+    ],
+    meant: '嗨，你',
+    pattern: /^[［｛]/,
+  },
+
+  // JSON
+  /** The whole answer stands in brackets, as far as it goes, or one of these fields in it. */
+  form: {
+    wrote: [
+      'Sure: {"type":"text","content":"hi"} Bye!',
+      '{“messages”: “hi”} Bye!',
+      '{"reply":"hi"',
+      '["hi"]"',
+      '{"reply":["hi"], "mood":"sh',
+      '{"reply":[{"content":"hi"} ,{"cont',
+    ],
+    meant: 'hi',
+    pattern: find(
+      String.raw`^[[{][^]*[\]}]["\s]*$`,
+      String.raw`^[[{](?:[^]*[\]}]\s*,\s*["{])?[^\]}]*$`,
+      String.raw`(?:${QUOTE}|\{)\s*(?:type|messages)\b`,
+    ),
+  },
+  /** No story holds an action that speaks, also when the JSON is broken. */
+  action: {
+    wrote: 'Sure: [{type: "text", "content":"hi"}]',
+    meant: 'hi',
+    pattern: find(
+      String.raw`^\[?\s*\{\s*${QUOTE}?(?:type|messages)\b`,
+      String.raw`\btype${QUOTE}?\s*${COLON}\s*${QUOTE}(?:text|voice_message)\b`,
+    ),
+  },
+  /** Begins an object or a list, unlike the brackets of speech. */
+  opening: {
+    wrote: [
+      '[smiles] { "type":"text","content":"hi"}',
+      '[ "hi"]',
+      '[ {type: "text", content: "hi"}]',
+      '{type: "text", content: "hi"}',
+      '{messages ：["hi"]}',
+    ],
+    meant: 'hi',
+    pattern: new RegExp(
+      String.raw`^\[\s*${QUOTE}|\[\s*\{|\{\s*(?:${QUOTE}|(?:type|messages|turns)\s*${COLON})`,
+      'g',
+    ),
+  },
+  gap: {
+    wrote: [
+      '[{"type":"text", /* shy: */ "content":"hi",},,] // done',
+      '[// shy "so"\n{"type":"text"，"content":"hi"}',
+      '[{"type":"text","content":"hi"}, /* and so',
+    ],
+    meant: 'hi',
+    pattern: piece(String.raw`(?:\s|${COMMA}|\/\/.*|\/\*[^]*?(?:\*\/|$))*`),
+  },
+  name: {
+    wrote: ['[{type: "text", “content”: "hi"}]', '[{ "type":"text","my mood":5,,"content":"hi"}]'],
+    meant: 'hi',
+    pattern: piece(String.raw`\s*${QUOTE}*(${LETTER}*(?: ${LETTER}+)*)${QUOTE}*`),
+  },
+  /** One before a list is sometimes forgotten. */
+  colon: {
+    wrote: '{"messages" [{"type"："text","content" :"hi"}]}',
+    meant: 'hi',
+    pattern: piece(String.raw`\s*(?:${COLON}|(?=\[))`),
+  },
+  /** In place of a value: a name that was written twice, or a kind whose words have no name. */
+  nameAhead: {
+    wrote: ['[{"type":"text","content": "content":"hi"}]', '[{"type":"text":"hi"}]'],
+    meant: 'hi',
+    pattern: piece(String.raw`(?=\s*${NAME})`),
+  },
+  bareValue: {
+    wrote: '[{"type":"change_status","status_content":"out","leave":True,"mood":None}]',
+    meant: [{ type: 'change_status', status_content: 'out', leave: true }],
+    pattern: piece(`${LETTER}+|${COLON}`),
+  },
+  objectEnd: {
+    wrote: [
+      '[{"type":"text","content":"hi", {"type":"tap","suffix":"hat"}]',
+      '[{"type":"text","content":"hi"],{"type":"tap","suffix":"hat"}]',
+    ],
+    meant: [{ type: 'text', content: 'hi' }, HAT],
+    pattern: piece(String.raw`\}`, String.raw`(?=[\]{])`, '$'),
+  },
+  /** A list that nobody has closed ends before the next field of its object. */
+  listEnd: {
+    wrote: '{"messages":[{"type":"text","content":"hi"},"thoughts":[]}',
+    meant: 'hi',
+    pattern: piece(String.raw`\]`, `(?=${NAME})`, '$'),
+  },
+
+  // Strings in it. The last quote of a string is the one before what may follow the string.
+  quotesInField: {
+    wrote: [
+      '[{"type":"text","content":"Say "hi", [or] "ho"."}]',
+      '[{"type":"text","content":"Say "hi", [or] "ho".","情绪":"害羞"}]',
+      '[{"type":"text","content":"Say "hi", [or] "ho"." // shy\n}]',
+    ],
+    meant: 'Say "hi", [or] "ho".',
+    pattern: find(
+      String.raw`(?:\s|${COMMA}|\{)*(?:${[
+        // A closing bracket inside of speech is followed by more words.
+        String.raw`\}|\](?=\s*(?:[,}\]]|$))|$`,
+        // The next field, whose name may have lost its quotes. A reply may end in it.
+        String.raw`${QUOTE}{1,2}\w*${QUOTE}{0,2}\s*(?:${COLON}|$)`,
+        String.raw`(?<!${QUOTE})\w+${QUOTE}?\s*${COLON}\s*(?:${QUOTE}|[-\d{[]|(?:true|false)\s*[,}]|$)`,
+        String.raw`"[^"\n]{1,20}"\s*:\s*["\d]`,
+        String.raw`\/[/*]?(?:\s|$)`,
+      ].join('|')})`,
+    ),
+  },
+  quotesInList: {
+    wrote: ['["Say "hi", now"]', '["Say "hi", now",]'],
+    meant: 'Say "hi", now',
+    pattern: find(
+      String.raw`(?:\s|${COMMA})*(?:[}\]]|$)`,
+      // The comma of Chinese sentences stands between items only where their quotes are curly, too.
+      String.raw`\s*(?:,\s*${QUOTE}|，\s*[“”‘’]|${COMMA}\s*[{[])`,
+      String.raw`\s*\n\s*${QUOTE}`,
+    ),
+  },
+  /** What follows a string whose last quote was forgotten. */
+  forgottenQuote: {
+    wrote: [
+      '[{"type":"text","content":"hi}, {"type":"tap","suffix":"hat}]',
+      '{"type":"text","content":"hi}\n{"type":"tap","suffix":"hat"}',
+      '{"messages":[{"type":"text","content":"hi"},{"type":"tap","suffix":"hat}],"thoughts":[]}',
+    ],
+    meant: [{ type: 'text', content: 'hi' }, HAT],
+    pattern: find(
+      String.raw`\}(?:[\s,]*\{\s*"type"|\]\s*,\s*${NAME}|[\s}\]]{0,9}$)`,
+      String.raw`${COMMA}\s*${NAME}`,
+    ),
+  },
+  /** The arms of these two are no escapes. */
+  backslash: {
+    wrote: String.raw`[{'type':'text','content':'It\'s \u4F60\n¯\_(ツ)_/¯ ¯\(ツ)/¯ \o/ \open'}]`,
+    meant: String.raw`It's 你` + '\n' + String.raw`¯\_(ツ)_/¯ ¯\(ツ)/¯ \o/ open`,
+    pattern: /\\(?:u([\da-f]{4})|(?!_?\(|o\/)([^]))/gi,
+  },
+
+  // Money
+  /** With the commas that people write in numbers, and perhaps a currency. */
+  thousands: {
+    wrote: '[{"type":"transfer","amount": NT$52,000.50},{"type":"transfer","amount":1，234，567}]',
+    meant: [
+      { type: 'transfer', amount: 52_000.5 },
+      { type: 'transfer', amount: 1_234_567 },
+    ],
+    pattern: piece(
+      String.raw`\s*(?:(?!\d)${LETTER})*[1-9]\d{0,2}(?:${COMMA}\d{3})+(?:\.\d+)?(?!\d)`,
+    ),
+  },
+  /** JSON takes 50.000, which is how Indonesians write fifty thousand, for 50. */
+  dottedThousands: {
+    wrote: `[${['50.000 ', '1.500.000,"note":""', '0.125', '1234.567'].map(
+      (amount) => `{"type":"transfer","amount" : ${amount}}`,
+    )}]`,
+    meant: [
+      { type: 'transfer', amount: 50_000 },
+      { type: 'transfer', amount: 1_500_000, note: '' },
+      { type: 'transfer', amount: 0.125 },
+      { type: 'transfer', amount: 1234.567 },
+    ],
+    pattern: /("amount"\s*:\s*)([1-9]\d{0,2}(?:\.\d{3})+)(?=\s*[,}])/g,
+  },
+  /** "Rp 1.500.000,50", as it is written in Indonesia and much of Europe. No money has three decimals. */
+  dottedAmount: {
+    wrote: '[{"type":"transfer","amount":"Rp 1.500.000,50"}]',
+    meant: [{ type: 'transfer', amount: 1_500_000.5 }],
+    pattern: /^\D*[1-9]\d{0,2}(?:\.\d{3})+(?:,\d+)?\D*$/,
+  },
+  /** The only number in a text, which may have its currency beside it and its thousands set apart. */
+  amount: {
+    wrote: '[{"type":"transfer","amount":"約 1，000元"},{"type":"transfer","amount":"Rs. 520.5"}]',
+    meant: [
+      { type: 'transfer', amount: 1000 },
+      { type: 'transfer', amount: 520.5 },
+    ],
+    pattern: /^(?:[^\d.-]|[a-z]\.)*(-?(?:[1-9]\d{0,2}(?:,\d{3})+|\d+)(?:\.\d+)?)\D*$/i,
+  },
+
+  // Words
+  /** By these names some call a text. */
+  talk: {
+    wrote:
+      '[{"type":"Message","content":"a"},{"type":"reply","content":"b"},{"type":"TEXT","content":"c"}]',
+    meant: ['a', 'b', 'c'].map((content) => ({ type: 'text', content })),
+    pattern: /^(?:message|reply)$/i,
+  },
+  /** Some write all of it once more, as the words of a text. */
+  jsonInWords: {
+    wrote: [
+      String.raw`[{"type":"text","content":"[ {\"type\":\"text\",\"content\":\"hi\"}]"}]`,
+      String.raw`[{"type":"text","content":"{\"type\":\"text\",\"content\":\"hi\"}"}]`,
+      String.raw`[{"type":"text","content":"{\"messages\":[\"hi\"]}"}]`,
+    ],
+    meant: 'hi',
+    pattern: /^\[?\s*\{[^]*"(?:type|messages)"/,
+  },
+  entity: {
+    wrote: 'It&#39;s &quot;you&quot;&nbsp;&amp;amp; &apos;me&apos; &lt;3 &gt;',
+    meant: `It's "you" &amp; 'me' <3 >`,
+    pattern: /&(?:#(\d{1,6})|(amp|lt|gt|quot|apos|nbsp));/g,
+  },
+  escapedLineBreak: {
+    wrote: String.raw`8:30 Noa:\nlook in C:\my\new or at \n alone`,
+    meant: '8:30 Noa:\nlook in C:\\my\\new or at \\n alone',
+    pattern: /(\b[A-Z]:\\\S*|\s\\n\s)|\\n/g,
+  },
+  heading: { wrote: ['## hi #1', '###### hi #1'], meant: 'hi #1', pattern: /^#+ +/gm },
+  link: {
+    wrote: 'hi [you](https://a.b) [me](http://c.d) [x](y)',
+    meant: 'hi you (https://a.b) me (http://c.d) [x](y)',
+    pattern: /\[([^[\]]+)\]\((https?:[^\s()]+)\)/g,
+  },
+  lineBreak: {
+    wrote: 'hi<br/>you<BR>all<br />now',
+    meant: 'hi\nyou\nall\nnow',
+    pattern: /<br ?\/?>/gi,
+  },
+  /** Around words. Others belong to the code that a role shows. */
+  frame: {
+    wrote: [
+      '<answer>hi\nyou <3</answer>',
+      '<message>hi</message><message>you <3</message>',
+      '<reply lang="en">hi\nyou <3</reply>',
+      '<messages>\n<message>hi</message>\n<message>you <3</message>\n</messages>',
+      '<output>hi\nyou <3',
+    ],
+    meant: 'hi\nyou <3',
+    pattern: new RegExp(
+      String.raw`^\s*(?:${FRAME_BEGINS})+|</${FRAME}>(?:\s*(?:</${FRAME}>|${FRAME_BEGINS}))*`,
+      'g',
+    ),
+  },
+  speaker: {
+    wrote: ['**Noa:** hi\nNoa：ho', 'Noa: hi\n**Noa** : ho'],
+    meant: 'hi\nho',
+    pattern: /^\**([^:：*\n]+)\** ?[:：]\**\s*/gm,
+  },
+  /** A line by which a prompt tells of what is no talk. A role may say other things in brackets. */
+  echo: {
+    wrote:
+      '(对方看起来不太开心…)\n(你看起来很累)\n(对方拍了拍你)\n[当前时间：2026-01-05 08:00:00]\n[系统指令：开始。]',
+    meant: '(对方看起来不太开心…)\n(你看起来很累)',
+    pattern: new RegExp(
+      `^ *(${[
+        String.raw`\[(?:貼圖|当前时间|系统指令)：[^\]]*\]`,
+        String.raw`\(你(?:拍了拍对方|发送了一|发送的红包|撤回了刚刚|向对方发起|(?:接收|退还)了对方).*\)`,
+        String.raw`\(对方(?:(?:发送|发起|撤回)了一|向你发起|拍了拍你|(?:领取|接收|退还)了你).*\)`,
+      ].join('|')}) *$`,
+      'm',
+    ),
+  },
+  echoedSticker: {
+    wrote: '[貼圖：晚安]',
+    meant: [{ type: 'sticker', id: '', name: '晚安' }],
+    pattern: /貼圖：(.+)\]/,
+  },
+  echoedTap: {
+    wrote: '(你拍了拍对方的頭)',
+    meant: [{ type: 'tap', suffix: '的頭' }],
+    pattern: /你拍了拍对方(.*)\)/,
+  },
+} satisfies Record<string, Habit>;
