@@ -1,4 +1,5 @@
-import { getServerWords, isUnanswered, readFailure, SERVER_TROUBLE, tellOnce } from '@/core/api';
+import { readFailure, SERVER_TROUBLE, tellOnce } from '@/core/api';
+import { findFailureWords } from '@/core/api/failureWords';
 import { i18n } from '@/core/i18n';
 
 export { API_TOAST } from '@/core/api';
@@ -8,13 +9,8 @@ export class ReadableError extends Error {}
 
 function describe(error: unknown): string {
   if (error instanceof ReadableError) return error.message;
-  const words = getServerWords(error);
-  if (words) return words;
-  if (isUnanswered(error)) {
-    const isTimeout = /timeout/i.test((error as Error).message);
-    return isTimeout ? '服务器没有响应，请稍后再试' : '网络连接失败，请检查网络设置';
-  }
-  return readFailure(error).status ? SERVER_TROUBLE : '登录失败，请重试';
+  const isAnswered = readFailure(error).status > 0;
+  return findFailureWords(error) ?? (isAnswered ? SERVER_TROUBLE : '登录失败，请重试');
 }
 
 /** Says why something failed, unless the server has said it already. */

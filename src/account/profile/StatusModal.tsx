@@ -1,11 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useProfile } from '@/core/profile';
+import { initialStatus, useProfile } from '@/core/profile';
 import { MODAL_TOAST } from '@/platform/toast';
 import { TabSheet } from '@/ui/kit';
 import type { ProfileEditorProps } from './editorProps';
 import { LimitedTextForm } from './LimitedTextForm';
-import { initialStatus } from './onlineStatus';
 import { useProfileEditor } from './useProfileEditor';
 
 const MAX_LENGTH = 50;

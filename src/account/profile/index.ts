@@ -2,5 +2,4 @@ export { BirthdayModal } from './BirthdayModal';
 export { GenderChoice } from './GenderChoice';
 export { GenderModal } from './GenderModal';
 export { NameModal, UserNameMaxLength } from './NameModal';
-export * from './onlineStatus';
 export { StatusModal } from './StatusModal';

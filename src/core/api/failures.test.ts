@@ -59,6 +59,7 @@ const failed = (code: string) => new AxiosError('failed', code, config);
 test.each<[string, unknown, boolean]>([
   ['a lost answer', failed(AxiosError.ERR_NETWORK), true],
   ['a time that was up', failed(AxiosError.ECONNABORTED), true],
+  ['what was made of a lost answer', new Error('x', { cause: failed('ERR_NETWORK') }), true],
   ['a gateway that gave up', rejectionOf(504, {}), true],
   ['a server in trouble that says why', rejectionOf(500, { error: 'Internal' }), true],
   ['an answer that came after the end of its session', new OutlivedError(), true],

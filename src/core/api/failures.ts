@@ -1,7 +1,7 @@
 import { AxiosError } from 'axios';
 import { toFields } from '../app/json';
 import { OutlivedError } from '../events/sessionWork';
-import { isApiFailure, type ApiErrorBody } from './apiFailure';
+import { isApiFailure, type ApiErrorBody, type ApiFailure } from './apiFailure';
 import type { ApiRequestOptions } from './types';
 
 /** Nobody waits for what runs in the background, so its failures show no toast. */
@@ -79,12 +79,21 @@ export function isAnswer(failure: unknown, code: number, name: string): boolean 
 export const isRefused = (failure: unknown, statuses = [400, 413, 422]): boolean =>
   statuses.includes(readFailure(failure).status);
 
+/** The request that failed, also behind what was made of its failure. */
+export function findRequest(failure: unknown): ApiFailure | undefined {
+  if (isApiFailure(failure)) return failure;
+  const { cause } = toFields(failure);
+  return cause ? findRequest(cause) : undefined;
+}
+
 /**
  * Whether nobody answered: the network is down, or the time was up. It chooses words; whether
  * something was done or paid for is a question for `mayHaveHappened`.
  */
-export const isUnanswered = (failure: unknown): boolean =>
-  isApiFailure(failure) && !failure.response && failure.code !== AxiosError.ERR_CANCELED;
+export function isUnanswered(failure: unknown): boolean {
+  const request = findRequest(failure);
+  return !!request && !request.response && request.code !== AxiosError.ERR_CANCELED;
+}
 
 /**
  * Whether the server may have done what was asked, although no good answer came back: the line broke,
@@ -94,7 +103,7 @@ export const isUnanswered = (failure: unknown): boolean =>
 export function mayHaveHappened(failure: unknown): boolean {
   const { status } = readFailure(failure);
   if (status) return status < 400 || status >= 500;
-  return isApiFailure(failure) || failure instanceof OutlivedError;
+  return !!findRequest(failure) || failure instanceof OutlivedError;
 }
 
 export const SERVER_TROUBLE = '服务器出了点问题，请稍后再试';

@@ -14,6 +14,17 @@ import type { ApiRequest } from './types';
 const RETRY_DELAYS = [300, 1000];
 
 /**
+ * Android tells of a request whose time is up as of any broken line, and says so only in words, which
+ * React Native keeps to itself.
+ */
+function nameTimeout(failure: ApiFailure): void {
+  const { _response: words } = Object(failure.request) as { _response?: unknown };
+  if (failure.code !== AxiosError.ERR_NETWORK || words !== 'timeout') return;
+  failure.code = AxiosError.ECONNABORTED;
+  failure.message = `timeout of ${failure.config?.timeout}ms exceeded`;
+}
+
+/**
  * Only what does no harm twice is tried again: an order that got no reply may still have been
  * carried out. And without a network, the user should know at once.
  */
@@ -43,6 +54,7 @@ export async function recover(failure: unknown): Promise<AxiosResponse> {
   if (!isApiFailure(failure)) throw failure;
   const request = failure.config as ApiRequest | undefined;
   if (request) assertWanted(request);
+  nameTimeout(failure);
   if (request && isWorthRetrying(failure, request)) return retry(request);
   if (!request || !needsFreshToken(failure, request)) throw toRejection(failure);
 

@@ -19,7 +19,8 @@ let running: { usedToken: string | null; result: Promise<string> } | undefined;
 async function requestTokens(usedToken: string | null): Promise<string> {
   const session = markSession();
   try {
-    if (!usedToken) throw new Error(NO_REFRESH_TOKEN);
+    // The server would say so, too.
+    if (!usedToken) throw new Error(NO_REFRESH_TOKEN, { cause: { status: 401 } });
     const headers = { [API_HEADER_KEYS.REFRESH_TOKEN_KEY]: usedToken };
     const { data } = await http.post<unknown>(REFRESH_PATH, undefined, { headers });
     const tokens = readTokenPair(data);

@@ -1,5 +1,6 @@
 import { toast } from '@/platform/toast';
 import { apiClient } from '../api';
+import { noteShown } from '../api/tellOnce';
 import { invalidateSessionGeneration } from '../events';
 import { queryClient, queryKeys } from '../query';
 import { chargePopupAtom, store } from '../state';
@@ -39,6 +40,14 @@ test('Pirra that has come from elsewhere counts at once', async () => {
   tellInsufficientBalance();
   await new Promise(process.nextTick);
   expect(queryClient.getQueryData(queryKey)).toEqual({ asset: { balance: 9 } });
+});
+
+test('a refusal that the server has put into words is not told twice', () => {
+  const refusal = new Error('InsufficientBalance');
+  noteShown(refusal, 'Not enough Pirra');
+  tellInsufficientBalance(refusal);
+  expect(toast.error).not.toHaveBeenCalled();
+  expect(store.get(chargePopupAtom)).toBe(true);
 });
 
 test('nothing is refused while nobody knows the balance', async () => {

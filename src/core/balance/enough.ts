@@ -1,5 +1,5 @@
 import { toast } from '@/platform/toast';
-import { isAnswer, isRefused, QUIETLY, waitBriefly } from '../api';
+import { getShownWords, isAnswer, isRefused, QUIETLY, waitBriefly } from '../api';
 import { toFields } from '../app/json';
 import { startSessionWork } from '../events';
 import { i18n } from '../i18n';
@@ -14,9 +14,11 @@ const loadBalance = () =>
 
 const getKnownBalance = () => queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance;
 
-/** Says that the balance does not suffice. */
-export function tellInsufficientBalance(): void {
-  toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
+/** Says that the balance does not suffice, unless the server has said so of this failure. */
+export function tellInsufficientBalance(failure?: unknown): void {
+  if (!getShownWords(failure)) {
+    toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
+  }
   store.set(chargePopupAtom, true);
   // Pirra may have come from elsewhere. The next try is to know.
   void loadBalance();

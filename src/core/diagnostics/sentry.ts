@@ -1,6 +1,7 @@
 import { crashReporting } from '@/platform/crash-reporting';
 import { settings } from '@/platform/settings';
 import { getUUID } from '../app';
+import { getUserId } from '../profile/storedIds';
 import { logger } from './logger';
 import { withoutSecrets } from './redact';
 
@@ -12,14 +13,15 @@ const NOISE = new Set<unknown>([
   'Failed to initialize connection',
 ]);
 
-/** Starts crash reporting. Each call starts it again and forgets the user's id. */
+/** Starts crash reporting. Each call starts it again, after which it knows nobody. */
 export function initSentry(): void {
   crashReporting.start({
     dsn: settings.crashReportingDsn,
     isNoise: (error) => NOISE.has((error as { message?: unknown } | null | undefined)?.message),
     clean: withoutSecrets,
   });
-  void setSentryUser();
+  // The profile may have come already, and introduces its user only once.
+  void setSentryUser(getUserId());
 }
 
 /** Tells crash reporting who the user is. */

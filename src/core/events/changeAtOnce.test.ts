@@ -52,6 +52,12 @@ test.each<[string, Step[], Switches, unknown[]]>([
     ['refused'],
   ],
   [
+    'two refused ones go back to what has come from the server between them',
+    [{ a: '1' }, { read: { a: 'new' } }, { a: '2' }, 'refused', 'refused'],
+    { a: 'new' },
+    [false, 'refused'],
+  ],
+  [
     'a list that was read before the change does not undo it',
     [{ a: '1' }, { read: from }, 'taken'],
     { a: '1', b: 'old' },

@@ -4,12 +4,17 @@ import { startSessionWork } from './sessionWork';
 
 /** A field that the user has changed, while the server is being asked. */
 interface Waiting {
-  /** What the server has taken last. */
+  /** What the server has taken or told last. */
   confirmed: unknown;
+  /** The newest change, and what it has made of the field. */
   newest?: symbol;
+  chosen?: unknown;
 }
 
 const waiting = new Map<string, Waiting>();
+
+const isSame = (one: unknown, other: unknown): boolean =>
+  JSON.stringify(one) === JSON.stringify(other);
 
 interface Place<Fields> {
   /** What shows now. */
@@ -35,7 +40,10 @@ export async function changeAtOnce<Fields extends object>(
   const fields = (Object.keys(changes) as (keyof Fields)[]).map((name) => {
     const key = [getSessionGeneration(), record, name].join(' ');
     const field: Waiting = waiting.get(key) ?? { confirmed: shown[name] };
+    // News came between two quick changes.
+    if (field.newest && !isSame(shown[name], field.chosen)) field.confirmed = shown[name];
     field.newest = change;
+    field.chosen = changes[name];
     waiting.set(key, field);
     return { name, key, field };
   });
@@ -52,10 +60,9 @@ export async function changeAtOnce<Fields extends object>(
   const own = fields.filter(({ field }) => field.newest === change);
   for (const { key } of own) waiting.delete(key);
   if (own.length === 0 || isOutlived()) return false;
-  const valuesOf = (from = {} as Partial<Fields>) =>
-    JSON.stringify(own.map(({ name }) => from[name]));
+  const valuesOf = (from = {} as Partial<Fields>) => own.map(({ name }) => from[name]);
   // What was read meanwhile is older than a change that was taken, and newer than one that was not.
-  if (!refusal || valuesOf(read()) === valuesOf(changes)) {
+  if (!refusal || isSame(valuesOf(read()), valuesOf(changes))) {
     show(
       Object.fromEntries(own.map(({ name, field }) => [name, field.confirmed])) as Partial<Fields>,
     );

@@ -54,7 +54,7 @@ async function check(
 export async function pickImg({ aspect, place }: Options = {}): Promise<string | null | undefined> {
   // iPhones do not crop here. What they give is drawn anew, so that it may come as it is.
   const work = startSessionWork();
-  const picking = pickImages({ aspect, crop: !isIos, quality: isIos ? 1 : 0.4 });
+  const picking = pickImages({ aspect, crop: !isIos, quality: 0.4 });
   const [picture] = await work.during(picking);
   if (!picture) return undefined;
 

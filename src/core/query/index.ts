@@ -45,6 +45,12 @@ export const queryKeys = {
   limitedCheckin: 'limitedCheckin',
 } as const;
 
+const MAX_RETRIES = 3;
+
+/** Its code, as the API client gives it. */
+const isTimeUp = (failure: unknown): boolean =>
+  (Object(failure) as { code?: unknown }).code === 'ECONNABORTED';
+
 /**
  * The one cache of server data. Without a network a read fails at once, so that a screen has one kind
  * of failure to tell of, and nothing waits unseen. It is done again when the network is back.
@@ -54,8 +60,14 @@ export const queryClient = new QueryClient({
     queries: {
       networkMode: 'always',
       refetchOnReconnect: true,
+      // Whoever has waited for a minute may choose whether to wait for another one.
+      retry: (failures, failure) => failures < MAX_RETRIES && !isTimeUp(failure),
       // Further tries bring nothing without a network, so nobody waits for them.
       retryDelay: (failures) => (onlineManager.isOnline() ? 1000 * 2 ** failures : 0),
     },
   },
 });
+
+const fetchQuery = queryClient.fetchQuery.bind(queryClient);
+// Who reads something once, such as the balance before a payment, hears of a failure at once.
+queryClient.fetchQuery = (options) => fetchQuery({ retry: false, ...options });

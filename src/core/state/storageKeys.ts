@@ -75,6 +75,7 @@ export const STORAGE_KEYS = {
   CHAT_STYLES: 'chat_styles',
   SERVER_TIME_DIFFERENCE: 'server_time_difference',
   PHOTO_CHAT: 'photo_chat',
+  UNHEARD_RETRIES: 'unheard_retries',
 } as const;
 
 /** What belongs to the device rather than to the account: the stored text, and the atom over it. */

@@ -1,3 +1,4 @@
+import { QUIETLY } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS } from '@/core/events';
 import {
@@ -26,7 +27,7 @@ async function takeServerContacts(isCurrent: IsCurrent, failure: string): Promis
   // The list may be older than a role that was added while it was read.
   const isMissed = (contact: Contact) => isNewToServer(contact) || !known.has(contact.id);
   try {
-    const remote = await getAllRemoteContacts(true);
+    const remote = await getAllRemoteContacts(true, QUIETLY);
     if (!isCurrent() || remote.length === 0) return;
     const local = getContacts();
     const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
@@ -48,7 +49,7 @@ export async function createMissingBots(isCurrent: IsCurrent): Promise<void> {
   await Promise.allSettled(
     missing.map((contact) => {
       logger.log('create contact', contact.id);
-      return createContact(convertContactToServer(contact));
+      return createContact(convertContactToServer(contact), QUIETLY);
     }),
   );
   if (isCurrent()) await takeServerContacts(isCurrent, 'Failed to create contacts:');

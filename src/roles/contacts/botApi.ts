@@ -1,4 +1,4 @@
-import { apiClient, apiPath } from '@/core/api';
+import { apiClient, apiPath, type ApiRequestOptions } from '@/core/api';
 import type { BotRecord } from './botRecord';
 
 interface BotPageRequest {
@@ -17,9 +17,11 @@ export interface BotPage {
 /** Whoever writes to a bot that is gone tells the user about it. */
 const onDeleted = { hideErrorOnDeleted: true };
 
-export const createContact = (body: BotRecord) => apiClient.post<BotRecord>('/v1/bot/', body);
+export const createContact = (body: BotRecord, options?: ApiRequestOptions) =>
+  apiClient.post<BotRecord>('/v1/bot/', body, options);
 
-export const getBot = (botId: string) => apiClient.get<BotRecord>(apiPath`/v1/bot/${botId}`);
+export const getBot = (botId: string, options?: ApiRequestOptions) =>
+  apiClient.get<BotRecord>(apiPath`/v1/bot/${botId}`, undefined, options);
 
 export const updateContact = (botId: string, body: BotRecord) =>
   apiClient.put<BotRecord>(apiPath`/v1/bot/${botId}`, body, { ...onDeleted, isRepeatable: true });
@@ -27,8 +29,8 @@ export const updateContact = (botId: string, body: BotRecord) =>
 export const deleteContact = (botId: string) =>
   apiClient.delete<{ success?: boolean }>(apiPath`/v1/bot/${botId}`, onDeleted);
 
-export const getRemoteContacts = (page: BotPageRequest) =>
-  apiClient.post<BotPage>('/v1/bot/paginate', page);
+export const getRemoteContacts = (page: BotPageRequest, options?: ApiRequestOptions) =>
+  apiClient.post<BotPage>('/v1/bot/paginate', page, options);
 
 export const pinContact = (botId: string) =>
   apiClient.post<{ success?: boolean }>('/v1/bot/pin', { botId }, { isRepeatable: true });

@@ -84,6 +84,7 @@ export function convertContactToClient(bot: BotRecord): Contact {
     canEdit: bot.canEdit,
     canEditReason: bot.canEditReason,
     settingVersion: bot.settingVersion,
+    ownVersion: bot.templateId ? bot.settingVersion : undefined,
     roleType: bot.roleType,
   };
   return dropFields(fields, isAbsent) as unknown as Contact;

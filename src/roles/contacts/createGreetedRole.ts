@@ -1,6 +1,7 @@
 import { isRefused } from '@/core/api';
 import { OutlivedError, startSessionWork } from '@/core/events';
 import { MessageRepository } from '@/store';
+import { deleteAllChatMessages } from '@/store/sync';
 import type { BotRecord } from './botRecord';
 import type { ContactChanges } from './convertToServer';
 import { createContactToServer } from './serverContacts';
@@ -10,9 +11,6 @@ interface Greeting {
   text?: string;
   time: number;
 }
-
-const forgetMessages = (chatId: string): Promise<void> =>
-  MessageRepository.deleteAllByChatId(chatId).catch(() => undefined);
 
 /**
  * Puts a new role on the server after it has said its first words: when no answer comes, the role
@@ -29,14 +27,14 @@ export async function createGreetedRole(
     () => false,
   );
   if (isNew) {
-    await forgetMessages(role.id);
+    await deleteAllChatMessages(role.id);
     await storeGreeting(role.id, text, time);
   }
   if (isOutlived()) throw new OutlivedError();
   try {
     return await createContactToServer(role);
   } catch (error) {
-    if (isNew && isRefused(error) && !isOutlived()) await forgetMessages(role.id);
+    if (isNew && isRefused(error) && !isOutlived()) await deleteAllChatMessages(role.id);
     throw error;
   }
 }

@@ -3,6 +3,7 @@ import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { memoryListMapAtom } from '../memories/memoryListCache';
 import { convertContactToClient } from './convertToClient';
 import { mergeContactsWithRemotePriority, mergeContactWithRemotePriority } from './mergeContacts';
+import { mergeBotDetail } from './sourceBot';
 
 const role = (id: string, fields: Partial<Contact> = {}): Contact => ({ id, name: id, ...fields });
 const assistant = role(OFFICIAL_ASSISTANT_ID);
@@ -59,6 +60,31 @@ it('keeps a pin that the server has not taken, until it says the same', () => {
   expect(mergeContactWithRemotePriority(own, read(null))).toMatchObject({ pinned: true });
   const agreed = mergeContactWithRemotePriority(own, read(7));
   expect(mergeContactWithRemotePriority(agreed, read(null))).toMatchObject({ pinned: false });
+});
+
+describe('a copy of a public role', () => {
+  const listed = (nickname: string, settingVersion: string) =>
+    convertContactToClient({ id: 'A', templateId: 'source', nickname, settingVersion });
+  const source: Partial<Contact> = { name: 'Countess Ada', aiPersona: 'Counts', settingVersion: 7 };
+  const taken = mergeBotDetail(listed('Ada', '1'), source, 'settings');
+
+  it('keeps what it took from there', () => {
+    const restarted = mergeContactWithRemotePriority(taken, listed('Ada', '1'));
+    expect(restarted).toBe(taken);
+    // A chat that was opened during the reading has changed the version here.
+    const { settingVersion, ...outdated } = listed('Ada', '1');
+    expect(mergeContactWithRemotePriority(taken, outdated as Contact)).toBe(taken);
+  });
+
+  const { ownVersion, ...storedBefore } = taken;
+  it.each([
+    ['was edited on another device', taken],
+    ['an earlier version of the app has stored', storedBefore],
+  ])('is as the server has it when it %s', (_, copy) => {
+    const edited = mergeContactWithRemotePriority(copy, listed('My Ada', '2'));
+    expect(edited).toMatchObject({ name: 'My Ada', settingVersion: '2' });
+    expect(mergeContactWithRemotePriority(edited, listed('My Ada', '2'))).toBe(edited);
+  });
 });
 
 it.each([

@@ -7,6 +7,7 @@ import {
   setMemoryListByCid,
 } from '../memorySync/memoryCache';
 import { dropFields, pickFields } from './fields';
+import { BOT_PERSONA_KEYS } from './sourceBot';
 
 const isPin = (_: unknown, name: string) => name === 'pinned' || name === 'pinnedAt';
 
@@ -26,6 +27,21 @@ const mergeVoices = (local?: ContactVoice, remote?: ContactVoice): ContactVoice 
   remote?.voiceId && remote.voiceId === local?.voiceId
     ? { ...remote, ...(!remote.voiceName && pickFields(local, ['voiceName'])) }
     : remote;
+
+const TAKEN_FIELDS: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
+
+/**
+ * The server lists a copy as the user has it there, while the role here follows its source. What it
+ * has taken from there stays for as long as the copy itself is known to be unchanged.
+ */
+function keepTaken(local: Contact, listed: Contact): Contact {
+  const { ownVersion } = listed;
+  if (ownVersion === undefined || ownVersion !== local.ownVersion) return listed;
+  return dropFields(
+    listed,
+    (_, name) => TAKEN_FIELDS.includes(name) && local[name as keyof Contact] !== undefined,
+  );
+}
 
 type Memories = Pick<Contact, 'memories' | 'memoryList'>;
 
@@ -51,7 +67,8 @@ function reconcileWithCache(cid: string | undefined, memories: Memories): Memori
  * One role, as the server and the device know it. What both know, the server knows better. A role
  * without news stays the same object, so that nothing of it is drawn or written anew.
  */
-export function mergeContactWithRemotePriority(local: Contact, sent: Contact): Contact {
+export function mergeContactWithRemotePriority(local: Contact, listed: Contact): Contact {
+  const sent = keepTaken(local, listed);
   // It stands until the server says the same, whose news count from then on.
   const hasOwnPin = local.hasOwnPin && sent.pinned !== local.pinned;
   const remote = hasOwnPin ? dropFields(sent, isPin) : sent;

@@ -1,4 +1,4 @@
-import { isRefused } from '@/core/api';
+import { isRefused, type ApiRequestOptions } from '@/core/api';
 import { inTurn } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
@@ -94,9 +94,12 @@ export async function deleteContactToServer({
   }
 }
 
-export async function fetchBotDetail(botId: string): Promise<BotDetailResult> {
+export async function fetchBotDetail(
+  botId: string,
+  options?: ApiRequestOptions,
+): Promise<BotDetailResult> {
   try {
-    const bot = await getBot(botId);
+    const bot = await getBot(botId, options);
     if (!bot?.id) return { ok: false, notFound: true };
     return { ok: true, contact: convertBotDetailToClient(bot) };
   } catch (error) {
@@ -114,16 +117,16 @@ const convertListedBot = (bot: BotRecord): Contact => ({
  * All of the user's roles on the server, without what was changed here while they were read. It
  * rejects when a page cannot be read.
  */
-export async function getAllRemoteContacts(withDeleted = false): Promise<Contact[]> {
+export async function getAllRemoteContacts(
+  withDeleted = false,
+  options?: ApiRequestOptions,
+): Promise<Contact[]> {
   const before = getContacts();
   const contacts: Contact[] = [];
   let page: BotPage | undefined;
   do {
-    page = await getRemoteContacts({
-      limit: PAGE_SIZE,
-      loadMoreKey: page?.loadMoreKey ?? '',
-      withDeleted,
-    });
+    const loadMoreKey: string = page?.loadMoreKey ?? '';
+    page = await getRemoteContacts({ limit: PAGE_SIZE, loadMoreKey, withDeleted }, options);
     contacts.push(...page.bots.map(convertListedBot));
   } while (page.hasMore && page.loadMoreKey);
   return dropOutdated(contacts, before, getContacts());

@@ -1,7 +1,7 @@
 import { reportError } from '@/core/diagnostics';
-import type { Contact, LastMessageInfo } from '@/model';
+import type { Contact, LastMessageInfo, LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
-import { MessageRepository } from '@/store';
+import { writeMessages } from '@/store/sync';
 
 /** What the list of chats shows of a role that has only said its greeting. */
 export function greetingPreview(greeting: string | undefined, now: number): Partial<Contact> {
@@ -17,7 +17,7 @@ export function greetingPreview(greeting: string | undefined, now: number): Part
   return { ...preview, lastAssistantMessage: preview };
 }
 
-/** The role is there already, so that it goes on without its first words if they are lost. */
+/** The first words of a new role. What the database does not take now is safe, and follows later. */
 export async function storeGreeting(
   chatId: string,
   greeting: string | undefined,
@@ -25,15 +25,14 @@ export async function storeGreeting(
 ): Promise<void> {
   const content = greeting?.trim();
   if (!content) return;
-  try {
-    await MessageRepository.insert(chatId, {
-      id: createId(),
-      role: 'assistant',
-      content: JSON.stringify({ type: 'text', content }),
-      createdAt,
-      syncStatus: 'pending',
-    });
-  } catch (error) {
-    reportError(error, { module: 'roles', operation: 'storeGreeting' });
-  }
+  const message: LocalMessage = {
+    id: createId(),
+    role: 'assistant',
+    content: JSON.stringify({ type: 'text', content }),
+    createdAt,
+    syncStatus: 'pending',
+  };
+  await writeMessages(chatId, { added: [message] }).catch((error: unknown) =>
+    reportError(error, { module: 'roles', operation: 'storeGreeting' }),
+  );
 }

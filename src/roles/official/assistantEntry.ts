@@ -13,19 +13,20 @@ interface ShownPreview {
   now?: number;
 }
 
-/** The moment at which the app first showed the preview, and not the announcement's own time. */
+/**
+ * The moment at which the app first showed the announcement, and not the announcement's own time. In
+ * another language it has other words, and is no news.
+ */
 export function resolveOfficialAnnouncementListTime({
   latest,
   currentMessage,
   currentTime,
   now = getServerTime(),
 }: ShownPreview): number {
-  const isShownAlready =
-    !!currentTime &&
-    currentTime > 0 &&
-    currentTime !== latest.createdAt &&
-    currentMessage === getOfficialAnnouncementLastMessage(latest);
-  return isShownAlready ? currentTime : now;
+  if (!currentMessage || !currentTime || currentTime === latest.createdAt) return now;
+  const isKnown =
+    currentMessage === getOfficialAnnouncementLastMessage(latest) || currentTime > latest.createdAt;
+  return isKnown ? currentTime : now;
 }
 
 export const buildOfficialAnnouncementPreview = (

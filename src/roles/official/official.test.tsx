@@ -7,6 +7,7 @@ import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, setContacts, store, SyncStorage, unreadAtom } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { parseAnnouncementSendTime, toAnnouncementItems } from './announcementItems';
+import { upsertOfficialAnnouncementContact } from './assistantEntry';
 import { getUnreadAnnouncements, markOfficialAnnouncementsRead } from './readMarker';
 import { useOfficialAnnouncementUnread } from './useAnnouncements';
 
@@ -95,6 +96,20 @@ it('brings the assistant with the news, and again only with further news', async
   await act(() => i18n.changeLanguage('ind'));
   await waitFor(() => expect(getContacts()[0]!.lastMessage).toBe('Kabar'));
   await act(() => i18n.changeLanguage('en'));
+});
+
+it.each([
+  ['stays where it is after a change of language', 'Kabar', 10, 50],
+  ['moves up with a further announcement', 'Kabar', 60, 99],
+  ['stands where it was first shown', 'News', 60, 50],
+  ['does not stand at the time of the announcement itself', 'News', 50, 99],
+])('the entry of the announcements %s', (_, title, createdAt, time) => {
+  const entry = { id: OFFICIAL_ASSISTANT_ID, name: 'A', lastMessage: 'News', lastMessageTime: 50 };
+  const [latest] = toAnnouncementItems([{ id: 'a', title }]);
+  const contacts = [{ id: 'a', name: 'A' }, entry];
+  const news = { ...latest!, createdAt };
+  const [, shown] = upsertOfficialAnnouncementContact(contacts, news, entry, { now: 99 });
+  expect(shown).toMatchObject({ lastMessage: title, lastMessageTime: time });
 });
 
 it('changes nothing when the announcements cannot be read', async () => {
