@@ -37,6 +37,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
   const devices = new EventEmitter();
   let hasHeadphones = false;
   let isAtEar = false;
+  /** Whether an Android's microphone and sounds of calls are for somebody away from the ear. */
+  let isLoud = false;
   /** What the phone takes its sound for. */
   let purpose = '';
   const recording = new Set<AudioRecorder>();
@@ -57,7 +59,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
   /** Android looks whenever something begins or ends to listen. */
   function lookForCall(): void {
     if (platform === 'ios') return;
-    if ([...streams].some((stream) => stream instanceof Microphone)) return keepEar();
+    if (!isLoud && [...streams].some((stream) => stream instanceof Microphone)) return keepEar();
     loss ??= setTimeout(() => {
       if (isAtEar && streams.size > 0) {
         onProblem('The earpiece falls silent, as the microphone is not one for calls');
@@ -75,8 +77,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     isLoaded = false;
     currentTime = 0;
     duration = 0;
-    /** It is as loud as calls are. */
-    isCall = false;
+    isOfCall = false;
     private seeks = 0;
     private ticks?: ReturnType<typeof setInterval>;
 
@@ -99,6 +100,11 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     }
     play(): void {
       this.use();
+      if (platform === 'ios' && !purpose) {
+        onProblem(
+          'With its ring switch off an iPhone is silent, as nobody said what the sound is for',
+        );
+      }
       if (this.currentTime >= this.duration) this.currentTime = 0;
       this.playing = true;
       this.tell();
@@ -153,12 +159,16 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       if (platform === 'android' && hasHeadphones && isAtEar) {
         onProblem('The earpiece sounds beside the headphones, which hear nothing');
       }
-      if (platform === 'android' && isAtEar && !this.isCall) {
+      if (platform === 'android' && isAtEar && (isLoud || !this.isOfCall)) {
         onProblem('At the ear no key makes this sound louder, as it is not one of calls');
       }
       this.currentTime = Math.min(this.duration, this.currentTime + seconds);
       const didJustFinish = this.currentTime === this.duration;
       if (didJustFinish) this.playing = false;
+      const isQuiet = didJustFinish && platform === 'android' && streams.size > 0;
+      if (isQuiet && devices.listenerCount('headphonesChange') === 0) {
+        onProblem('Other apps sound between two sentences, as nobody keeps them silent');
+      }
       this.tell({ didJustFinish });
     }
     private tell(more = {}): void {
@@ -264,13 +274,20 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       setAudioModeAsync: async (mode: AudioMode) => {
         isAtEar = mode.shouldRouteThroughEarpiece;
         keepEar();
+        if (platform === 'ios' && !mode.allowsRecording && recording.size > 0) {
+          onProblem('A recording is cut off, as the phone is set to playing beneath it');
+        }
         setPurpose(mode.allowsRecording ? `to record${isAtEar ? ' at the ear' : ''}` : 'to sound');
       },
     },
     callSound: {
       Microphone,
       ...(platform === 'android' && {
-        soundAsCall: async (player: AudioPlayer) => void (player.isCall = isAtEar),
+        soundAsCall: async (player: AudioPlayer) => void (player.isOfCall = true),
+        async setLoudspeaker(isOn: boolean) {
+          isLoud = isOn;
+          lookForCall();
+        },
       }),
       hasHeadphones: () => hasHeadphones,
       addListener: devices.addListener.bind(devices),

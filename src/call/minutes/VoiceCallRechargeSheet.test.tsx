@@ -1,6 +1,7 @@
 import { notifyManager, QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { AxiosError } from 'axios';
+import { ActivityIndicator } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { apiClient } from '@/core/api';
 import { i18n } from '@/core/i18n';
@@ -90,6 +91,7 @@ afterAll(() => queryClient.clear());
 it('sells what the balance just pays for', async () => {
   render(draw());
   expect(button('确定')).toBeDisabled();
+  expect(screen.UNSAFE_getAllByType(ActivityIndicator)).toHaveLength(1);
   await screen.findByText(i18n.t('通话时长已用尽，每日免费通话{{count}}分钟', { count: 7 }));
   await press('确定');
   await press('购买');

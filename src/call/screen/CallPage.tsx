@@ -79,7 +79,7 @@ export function CallPage({ contact }: { contact: Contact }) {
           tabIndex={-1}
           className="flex-1"
           disabled={!canInterrupt}
-          onPress={interrupt}
+          onPressIn={interrupt}
         >
           <View className="h-[57px] shrink" />
           <CallFace

@@ -10,6 +10,7 @@ import { callParamsAtom, setContacts, store } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { serveApi, storeSession } from '@/session/testing';
 import { VoiceCallRechargeSheet } from '../minutes/VoiceCallRechargeSheet';
+import { AiDialogueState } from '../session';
 import { useTrtcCall, type CallInputs, type TrtcCall } from '../run';
 import { TRTCPage } from './TRTCPage';
 
@@ -52,13 +53,14 @@ const end = jest.fn(async () => {
   change({ ...atRest, session: undefined, quotaExhausted: false });
   return { duration: 65, sessionId: 'session', conversationId: 'conversation' };
 });
+const interruptAI = jest.fn();
 function useFakeCall(given: CallInputs): TrtcCall {
   const [state, setState] = useState(atRest);
   useEffect(() => {
     inputs = given;
     change = (part) => setState((known) => ({ ...known, ...part }));
   });
-  return { ...state, hangup: end, pauseSession: end } as unknown as TrtcCall;
+  return { ...state, hangup: end, pauseSession: end, interruptAI } as unknown as TrtcCall;
 }
 
 const serveMinutes = (callMinutesBalance: number) =>
@@ -171,6 +173,19 @@ test('a call that runs out of minutes goes on with new ones, and each part has i
   await act(async () => change({ ...talking, connectedAt: Date.now() }));
   await press('挂断');
   expect(getRecords()).toEqual(['01:05', '01:05']);
+});
+
+test('a touch interrupts the role as it comes, and so does the press of a screen reader', async () => {
+  await open();
+  await act(async () => change({ ...talking, aiState: AiDialogueState.Speaking }));
+  const hint = screen.getByRole('button', { name: i18n.t('说话或点击打断') });
+  fireEvent(hint, 'pressIn');
+  expect(interruptAI).toHaveBeenCalledTimes(1);
+  // The finger leaves.
+  fireEvent(hint, 'press');
+  expect(interruptAI).toHaveBeenCalledTimes(1);
+  fireEvent(hint, 'press');
+  expect(interruptAI).toHaveBeenCalledTimes(2);
 });
 
 test('nobody is called without minutes, and nothing is left of the try', async () => {

@@ -107,12 +107,9 @@ export function NewUserTrack({
             ))}
           </View>
         </View>
-        <Image
-          source={hands}
-          accessibilityLabel=""
-          pointerEvents="none"
-          style={{ position: 'absolute', left: 4, top: -8, width: 64, height: 28 }}
-        />
+        <View pointerEvents="none" className="absolute -top-2 left-1">
+          <Image source={hands} accessibilityLabel="" style={{ width: 64, height: 28 }} />
+        </View>
       </View>
     </View>
   );

@@ -16,12 +16,14 @@ const open = () =>
 
 const soon = () => new Promise((resolve) => setTimeout(resolve, 50));
 let payment: Promise<unknown> | undefined;
+let estimate: object | undefined;
 
 beforeEach(() => {
+  estimate = { activityType: 'NEW_USER' };
   serveApi({
     'GET /v1/campaign/checkin/today': async () => {
       await soon();
-      return { body: { checkin: null, estimate: { activityType: 'NEW_USER' } } };
+      return { body: { checkin: null, estimate } };
     },
     'POST /v1/campaign/checkin/': async () => {
       await payment;
@@ -56,4 +58,14 @@ test('a newcomer who leaves during a check-in and comes back is still one', asyn
   await act(async () => end);
   await waitFor(() => expect(again.current.isKnown).toBe(true));
   expect(again.current.isNewUser).toBe(true);
+});
+
+test('an answer that names no track shows none, and can be asked for again', async () => {
+  estimate = undefined;
+  const { result } = open();
+  await waitFor(() => expect(result.current.hasFailed).toBe(true));
+  expect(result.current.isKnown).toBe(false);
+  estimate = { activityType: 'DAILY' };
+  act(() => result.current.retry());
+  await waitFor(() => expect(result.current).toMatchObject({ isKnown: true, isNewUser: false }));
 });

@@ -7,7 +7,9 @@ import { checkInOnce } from './checkInOnce';
 
 async function readToday() {
   try {
-    return await getTodayCheckin();
+    const today = await getTodayCheckin();
+    if (!today.estimate?.activityType) throw new Error('The answer names no track');
+    return today;
   } catch (error) {
     logger.error('检查签到状态失败:', error);
     throw error;

@@ -70,8 +70,8 @@ export function ClosedRedPacketOverlay({
           <Text
             numberOfLines={3}
             allowFontScaling={false}
-            className="mt-5 text-center font-bold [font-size:28px] [line-height:36px]"
-            style={styles.name}
+            className="mt-5 text-center [font-size:28px] [line-height:36px]"
+            style={{ fontFamily: 'Quicksand', color: GOLD }}
           >
             {redPacket.redPacketName ?? t('红包')}
           </Text>
@@ -91,7 +91,4 @@ export function ClosedRedPacketOverlay({
   );
 }
 
-const styles = StyleSheet.create({
-  name: { fontFamily: 'Quicksand', color: GOLD },
-  seal: { top: 278 },
-});
+const styles = StyleSheet.create({ seal: { top: 278 } });

@@ -2,6 +2,7 @@ import type { AudioMode, Microphone } from './types';
 
 /** A page has no say in where its sound goes. */
 export const setAudioMode = async (_mode: AudioMode): Promise<void> => undefined;
+export const endAudioMode = async (_mode: 'recording' | 'call'): Promise<void> => undefined;
 
 export const microphone: Microphone = {
   async isAllowed() {

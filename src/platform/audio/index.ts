@@ -1,6 +1,6 @@
 export { createAudioPlayer } from './createAudioPlayer';
 export { createAudioRecorder } from './createAudioRecorder';
-export { microphone, setAudioMode } from './device';
+export { endAudioMode, microphone, setAudioMode } from './device';
 export {
   checkLocalFileExists,
   deleteLocalFile,

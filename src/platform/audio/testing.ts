@@ -191,6 +191,8 @@ export const fakeExpoAudio = {
   AudioModule: { AudioRecorder: FakeRecorder },
   AudioQuality: {},
   IOSOutputFormat: {},
-  setAudioModeAsync: jest.fn(async () => undefined),
+  setAudioModeAsync: jest.fn(
+    async (_mode: { allowsRecording: boolean; shouldRouteThroughEarpiece: boolean }) => undefined,
+  ),
   createAudioPlayer: (source: string | null, options: object) => new FakePlayer(source, options),
 };

@@ -15,9 +15,7 @@ export function createSoundOutput(): SoundOutput {
       const player = createAudioPlayer(url, { updateInterval: 250, keepAudioSessionActive: true });
       let looks: ReturnType<typeof setInterval> | undefined;
       let isLetGo = false;
-      const followRoute = () => nativeCallSound?.soundAsCall?.(player).catch(() => undefined);
-      // Android takes in the sound anew when this changes later.
-      void followRoute();
+      nativeCallSound?.soundAsCall?.(player).catch(() => undefined);
       const start = () => {
         // Android would let the role speak into a phone call.
         if (nativeCallSound?.isPhoneInCall?.()) return;
@@ -39,14 +37,12 @@ export function createSoundOutput(): SoundOutput {
               position = currentTime;
             });
             looks = setInterval(() => {
-              void followRoute();
               looksAtRest += 1;
               if (looksAtRest >= PATIENCE) reject(new Error('The sound does not play'));
               // An alarm pauses it, and so does a microphone that is opened anew.
               else if (!player.playing) start();
             }, LOOK_EVERY);
             player.volume = volume;
-            void followRoute();
             start();
           }),
         stop() {

@@ -1,9 +1,10 @@
 import { Platform } from 'react-native';
-import { setAudioMode } from '../audio/device';
+import { endAudioMode, setAudioMode } from '../audio/device';
 import type { SoundRoute } from './deviceTypes';
+import { hasEarpiece } from './earpiece';
 import { nativeCallSound } from './nativeCallSound';
 
-const rest = (): void => void setAudioMode('playback').catch(() => undefined);
+const rest = (): void => void endAudioMode('call').catch(() => undefined);
 
 function createIphoneRoute(): SoundRoute {
   let isForCall = false;
@@ -23,12 +24,15 @@ function createIphoneRoute(): SoundRoute {
 
 function createAndroidRoute(): SoundRoute {
   let isLoud = false;
-  const lead = async () => {
+  async function lead(): Promise<void> {
     // Beside the earpiece Android passes over headphones without a cable, and not beside the loudspeaker.
-    const isAway = isLoud || !!nativeCallSound?.hasHeadphones();
-    await nativeCallSound?.setLoudspeaker(isAway);
-    await setAudioMode(isAway ? 'loudCall' : 'call');
-  };
+    const isAway = isLoud || !hasEarpiece || !!nativeCallSound?.hasHeadphones();
+    // Both at once: a call that ended in between would leave the phone set to calls.
+    await Promise.all([
+      nativeCallSound?.setLoudspeaker(isAway),
+      setAudioMode(isAway ? 'loudCall' : 'call'),
+    ]);
+  }
   const changes = nativeCallSound?.addListener('headphonesChange', () => {
     lead().catch(() => undefined);
   });

@@ -15,7 +15,7 @@ interface CallSound {
   hasHeadphones(): boolean;
   /** Android: whether the phone rings or somebody talks on it. */
   isPhoneInCall?(): boolean;
-  /** Android: at the ear a sound is as loud as calls are, wherever that is set. */
+  /** Android: from now on, whenever the call is at the ear, the sound is as loud as calls are. */
   soundAsCall?(player: AudioPlayer): Promise<void>;
   /** Android: other apps pause for as long as somebody listens. */
   addListener(event: 'headphonesChange', listener: () => void): { remove(): void };

@@ -1,12 +1,23 @@
-import { alive, FakeStream, heard, microphone } from '../audio/testing';
+import { endAudioMode, setAudioMode } from '../audio/device';
+import { alive, fakeExpoAudio, FakeStream, heard, microphone } from '../audio/testing';
 import { createSoundOutput } from './createSoundOutput.native';
+import { createSoundRoute } from './createSoundRoute.native';
+import * as earpiece from './earpiece';
 import { listenToMicrophone } from './listenToMicrophone.native';
 import { SpeechQueue } from './SpeechQueue';
 
 jest.mock('expo-audio', () => jest.requireActual('../audio/testing').fakeExpoAudio);
+jest.mock('../audio/device', () => jest.requireActual('../audio/device.native'));
+jest.mock('./earpiece', () => ({ __esModule: true, hasEarpiece: true }));
 jest.mock('./nativeCallSound', () => {
   const { FakeStream: Microphone, microphone: own } = jest.requireActual('../audio/testing');
-  return { nativeCallSound: { Microphone, isPhoneInCall: () => own.isTaken } };
+  const isPhoneInCall = () => own.isTaken;
+  const route = {
+    hasHeadphones: () => false,
+    setLoudspeaker: async () => {},
+    addListener: () => {},
+  };
+  return { nativeCallSound: { Microphone, isPhoneInCall, ...route } };
 });
 
 beforeEach(() => {
@@ -117,4 +128,34 @@ test('the role does not speak into a phone call', async () => {
   microphone.isTaken = false;
   await pass(1000);
   expect(heard()).toEqual(['a', 'b']);
+});
+
+const getMode = () => fakeExpoAudio.setAudioModeAsync.mock.lastCall?.[0];
+
+test('a voice message that is played or recorded beside a call leaves its sound alone', async () => {
+  const route = createSoundRoute();
+  await route.lead(false);
+  await setAudioMode('recording');
+  await endAudioMode('recording');
+  await setAudioMode('playback');
+  expect(getMode()).toMatchObject({ shouldRouteThroughEarpiece: true });
+  route.end();
+  expect(getMode()).toMatchObject({ shouldRouteThroughEarpiece: false, allowsRecording: false });
+});
+
+test('a sound that begins beside a recording does not end it', async () => {
+  await setAudioMode('recording');
+  await setAudioMode('playback');
+  expect(getMode()).toMatchObject({ allowsRecording: true });
+  await endAudioMode('recording');
+  expect(getMode()).toMatchObject({ allowsRecording: false });
+});
+
+test('a call on a tablet is for somebody away from it', async () => {
+  const device = jest.replaceProperty(earpiece, 'hasEarpiece', false);
+  const route = createSoundRoute();
+  await route.lead(false);
+  expect(getMode()).toMatchObject({ shouldRouteThroughEarpiece: false });
+  route.end();
+  device.restore();
 });

@@ -1,12 +1,14 @@
 import { logger } from '@/core/diagnostics';
 import {
   createAudioRecorder,
+  endAudioMode,
   microphone,
   setAudioMode,
   voicePlaybackChannel,
   type AudioRecorder,
   type Recording,
 } from '@/platform/audio';
+import { createQueue } from '@/platform/queue';
 import type { UserVoiceAction } from '@/model';
 import { discardRecording, keepRecording } from './keepRecording';
 import { requestMicrophone } from './microphonePermission';
@@ -51,7 +53,8 @@ export class HoldToTalk {
   /** Grows when a hold ends: a start that is still under way is then too late. */
   private hold = 0;
   private timer?: ReturnType<typeof setTimeout>;
-  private starting = Promise.resolve();
+  /** A start or an end at a time, so that no microphone stays open, nor the phone set to it. */
+  private readonly inTurn = createQueue();
 
   constructor(private readonly listener: TalkListener) {
     microphone.isAllowed().then(
@@ -66,8 +69,7 @@ export class HoldToTalk {
     const isHeld = () => hold === this.hold;
     clearTimeout(this.timer);
     this.timer = setTimeout(() => {
-      // One after the other, so that no microphone stays open.
-      this.starting = this.starting.then(() => this.start(isHeld));
+      void this.inTurn(() => this.start(isHeld));
     }, HOLD_MS);
   }
 
@@ -97,8 +99,10 @@ export class HoldToTalk {
   /** What is still recorded is lost. */
   end(): void {
     this.letGo();
+    const { isRecording } = this.state;
     this.recorder?.release();
     this.recorder = undefined;
+    if (isRecording) void this.inTurn(() => this.rest());
   }
 
   private letGo(): void {
@@ -136,16 +140,16 @@ export class HoldToTalk {
     }
   }
 
-  /** An iPhone that is set to record is silent for new messages, and headphones sound like a phone. */
+  /** An iPhone that stays set to recording announces no message, and headphones sound like a phone. */
   private async rest(): Promise<void> {
-    if (!this.state.isRecording) await setAudioMode('playback').catch(() => undefined);
+    if (!this.state.isRecording) await endAudioMode('recording').catch(() => undefined);
   }
 
   private async stop(): Promise<Recording | undefined> {
     try {
       return await this.recorder?.stop();
     } finally {
-      this.starting = this.starting.then(() => this.rest());
+      void this.inTurn(() => this.rest());
     }
   }
 

@@ -1,4 +1,9 @@
-import { createAudioRecorder, microphone, voicePlaybackChannel } from '@/platform/audio';
+import {
+  createAudioRecorder,
+  microphone,
+  setAudioMode,
+  voicePlaybackChannel,
+} from '@/platform/audio';
 import { createObservable } from '@/platform/audio/createObservable';
 import { IDLE } from '@/platform/audio/initialStates';
 import { files } from '@/platform/files';
@@ -8,7 +13,8 @@ jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() } }));
 jest.mock('@/ui/kit', () => ({ openSettingAlert: jest.fn() }));
 jest.mock('@/platform/audio', () => ({
   microphone: { isAllowed: jest.fn(async () => true), requestPermission: jest.fn() },
-  setAudioMode: async () => undefined,
+  setAudioMode: jest.fn(async () => undefined),
+  endAudioMode: async () => jest.requireMock('@/platform/audio').setAudioMode('playback'),
   createAudioRecorder: jest.fn(),
   voicePlaybackChannel: { stopAll: jest.fn() },
 }));
@@ -30,7 +36,7 @@ const recorder = {
     change({ isRecording: false });
     return { uri: 'file:///cache/a.aac', duration: observable.getState().duration };
   }),
-  release: jest.fn(),
+  release: jest.fn(() => change({ isRecording: false })),
 };
 
 const listener = {
@@ -129,4 +135,30 @@ it('records nothing without permission', async () => {
   talk = new HoldToTalk(listener);
   await talkFor(0);
   expect(recorder.start).not.toHaveBeenCalled();
+});
+
+it('sets the phone to recording for as long as it records, and no longer', async () => {
+  const getMode = () => jest.mocked(setAudioMode).mock.lastCall?.[0];
+  await talkFor(4200);
+  expect(getMode()).toBe('recording');
+  // The recorder takes longer to stop than the user to go on.
+  recorder.stop.mockImplementationOnce(async () => {
+    change({ isRecording: false });
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    return { uri: 'file:///cache/a.aac', duration: 4200 };
+  });
+  talk.release();
+  await talkFor(3000);
+  await wait(1000);
+  expect(getMode()).toBe('recording');
+  talk.release();
+  await wait(0);
+  expect(getMode()).toBe('playback');
+  expect(listener.onSend).toHaveBeenCalledTimes(2);
+
+  // The screen closes.
+  await talkFor(3000);
+  talk.end();
+  await wait(0);
+  expect(getMode()).toBe('playback');
 });

@@ -84,12 +84,20 @@ it('notes the job in the message, where the next start of the app finds it', asy
     throw new Error('The page is gone');
   });
   await speakMessage(request('left'));
-  const noted = { content: 'Hi', jobId: 'paid' };
-  expect(convertToAudio.mock.lastCall).toEqual(['left', noted]);
+  expect(convertToAudio).toHaveBeenCalledWith('left', expect.objectContaining({ content: 'Hi' }));
+  const action: VoiceMessageAction = {
+    ...convertToAudio.mock.lastCall?.[1],
+    type: 'voice_message',
+  };
 
-  await speakMessage(request('found', { action: { type: 'voice_message', ...noted } }));
+  await speakMessage(request('found', { action }));
   expect(say.mock.lastCall?.[2]).toMatchObject({ jobId: 'paid' });
   expect(convertToAudio.mock.lastCall?.[1]).toHaveProperty('jobId', undefined);
+
+  // The role has another voice since.
+  const voice = { voiceId: 'f002', frequency: 'always' } as const;
+  await speakMessage(request('changed', { action, contact: { id: 'c', name: 'Noa', voice } }));
+  expect(say.mock.lastCall?.[2]).toMatchObject({ jobId: undefined });
 });
 
 it('asks with the same key for the same words, whichever device or start does', async () => {

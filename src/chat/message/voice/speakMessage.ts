@@ -48,12 +48,16 @@ async function isBalanceSpent(): Promise<boolean> {
   return fresh?.asset.balance === 0;
 }
 
+/** A message notes its job after the voice that it was ordered in: the role may get another one. */
+const findJob = (note = '', voiceId: string): string | undefined =>
+  note.startsWith(`${voiceId} `) ? note.slice(voiceId.length + 1) : undefined;
+
 async function makeSound(request: SpeechRequest, voiceId: string): Promise<Sound> {
   const { messageId, action, convertToAudio } = request;
   const text = action.content;
   const words = `${voiceId} ${text}`;
   // After a reload the message itself knows of its job.
-  const known = progress.get(messageId) ?? { words, jobId: action.jobId };
+  const known = progress.get(messageId) ?? { words, jobId: findJob(action.jobId, voiceId) };
   const done: Progress = known.words === words ? known : { words };
   if (done.sound) return done.sound;
   progress.set(messageId, done);
@@ -62,7 +66,7 @@ async function makeSound(request: SpeechRequest, voiceId: string): Promise<Sound
     idempotencyKey: stableId(`${messageId} ${words}`),
     onJob: (jobId) => {
       done.jobId = jobId;
-      void convertToAudio(messageId, { content: text, jobId });
+      void convertToAudio(messageId, { content: text, jobId: jobId && `${voiceId} ${jobId}` });
     },
   });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });

@@ -21,7 +21,7 @@ export async function cloneVoice(
   const type = resolveVoiceAssetMimeType(file);
   const upload = await uploadAudioFile(file.uri, file.name ?? 'voice', type);
   if (!isWanted()) return undefined;
-  if (!upload.success) throw new Error(i18n.t('上传音频文件失败'));
+  if (!upload.success) throw new Error('上传音频文件失败');
   const { id } = await voiceApi.uploadAsync(upload.file);
   if (!isWanted()) return undefined;
   const options = { id, ...TIMING, isWanted };

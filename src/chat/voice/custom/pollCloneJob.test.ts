@@ -37,8 +37,8 @@ test.each<[what: string, answers: (VoiceCloneResult | Error)[], outcome: unknown
     'full',
     1,
   ],
-  ['an end to a job that never ends', [{}], '请求超时', 14],
-  ['the failure of the last look', [{}, down], 'down', 14],
+  ['an end to a job that never ends', [{}], '请求超时', 15],
+  ['the failure of the last look', [{}, down], 'down', 15],
 ])('gives %s', async (_, answers, outcome, looks) => {
   expect(await poll(answers)).toMatchObject({ outcome, looks });
 });
@@ -47,4 +47,9 @@ test('asks nothing more once nobody waits', async () => {
   let isWanted = true;
   setTimeout(() => (isWanted = false), 4000);
   expect(await poll([{}], () => isWanted)).toMatchObject({ outcome: undefined, looks: 2 });
+});
+
+test('a phone that was put away meanwhile still gets its voice', async () => {
+  setTimeout(() => jest.setSystemTime(Date.now() + 600_000), 1000);
+  expect(await poll([{}, down, {}, done])).toMatchObject({ outcome: done, looks: 4 });
 });

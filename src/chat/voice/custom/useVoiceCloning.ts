@@ -7,6 +7,7 @@ import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { useLeaveGuard, useScreenWork } from '@/ui/kit';
 import { useIsOpen } from '@/ui/kit/useIsOpen';
+import { askToSaveVoice } from '../askToSaveVoice';
 import type { VoiceFile } from '../service/fileTypes';
 import { cloneVoice } from './cloneVoice';
 import {
@@ -68,18 +69,12 @@ export function useVoiceCloning() {
   const leave = useLeaveGuard(
     state === VoiceGenerateState.Generating || (!!clone && saving !== 'done'),
     (discard) => {
-      const goAway = { text: t('离开'), style: 'destructive', onPress: discard } as const;
-      if (state === VoiceGenerateState.Generating) {
-        showAlert(t('音色生成中'), t('音色生成中，是否离开？离开后音色生成将中断。'), [
-          goAway,
-          { text: t('继续生成'), style: 'cancel' },
-        ]);
-        return;
+      if (state !== VoiceGenerateState.Generating) {
+        return askToSaveVoice(t('未完成音色定制，是否离开？离开后信息不保存。'), save, discard);
       }
-      showAlert(t('未保存的修改'), t('未完成音色定制，是否离开？离开后信息不保存。'), [
-        { text: t('保存'), onPress: () => void save() },
-        goAway,
-        { text: t('取消'), style: 'cancel' },
+      showAlert(t('音色生成中'), t('音色生成中，是否离开？离开后音色生成将中断。'), [
+        { text: t('离开'), style: 'destructive', onPress: discard },
+        { text: t('继续生成'), style: 'cancel' },
       ]);
     },
   );

@@ -83,12 +83,18 @@ test('a voice that was chosen on another device arrives without a question', () 
   expect(alert).not.toHaveBeenCalled();
 });
 
-test('only another voice or frequency is asked about', () => {
+test('whoever leaves another voice or frequency unsaved is warned of the loss', () => {
   const getPathname = open({ voiceId: '', frequency: 'never' });
   act(() => screen.choose('f001', 'Linen'));
   expect(screen.voice?.frequency).toBe('never');
   act(() => router.back());
   expect(alert).toHaveBeenCalledTimes(1);
+  const isRed = alert.mock.lastCall?.[2]?.map(({ text, style }) => [text, style === 'destructive']);
+  expect(isRed).toEqual([
+    [i18n.t('保存'), false],
+    [i18n.t('离开'), true],
+    [i18n.t('取消'), false],
+  ]);
   act(() => screen.follow('f001', 'Flax'));
   expect(screen.voice?.voiceName).toBe('Flax');
   // Its voice was deleted, which leaves the role as it was.

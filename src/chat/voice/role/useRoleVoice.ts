@@ -4,8 +4,9 @@ import { useTranslation } from 'react-i18next';
 import type { Contact, ContactVoice, Frequency } from '@/model';
 import { toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
-import { useScreenWork, useUnsavedChanges, type ScreenWork } from '@/ui/kit';
+import { useLeaveGuard, useScreenWork, type ScreenWork } from '@/ui/kit';
 import { useHasScreen } from '../../composer/actions/useHasScreen';
+import { askToSaveVoice } from '../askToSaveVoice';
 import { getFrequency } from './frequency';
 import { saveVoice } from './saveVoice';
 
@@ -24,12 +25,10 @@ export function useRoleVoice(id: string, callsAfterSave: boolean) {
   const voice = chosen ?? contact?.voice;
   const [isSaving, setIsSaving] = useState(false);
 
-  const leave = useUnsavedChanges({
-    hasChanges: !!contact && !isSameVoice(voice, contact.voice),
-    isSaving,
-    save: () => void save(),
-    message: t('未完成音色设置，是否离开？离开后信息不保存。'),
-    discardText: t('离开'),
+  const hasChanges = !!contact && !isSameVoice(voice, contact.voice);
+  const leave = useLeaveGuard(isSaving || hasChanges, (discard) => {
+    if (isSaving) return void toast(t('正在保存...'), { id: 'saving' });
+    askToSaveVoice(t('未完成音色设置，是否离开？离开后信息不保存。'), save, discard);
   });
 
   async function save(): Promise<void> {

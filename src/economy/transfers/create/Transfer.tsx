@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ScrollView, useWindowDimensions, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { cn } from '@/core/app';
 import { useRouteParams } from '@/core/routes';
@@ -11,6 +11,7 @@ import { cleanAmount } from './cleanAmount';
 import { HelpButton, HelpTip, useHelpTip } from './HelpTip';
 import { NoteField } from './NoteField';
 import { TransferKeyboard } from './TransferKeyboard';
+import { useScreenHeight } from './useScreenHeight';
 import { useSendTransfer } from './useSendTransfer';
 import { useTransferFocus } from './useTransferFocus';
 
@@ -27,11 +28,14 @@ export function Transfer() {
   const { hasKeypad, amountField, noteField } = useTransferFocus();
   const { isSending, handleSend } = useSendTransfer({ contactId, amount, note });
   const tip = useHelpTip();
-  const isLow = useWindowDimensions().height < LEAST_HEIGHT;
+  const height = useScreenHeight();
+  const isLow = height < LEAST_HEIGHT;
+  // The keypad takes the place of a keyboard that is leaving, and does not stand on it.
+  const keyboardSpace = useKeyboardSpace(hasKeypad ? height : 0);
   const handleAmountChange = (text: string) => setAmount(cleanAmount(text));
 
   return (
-    <Animated.View className="flex-1 bg-background" style={useKeyboardSpace()}>
+    <Animated.View className="flex-1 bg-background" style={keyboardSpace}>
       <Blush />
       <Navbar transparent right={<HelpButton isShown={tip.isShown} onPress={tip.toggle} />} />
       <View className={cn('flex-1', isLow && 'flex-row')}>

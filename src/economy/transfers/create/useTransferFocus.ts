@@ -10,7 +10,10 @@ export function useTransferFocus() {
   const [hasKeypad, setHasKeypad] = useState(false);
 
   useEffect(() => {
-    const timer = setTimeout(() => amount.current?.focus(), OPENING_MS);
+    const timer = setTimeout(() => {
+      // Who has begun with the note goes on there.
+      if (!note.current?.isFocused()) amount.current?.focus();
+    }, OPENING_MS);
     const keyboard = Keyboard.addListener('keyboardDidHide', () => {
       if (note.current?.isFocused()) amount.current?.focus();
     });

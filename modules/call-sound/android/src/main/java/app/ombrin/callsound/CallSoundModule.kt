@@ -15,6 +15,8 @@ import expo.modules.kotlin.functions.Queues
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 import expo.modules.kotlin.sharedobjects.SharedRef
+import java.util.Collections
+import java.util.WeakHashMap
 
 private val BLUETOOTH = setOf(
   AudioDeviceInfo.TYPE_BLUETOOTH_A2DP,
@@ -39,6 +41,9 @@ class CallSoundModule : Module() {
   @Volatile
   private var isLoud = false
 
+  /** What the role says. Only the main thread looks here, and what was let go leaves by itself. */
+  private val sentences = Collections.newSetFromMap(WeakHashMap<ExoPlayer, Boolean>())
+
   private val watcher = object : AudioDeviceCallback() {
     override fun onAudioDevicesAdded(devices: Array<out AudioDeviceInfo>) = sendEvent("headphonesChange")
 
@@ -58,12 +63,15 @@ class CallSoundModule : Module() {
       audio.mode == AudioManager.MODE_RINGTONE || audio.mode == AudioManager.MODE_IN_CALL
     }
 
-    // At the ear the phone's keys change nothing but the volume of calls.
     AsyncFunction("soundAsCall") { player: SharedRef<ExoPlayer> ->
-      setKind(player.ref, if (isLoud) AudioAttributes.DEFAULT else SPEECH_OF_A_CALL)
+      sentences.add(player.ref)
+      followRoute(player.ref)
     }.runOnQueue(Queues.MAIN)
 
-    AsyncFunction("setLoudspeaker") { isOn: Boolean -> isLoud = isOn }
+    AsyncFunction("setLoudspeaker") { isOn: Boolean ->
+      isLoud = isOn
+      sentences.forEach(::followRoute)
+    }.runOnQueue(Queues.MAIN)
 
     Class(Microphone::class) {
       Constructor { Microphone(appContext) { isLoud } }
@@ -80,18 +88,29 @@ class CallSoundModule : Module() {
       audio.requestAudioFocus(null, AudioManager.STREAM_VOICE_CALL, AudioManager.AUDIOFOCUS_GAIN_TRANSIENT)
     }
 
-    OnStopObserving {
-      audio.unregisterAudioDeviceCallback(watcher)
-      @Suppress("DEPRECATION")
-      audio.abandonAudioFocus(null)
-    }
+    OnStopObserving(::giveBack)
+
+    // An app that starts anew in the middle of a call removes no listener.
+    OnDestroy(::giveBack)
   }
 
-  /** A player drops what it has handed to the phone already, often the first words, so it goes back to them. */
-  private fun setKind(player: ExoPlayer, kind: AudioAttributes) {
+  private fun giveBack() {
+    audio.unregisterAudioDeviceCallback(watcher)
+    @Suppress("DEPRECATION")
+    audio.abandonAudioFocus(null)
+  }
+
+  /** At the ear the phone's keys change nothing but the volume of calls. */
+  private fun followRoute(player: ExoPlayer) {
+    val kind = if (isLoud) AudioAttributes.DEFAULT else SPEECH_OF_A_CALL
     if (player.audioAttributes == kind) return
     player.setAudioAttributes(kind, false)
-    // It would take no step to where it is.
-    if (player.playbackState == Player.STATE_READY) player.seekTo(player.currentPosition + 1)
+    // It has ended, or it has failed or was let go.
+    if (player.playbackState == Player.STATE_ENDED || player.playbackState == Player.STATE_IDLE) return
+    // It has dropped what it had handed to the phone already, often the first words. So it goes back to
+    // them, by a detour, as it would take no step to where it is.
+    val position = player.currentPosition
+    player.seekTo(position + 1)
+    player.seekTo(position)
   }
 }

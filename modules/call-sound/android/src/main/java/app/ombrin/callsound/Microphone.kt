@@ -28,6 +28,7 @@ class Microphone(appContext: AppContext, private val isLoud: () -> Boolean) : Sh
     get() = if (isLoud()) MediaRecorder.AudioSource.MIC else MediaRecorder.AudioSource.VOICE_COMMUNICATION
 
   /** Without the user's permission it throws. */
+  @Synchronized
   fun start() {
     val own = open()
     thread { listen(own) }
