@@ -1,11 +1,10 @@
 import { Redirect } from 'expo-router';
 import { useState, type ReactNode } from 'react';
-import { store } from '@/core/state';
-import { isRegisteringAtom } from './registration';
+import { maySeeSteps } from './registration';
 
 /** Whoever has done all steps, and comes by the browser's history, belongs with the chats. */
 export function RegisteringOnly({ children }: { children: ReactNode }) {
   // Read once: the last step leads on by itself.
-  const [isRegistering] = useState(() => store.get(isRegisteringAtom));
-  return isRegistering ? children : <Redirect href="/" />;
+  const [hasSteps] = useState(maySeeSteps);
+  return hasSteps ? children : <Redirect href="/" />;
 }

@@ -1,4 +1,4 @@
-import { persistedAtom, store } from '@/core/state';
+import { accountAtom, persistedAtom, store } from '@/core/state';
 import { noteRegistered } from '../auth/unfinishedSignIn';
 
 /** A new user has not done the last of the registration steps yet. */
@@ -6,6 +6,13 @@ export const isRegisteringAtom = persistedAtom('is_registering', false);
 
 /** What stands in the first field, until the user writes something else. */
 export const givenNameAtom = persistedAtom('given_name', '');
+
+/** Somebody who has done the steps looks at them once more, until the app starts anew. */
+const isLookingAtom = accountAtom(false);
+export const lookAtRegistration = (): void => store.set(isLookingAtom, true);
+
+/** Whether the steps are there for the user. */
+export const maySeeSteps = (): boolean => store.get(isRegisteringAtom) || store.get(isLookingAtom);
 
 export function beginRegistration(givenName = ''): void {
   store.set(givenNameAtom, givenName);

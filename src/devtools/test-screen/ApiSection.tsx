@@ -1,10 +1,10 @@
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { isRegisteringAtom } from '@/account';
+import { lookAtRegistration } from '@/account';
 import { apiClient } from '@/core/api';
 import type { ApiEnvironment } from '@/core/api/types';
-import { STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { attributionClient } from '@/platform/attribution';
 import { ActionButton } from '../parts/ActionButton';
 import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
@@ -85,8 +85,7 @@ export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps)
           label="新手引導"
           variant="primary"
           onPress={() => {
-            // The pages of the registration send on whoever is not registering.
-            store.set(isRegisteringAtom, true);
+            lookAtRegistration();
             router.navigate('/register/source');
           }}
         />

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useGroupAvatarRefresh } from '@/chat';
 import { sensorTrack } from '@/core/analytics';
+import { API_TOAST } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { processWidgetAvatarUri } from '@/core/widget';
 import type { Contact } from '@/model';
@@ -112,7 +113,8 @@ export function useSaveRole({
     });
     if (!isOpen.current || !isSaved) return;
     refreshWidget(settings, baseline);
-    toast.success(isCreate ? t('创建成功') : t('保存成功'));
+    // An earlier try may have failed a moment ago, and its toast would contradict this one.
+    toast.success(isCreate ? t('创建成功') : t('保存成功'), API_TOAST);
     sensorTrack.clearSessionId();
     setSavedId(settings.id);
   };

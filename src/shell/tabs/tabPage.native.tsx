@@ -4,7 +4,10 @@ import { View } from 'react-native';
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 
-/** A page that another screen covers has none for the system, and keeps those that it had. */
+/**
+ * What another screen covers stands in no window, and has no insets for the system: each keyboard there
+ * would move the header, which would jump into its place when the page comes back.
+ */
 function useInsetsInView() {
   const insets = useSafeAreaInsets();
   const [known, setKnown] = useState(insets);

@@ -44,6 +44,8 @@ export interface ButtonProps extends Omit<TouchableOpacityProps, 'children'> {
   children?: ReactNode;
   /** Leads the label or the children: an icon, mostly. */
   slot?: ReactNode;
+  /** Its action has the keyboard finish the text by itself, and belongs to what stands there now. */
+  finishesText?: boolean;
 }
 
 /** The app's pressable control. A quick second press never runs its action twice. */
@@ -56,9 +58,11 @@ export function Button({
   slot,
   className,
   disabled,
+  finishesText = false,
   ...touchable
 }: ButtonProps) {
-  const press = usePressGuard(useWhenWritten(onPress));
+  const pressWhenWritten = useWhenWritten(onPress);
+  const press = usePressGuard(finishesText ? onPress : pressWhenWritten);
   const { box, label } = VARIANTS[variant];
   const isFilled = FILLED.has(variant);
   const labelText = text ? (

@@ -29,7 +29,12 @@ export function FittedText({ minimumFontScale = 0, ...text }: TextProps) {
       // browser lay out a screen that is still being made.
       const observer = new ResizeObserver(shrink);
       observer.observe(element.parentElement ?? element);
-      return () => observer.disconnect();
+      // The text may be there before its font.
+      document.fonts.addEventListener('loadingdone', shrink);
+      return () => {
+        observer.disconnect();
+        document.fonts.removeEventListener('loadingdone', shrink);
+      };
     },
     [minimumFontScale],
   );

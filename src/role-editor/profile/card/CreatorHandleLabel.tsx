@@ -30,7 +30,7 @@ export function CreatorHandleLabel({ name, colorScheme }: CreatorHandleLabelProp
       <Text
         aria-hidden
         numberOfLines={1}
-        className="pointer-events-none absolute inset-0 text-[12px] font-medium leading-4"
+        className="absolute inset-0 text-[12px] font-medium leading-4"
         style={{ color: FIGMA_COLOR_TOKENS.brand.primary20 }}
       >
         {text}

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -13,12 +14,14 @@ const STEPS = { ArrowLeft: -1, ArrowRight: 1 } as const;
 /** A mouse cannot drag pages: it has two quiet arrows, and the keyboard its arrow keys. */
 export function PagingArrows({ onStep }: PagingArrowsProps) {
   const { t } = useTranslation();
+  const navigation = useNavigation();
   const arrows = useRef<View>(null);
 
   const press = useEffectEvent((event: KeyboardEvent) => {
     const isCovered = (arrows.current as unknown as HTMLElement | null)?.closest('[inert]');
     const by = STEPS[event.key as keyof typeof STEPS];
-    if (by && !isCovered) onStep(by);
+    // The pages below stay where they are while others are opened above them.
+    if (by && !isCovered && navigation.isFocused()) onStep(by);
   });
   useEffect(() => {
     document.addEventListener('keydown', press);

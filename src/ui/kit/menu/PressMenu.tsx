@@ -27,7 +27,8 @@ interface PressMenuProps {
   onClose: () => void;
 }
 
-const CARD = 'absolute overflow-hidden rounded-[20px] bg-surface shadow-lg';
+const CARD = 'absolute overflow-hidden rounded-[20px] bg-surface';
+const SHADOW = { boxShadow: '0 8px 28px #00000029' };
 
 /** The menu that a long press opens. */
 export function PressMenu({ label, items, at, lifted, onClose }: PressMenuProps) {
@@ -55,7 +56,7 @@ export function PressMenu({ label, items, at, lifted, onClose }: PressMenuProps)
           importantForAccessibility="no-hide-descendants"
           pointerEvents="none"
           className={CARD}
-          style={place.lifted}
+          style={[place.lifted, SHADOW]}
         >
           {lifted}
         </View>
@@ -64,7 +65,7 @@ export function PressMenu({ label, items, at, lifted, onClose }: PressMenuProps)
         role="menu"
         aria-label={label}
         className={cn(CARD, 'dark:bg-surface-muted')}
-        style={place.menu}
+        style={[place.menu, SHADOW]}
       >
         {items.map(({ text, icon, isDestructive, onPress }, index) => (
           <Pressable

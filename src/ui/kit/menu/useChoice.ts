@@ -5,6 +5,8 @@ import { afterModal } from '../overlay/afterModal';
 export function useChoice(onClose: () => void) {
   const [visible, setIsVisible] = useState(true);
   const choose = (act: () => void) => {
+    // A second press may still meet the menu on its way out.
+    if (!visible) return;
     afterModal(() => {
       onClose();
       act();

@@ -1,2 +1,2 @@
 /** Browsers have a button of their own. */
-export function useBackKey(_onPress: () => void): void {}
+export function useBackKey(_onPress: (() => void) | undefined): void {}

@@ -63,6 +63,16 @@ test('one that the system refuses, because it shows a sheet of its own, comes af
   expect([modal.isShown, next.isShown]).toEqual([true, false]);
 });
 
+test('a busy app that hears late of a modal does not hide it', () => {
+  const modal = openModal(new ModalRow());
+  // Whatever was due meanwhile happens at once.
+  jest.runOnlyPendingTimers();
+  expect(modal.isShown).toBe(true);
+  modal.say('hasCome');
+  jest.advanceTimersByTime(5000);
+  expect(modal.isShown).toBe(true);
+});
+
 test('what a menu leads to comes after the menu, also where that stands in another dialog', () => {
   const act = jest.fn();
   onceTopHasGone(act);

@@ -1,7 +1,7 @@
 /** Longer than a modal needs to appear or to go, for when nothing more is heard of it. */
 const PATIENCE_MS = { animated: 700, atOnce: 100 };
-/** What the system has not shown by then, it never will. */
-const REFUSED_MS = 2000;
+/** What the system has not shown after so many steps, it never will. */
+const REFUSED = { steps: 4, stepMs: 500 };
 
 interface Turn {
   show: (isShown: boolean) => void;
@@ -34,6 +34,8 @@ export class ModalRow {
       turn.isDone = true;
       if (turn.state === 'waiting') this.end(turn);
       if (turn.state === 'there') this.leave(turn);
+      // Of one whose owner has gone, nothing more is heard.
+      if (turn.state === 'coming') setTimeout(() => this.arrive(turn), PATIENCE_MS.atOnce);
     };
   }
 
@@ -46,7 +48,18 @@ export class ModalRow {
   /** The system says that the modal has gone. */
   hasGone(show: Turn['show']): void {
     const turn = this.turns[0];
-    if (turn?.show === show && (turn.isDone || turn.state === 'going')) this.end(turn);
+    if (turn?.show === show && turn.state === 'going') this.end(turn);
+  }
+
+  /** The modal has come, and nobody has let it go yet. */
+  isUp(show: Turn['show']): boolean {
+    const turn = this.turns[0];
+    return turn?.show === show && turn.state === 'there';
+  }
+
+  /** Nothing stands here, nor waits. */
+  isEmpty(): boolean {
+    return this.turns.length === 0;
   }
 
   private begin(): void {
@@ -55,14 +68,19 @@ export class ModalRow {
     turn.state = 'coming';
     open.push(turn);
     turn.show(true);
-    // Of one whose owner has gone, nothing more is heard.
-    setTimeout(() => turn.isDone && this.arrive(turn), turn.patience);
-    setTimeout(() => this.askAgain(turn), REFUSED_MS);
+    this.watch(turn, REFUSED.steps);
+  }
+
+  /** In steps, between which a busy app still hears that the modal has come. */
+  private watch(turn: Turn, steps: number): void {
+    setTimeout(() => {
+      if (turn.state !== 'coming' || turn.isDone) return;
+      if (steps > 1) this.watch(turn, steps - 1);
+      else this.askAgain(turn);
+    }, REFUSED.stepMs);
   }
 
   private askAgain(turn: Turn): void {
-    if (turn.state !== 'coming') return;
-    if (turn.isDone) return this.arrive(turn);
     turn.show(false);
     turn.state = 'waiting';
     open.splice(open.indexOf(turn), 1);

@@ -1,0 +1,22 @@
+import { render, screen } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { tabPage } from './tabPage';
+
+jest.mock('expo-router', () => ({ useIsFocused: () => true }));
+jest.mock('@/platform/device/chatGlassEffect', () => ({ isChatGlassEffectAvailable: () => true }));
+
+const Tab = tabPage(() => <Text>{`header at ${useSafeAreaInsets().top}`}</Text>);
+const tabBelow = (top: number) => (
+  <SafeAreaInsetsContext.Provider value={{ top, right: 0, bottom: 0, left: 0 }}>
+    <Tab />
+  </SafeAreaInsetsContext.Provider>
+);
+
+test('the header of a tab stays where it is while another screen covers it', () => {
+  const { rerender } = render(tabBelow(59));
+  rerender(tabBelow(0));
+  expect(screen.getByText('header at 59')).toBeTruthy();
+  rerender(tabBelow(62));
+  expect(screen.getByText('header at 62')).toBeTruthy();
+});

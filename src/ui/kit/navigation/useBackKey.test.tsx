@@ -1,0 +1,56 @@
+import { act, render } from '@testing-library/react-native';
+import { BackHandler, Text } from 'react-native';
+import { BottomSheetWrapper } from '../BottomSheetWrapper';
+import { useBackKey } from './useBackKey';
+
+const mockNavigation = { isFocused: jest.fn(() => true) };
+jest.mock('expo-router', () => ({ useNavigation: () => mockNavigation }));
+
+type Hear = Parameters<typeof BackHandler.addEventListener>[1];
+const listeners = new Set<Hear>();
+jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_, hear) => {
+  listeners.add(hear);
+  return { remove: () => void listeners.delete(hear) };
+});
+
+/** As a phone does it: whoever has come last is asked first. */
+const pressBack = () =>
+  act(() => void [...listeners].reverse().some((hear) => hear({} as Parameters<Hear>[0])));
+
+const leave = jest.fn();
+const closeSheet = jest.fn();
+
+beforeEach(() => leave.mockClear());
+
+/** A form that goes back in another way while it is saved. */
+function Form({ isSaving, isReviewed }: { isSaving: boolean; isReviewed: boolean }) {
+  useBackKey(isSaving ? () => leave('saving') : () => leave('saved'));
+  return (
+    <BottomSheetWrapper show={isReviewed} onClose={closeSheet}>
+      <Text>review</Text>
+    </BottomSheetWrapper>
+  );
+}
+
+test('the back key closes the sheet over a form, whatever the form does meanwhile', () => {
+  const { rerender } = render(<Form isSaving isReviewed={false} />);
+  pressBack();
+  expect(leave).toHaveBeenLastCalledWith('saving');
+
+  rerender(<Form isSaving isReviewed />);
+  rerender(<Form isSaving={false} isReviewed />);
+  pressBack();
+  expect(closeSheet).toHaveBeenCalledTimes(1);
+  expect(leave).toHaveBeenCalledTimes(1);
+
+  rerender(<Form isSaving={false} isReviewed={false} />);
+  pressBack();
+  expect(leave).toHaveBeenLastCalledWith('saved');
+});
+
+test('a screen above the form has the back key for itself', () => {
+  mockNavigation.isFocused.mockReturnValue(false);
+  render(<Form isSaving isReviewed={false} />);
+  pressBack();
+  expect(leave).not.toHaveBeenCalled();
+});
