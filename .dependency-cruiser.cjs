@@ -100,7 +100,8 @@ module.exports = {
       comment:
         'What a route imports is part of the first load, so it asks the shell for its screen.',
       severity: 'error',
-      from: { path: '^src/app/' },
+      // Browsers do not load the answer to links.
+      from: { path: '^src/app/', pathNot: '^src/app/\\+native-intent' },
       to: { path: '^src/', pathNot: ['^src/shell/index\\.ts$', '^src/ui/theme/global\\.css$'] },
     },
     {

@@ -104,3 +104,12 @@ test('a reset of the database brings the chats back, with what was never sent', 
   await phone.sees(greeting);
   await phone.sees('Never sent');
 });
+
+test('whoever looks at the steps of the registration is not held in them afterwards', async () => {
+  const phone = await openTools('fred@example.com');
+  await phone.press('新手引導');
+  await phone.page.waitForURL(/register\/source/);
+  await phone.page.getByLabel('3/3').waitFor();
+  await phone.page.goto(world.url);
+  await phone.openMe();
+});

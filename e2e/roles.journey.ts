@@ -148,3 +148,39 @@ test('a new face is cropped by hand, and shows before and after it is saved', as
   await phone.press('Back');
   assert.equal(await faceIn(/Luna/), face);
 });
+
+test('arrow keys turn the photos that were just picked, and not the cards below', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('dora@example.com');
+  await openNewRole(phone);
+  await phone.press('Background images');
+  const last = page.getByRole('button', { name: /. Background images$/ });
+  const pickTwo = async () => {
+    const chooser = page.waitForEvent('filechooser');
+    await last.click();
+    await (await chooser).setFiles([photo, photo]);
+    await phone.sees('1/2');
+    // No hand is on the keys before the page has come.
+    await page.waitForTimeout(500);
+  };
+  const turnTo = async (key: string) => {
+    await page.keyboard.press(key);
+    await page.waitForTimeout(500);
+    return last.evaluate((card) => card.getBoundingClientRect().x);
+  };
+
+  await pickTwo();
+  await phone.press('Save');
+  await page.getByRole('button', { name: 'Delete 2/2' }).waitFor();
+  await last.scrollIntoViewIfNeeded();
+  await page.waitForTimeout(500);
+  const oneBefore = await turnTo('ArrowLeft');
+  await turnTo('ArrowRight');
+  await pickTwo();
+  await page.keyboard.press('ArrowLeft');
+  await phone.sees('2/2');
+  await phone.press('Back');
+  await last.waitFor();
+  assert.equal(await turnTo('ArrowLeft'), oneBefore);
+});

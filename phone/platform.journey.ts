@@ -11,6 +11,14 @@ const findPage = ({ phone }: User) =>
 
 /** What only one system does, or each in its own way. */
 export default {
+  async 'a link to a role disturbs nobody who is about to sign in'(user) {
+    await user.type('E-mail', 'somebody@example.com');
+    await user.open('discover-role/detail?templateId=6c756e61&from=web');
+    await user.pause(1000);
+    assert.equal(await user.reads('E-mail'), 'somebody@example.com');
+    await user.type('E-mail', '');
+  },
+
   async 'the key Back belongs to the screen in view'(user) {
     await signIn(user);
     await startChat(user);
@@ -45,17 +53,36 @@ export default {
     user.phone.screen.tree.send(page, ENDS[user.platform]);
     await user.pause(300);
     assert.notEqual(findPage(user)?.tag, page.tag, 'The page stays white');
-    user.phone.startNextBy('ombrin://setting/dark-mode');
+  },
+
+  async 'a line that never answers is asked once'(user) {
+    await user.find('Noa');
+    const asked = user.phone.killLine();
+    await user.open('more/bill');
+    await user.find('Try again');
+    const bills = asked.filter((address) => address.includes('bill'));
+    assert.equal(bills.length, 1, `Its user waits for ${bills.length} minutes`);
+    user.phone.planNextStart({ link: 'ombrin://setting/dark-mode' });
   },
 
   async 'a start by a link finds the network that is there'(user) {
     await user.find('Dark');
     await user.pause(1000);
     assert(!user.look(/^No connection/), 'The app does not check the session');
-    user.phone.damageNext('ExpoSQLiteStorage');
+    user.phone.planNextStart({ link: 'ombrin://setting/dark-mode', isOffline: true });
   },
 
-  async 'a damaged key-value store costs a sign-in, and not the app'(user) {
+  async 'and says when there is none'(user) {
+    await user.find(/^No connection/);
+    user.phone.planNextStart({ damagedPage: 3 });
+  },
+
+  async 'a damaged key-value store costs only what was on the page'(user) {
+    await user.find('Noa');
+    user.phone.planNextStart({ damagedPage: 2 });
+  },
+
+  async 'at worst it costs a sign-in, and not the app'(user) {
     await user.find('E-mail');
   },
 } satisfies Journey;

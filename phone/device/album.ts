@@ -1,6 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
+import type { ImagePickerOptions } from 'expo-image-picker';
 import { takePhoto } from './files';
 import type { Platform } from './reactNative';
 
@@ -28,7 +29,7 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
   const onWhite = new Set<string>();
 
   const picker = {
-    launchImageLibraryAsync: async (options: { preferredAssetRepresentationMode?: string }) => {
+    launchImageLibraryAsync: async (options: ImagePickerOptions) => {
       if (platform === 'ios' && isDialogLeaving()) {
         onProblem('The album never opens, because a dialog is still going away');
         return new Promise(() => undefined);
@@ -37,8 +38,9 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
         fs.writeFileSync(late, takePhoto(folder));
         return new Promise(() => undefined);
       }
-      if (platform === 'ios' && options.preferredAssetRepresentationMode === 'compatible') {
-        onProblem('An iPhone makes a JPEG of the photo, which is several times as large');
+      const isRedrawn = options.quality !== 1 && !options.allowsEditing;
+      if (isRedrawn || options.preferredAssetRepresentationMode === 'compatible') {
+        onProblem('The album makes a JPEG of the photo: transparency is lost, and the file grows');
       }
       return { canceled: false, assets: [{ ...PICTURE, uri: takePhoto(folder) }] };
     },
@@ -54,7 +56,9 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
           if (platform === 'android' && format === 'jpeg' && !onWhite.has(uri)) {
             onProblem('What is transparent in a picture becomes black');
           }
-          return { ...PICTURE, uri };
+          const file = `${uri}.${format}`;
+          fs.copyFileSync(fileURLToPath(uri), fileURLToPath(file));
+          return { ...PICTURE, uri: file };
         },
         release: () => undefined,
       };

@@ -6,6 +6,7 @@ import { createAlbum } from './album';
 import { createAudio } from './audio';
 import { createFetch } from './fetch';
 import { createFiles } from './files';
+import type { NextStart } from './nextStart';
 import type { Platform } from './reactNative';
 import type { Request } from './request';
 import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
@@ -21,13 +22,14 @@ interface ExpoOptions {
   /** The configuration that the build wrote into the app. */
   appConfig: object;
   request: Request;
+  start: NextStart;
   /** Whether a dialog of the app is on its way out. */
   isDialogLeaving: () => boolean;
   onProblem: (problem: string) => void;
 }
 
 export function createExpo(options: ExpoOptions) {
-  const { platform, modules, folder, appConfig, request, onProblem } = options;
+  const { platform, modules, folder, appConfig, request, start, onProblem } = options;
   const definitions = readDefinitions(modules, platform);
   const inFolder = (name: string) => {
     const at = path.join(folder, name);
@@ -39,15 +41,9 @@ export function createExpo(options: ExpoOptions) {
   const audio = createAudio({ platform, folder: cache, onProblem });
   const fonts: string[] = [];
 
-  const link = path.join(folder, 'link');
-  /** The address of the app by which it was started. */
-  const startAddress = fs.existsSync(link) ? fs.readFileSync(link, 'utf8') : null;
-  fs.rmSync(link, { force: true });
-
-  const damaged = path.join(folder, 'damaged');
-  if (fs.existsSync(damaged))
-    damage(path.join(documents!, 'SQLite', fs.readFileSync(damaged, 'utf8')));
-  fs.rmSync(damaged, { force: true });
+  if (start.damagedPage) {
+    damage(path.join(documents!, 'SQLite/ExpoSQLiteStorage'), start.damagedPage);
+  }
 
   const album = createAlbum(options);
   /** What the signs in the bar with Back and Home are like. */
@@ -112,7 +108,7 @@ export function createExpo(options: ExpoOptions) {
     },
     ...album.modules,
     ExpoNavigationBar: { setStyle: async (style: string) => void (barSigns = style) },
-    ExpoLinking: { getLinkingURL: () => startAddress, clearInitialURL: () => undefined },
+    ExpoLinking: { getLinkingURL: () => start.link ?? null, clearInitialURL: () => undefined },
     ExpoUpdates: {
       isEnabled: false,
       isEmbeddedLaunch: true,
@@ -174,11 +170,6 @@ export function createExpo(options: ExpoOptions) {
     breakLine: files.breakLine,
     endAppBehindAlbum: album.endApp,
     barSigns: () => barSigns,
-    startAddress,
-    /** The next start is by a link in another app. */
-    startNextBy: (address: string) => fs.writeFileSync(link, address),
-    /** At the next start this file of SQLite is damaged. */
-    damageNext: (file: string) => fs.writeFileSync(damaged, file),
   };
 }
 

@@ -1,22 +1,28 @@
+import type { NextStart } from './nextStart';
 import { setTimeout } from './node';
 import type { Emit, Platform } from './reactNative';
 
 /** Milliseconds until Android has told the library what networks there are. */
 const ANSWER_MS = 20;
 
-const WIFI = { type: 'wifi', isConnected: true, isInternetReachable: true, details: {} };
-const UNKNOWN = { type: 'unknown', isConnected: false, isInternetReachable: false, details: {} };
+const state = (type: string, isConnected: boolean) => ({
+  type,
+  isConnected,
+  isInternetReachable: isConnected,
+  details: {},
+});
 
 /** The library asks Android once it is used itself, and knows of no network until it has heard. */
-export function createNetInfo(platform: Platform, emit: Emit) {
-  let state = platform === 'ios' ? WIFI : UNKNOWN;
+export function createNetInfo(platform: Platform, emit: Emit, { isOffline }: NextStart) {
+  const truth = isOffline ? state('none', false) : state('wifi', true);
+  let known = platform === 'ios' ? truth : state('unknown', false);
   let isAsked = platform === 'ios';
   const ask = () => {
     if (isAsked) return;
     isAsked = true;
     setTimeout(() => {
-      state = WIFI;
-      emit('netInfo.networkStatusDidChange', WIFI);
+      known = truth;
+      emit('netInfo.networkStatusDidChange', truth);
     }, ANSWER_MS);
   };
   return {
@@ -25,7 +31,7 @@ export function createNetInfo(platform: Platform, emit: Emit) {
     configure: () => undefined,
     getCurrentState: async () => {
       ask();
-      return state;
+      return known;
     },
   };
 }

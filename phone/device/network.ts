@@ -1,5 +1,6 @@
 import { Buffer } from 'node:buffer';
 import type { Any } from './Any';
+import { setTimeout } from './node';
 import type { Emit, Platform } from './reactNative';
 import type { Request } from './request';
 import { createSockets } from './sockets';
@@ -19,6 +20,9 @@ interface NetworkOptions {
   toReal: (url: string) => string;
 }
 
+/** Milliseconds in which a minute passes on a line that is dead. */
+const DEAD_MS = 300;
+
 const quiet = () => undefined;
 const listened = { addListener: quiet, removeListeners: quiet };
 
@@ -27,6 +31,13 @@ export function createNetwork({ platform, emit, readFile, request, toReal }: Net
   const blobs = new Map<string, Buffer>();
   const running = new Map<number, () => void>();
   let lastRequest = 0;
+  let unanswered: string[] | undefined;
+
+  /** Only an iPhone adds that the time was up. */
+  const timeOut = (id: number) => {
+    const end = platform === 'ios' ? ['The request timed out.', true] : ['timeout'];
+    if (running.delete(id)) emit('didCompleteNetworkResponse', [id, ...end]);
+  };
 
   function toBody(data: Any, headers: [string, string][]): Buffer | undefined {
     if (typeof data?.string === 'string') return Buffer.from(data.string);
@@ -62,6 +73,11 @@ export function createNetwork({ platform, emit, readFile, request, toReal }: Net
       string,
     ][];
     running.set(id, quiet);
+    if (unanswered) {
+      unanswered.push(url);
+      setTimeout(timeOut, DEAD_MS, id);
+      return;
+    }
     try {
       const { reply, cancel } = request({ method, url, headers, body: toBody(data, headers) });
       running.set(id, cancel);
@@ -82,7 +98,7 @@ export function createNetwork({ platform, emit, readFile, request, toReal }: Net
     }
   }
 
-  return {
+  const modules = {
     Networking: {
       ...listened,
       sendRequest: (...args: Any[]) => {
@@ -132,5 +148,11 @@ export function createNetwork({ platform, emit, readFile, request, toReal }: Net
         `data:${type};base64,${blobs.get(blobId)?.toString('base64')}`,
     },
     WebSocketModule: { ...listened, ...createSockets(emit, toReal) },
+  };
+  return {
+    modules,
+    /** From now on nothing is answered. What is asked meanwhile comes into the list. */
+    killLine: () => (unanswered = [] as string[]),
+    isLineDead: () => !!unanswered,
   };
 }

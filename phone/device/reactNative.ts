@@ -1,5 +1,4 @@
 import { createAnimations } from './animations';
-import { createNetInfo } from './netInfo';
 import { clearTimeout, process, queueMicrotask, setTimeout } from './node';
 import { INSETS, SIZE } from './View';
 
@@ -167,7 +166,6 @@ export function createReactNative(
       setFocusTo: quiet,
       viewPositionInWindow: async () => ({ x: 0, y: 0, width: 0, height: 0 }),
     },
-    RNCNetInfo: createNetInfo(platform, emit),
     RNSModule: {},
     RNGoogleSignin: { ...constants({}), configure: async () => null, signOut: async () => null },
     RNCWebViewModule: {

@@ -48,4 +48,10 @@ export function request({ method, url, headers, body }: Ask) {
   return { reply, cancel: () => void ending?.destroy(new Error('canceled')) };
 }
 
+/** What the system answers without a network, at once. */
+export const refuseRequest = (): ReturnType<Request> => ({
+  reply: Promise.reject(new Error('Unable to resolve host')),
+  cancel: () => undefined,
+});
+
 export type Request = typeof request;

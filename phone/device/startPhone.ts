@@ -10,11 +10,13 @@ import { readFile, takePhoto } from './files';
 import { createGestures } from './gestures';
 import { createInputMode } from './inputMode';
 import type { Measure } from './layout';
+import { createNetInfo } from './netInfo';
 import { createNetwork } from './network';
+import { planNextStart, takePlan, type NextStart } from './nextStart';
 import { pause, process, setTimeout } from './node';
 import { createReactNative, type Platform } from './reactNative';
 import { createReanimated } from './reanimated';
-import { request } from './request';
+import { refuseRequest, request } from './request';
 import { createScreen } from './screen';
 import { createWorklets } from './worklets';
 import { createYoga } from './yoga';
@@ -67,7 +69,9 @@ export async function startPhone(options: PhoneOptions) {
     url
       .replace(BACKEND, backendUrl)
       .replace(/^ws:\/\/backend\.phone/, backendUrl.replace('http', 'ws'));
-  const ask: typeof request = (question) => request({ ...question, url: toReal(question.url) });
+  const start = takePlan(folder);
+  const ask: typeof request = (question) =>
+    start.isOffline ? refuseRequest() : request({ ...question, url: toReal(question.url) });
 
   const yoga = createYoga(await loadYoga());
   const screen = createScreen({ ...options, yoga, emit });
@@ -75,9 +79,11 @@ export async function startPhone(options: PhoneOptions) {
   const gestures = createGestures(screen, platform, emit);
   const report = (error: unknown) => onProblem(`animation: ${describe(error)}`);
   const worklets = createWorklets({ report, screen });
+  const network = createNetwork({ platform, emit, readFile, request: ask, toReal });
   const nativeModules: Record<string, object> = {
     ...createReactNative(platform, emit, () => takePhoto(folder)),
-    ...createNetwork({ platform, emit, readFile, request: ask, toReal }),
+    RNCNetInfo: createNetInfo(platform, emit, start),
+    ...network.modules,
     ...alerts.modules,
     NativeDOMCxx: screen.dom,
     RNGestureHandlerModule: gestures.module,
@@ -93,10 +99,11 @@ export async function startPhone(options: PhoneOptions) {
   const expo = createExpo({
     ...options,
     request: ask,
+    start,
     isDialogLeaving: screen.dialogs.isAnyLeaving,
   });
 
-  Object.assign(nativeModules.IntentAndroid!, { getInitialURL: async () => expo.startAddress });
+  Object.assign(nativeModules.IntentAndroid!, { getInitialURL: async () => start.link ?? null });
 
   const source = fs.readFileSync(options.bundle, 'utf8');
   process.on('uncaughtException', (error) => onProblem(`uncaught: ${describe(error)}`));
@@ -108,6 +115,9 @@ export async function startPhone(options: PhoneOptions) {
     RN$Bridgeless: true,
     RN$registerCallableModule: (name: string, make: () => object) => callable.set(name, make),
     RN$handleException: (error: unknown, isFatal: boolean) => {
+      // What the app notes of a line that is cut is no fault of its own.
+      const isCut = start.isOffline || network.isLineDead();
+      if (!isFatal && isCut && /AxiosError/.test(describe(error))) return true;
       onProblem(`${isFatal ? 'fatal' : 'exception'}: ${describe(error)}`);
       return true;
     },
@@ -139,10 +149,10 @@ export async function startPhone(options: PhoneOptions) {
     settle,
     audio: expo.audio,
     breakLine: expo.breakLine,
+    killLine: network.killLine,
     endAppBehindAlbum: expo.endAppBehindAlbum,
     barSigns: expo.barSigns,
-    startNextBy: expo.startNextBy,
-    damageNext: expo.damageNext,
+    planNextStart: (plan: NextStart) => planNextStart(folder, plan),
     collectGarbage,
     emit,
     /** Opens an address of the app, as another app would. */

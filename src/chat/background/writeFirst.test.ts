@@ -15,6 +15,7 @@ import {
 } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { deleteChat } from '@/session';
+import { serveApi } from '@/session/testing';
 import { closeDatabase, MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { writeFirst, type BackgroundContext } from './writeFirst';
@@ -144,6 +145,26 @@ it('counts an unusable answer, only by the day, and only when there is a limit',
   reply(hello);
   await writeFirst(context);
   expect(getTodayBackgroundCount()).toBe(0);
+});
+
+it('asks again when the creator of a role has changed it', async () => {
+  setContacts(() => [{ ...role, templateId: 'ada', settingVersion: '1' }]);
+  serveApi({
+    'GET /v1/bot/ada': { body: { id: 'ada', nickname: 'Countess', settingVersion: '7' } },
+  });
+  const conflict = { code: 1213, message: 'BotSettingVersionConflict' };
+  askModel.mockRejectedValueOnce(new Error('Refused', { cause: conflict }));
+  reply(hello);
+  await writeFirst(context);
+  const asked = askModel.mock.calls.map(([request, , , options]) => [
+    options?.botSettingVersion,
+    JSON.stringify(request).includes('Countess'),
+  ]);
+  expect(asked).toEqual([
+    ['1', false],
+    ['7', true],
+  ]);
+  expect(await getStored()).toHaveLength(1);
 });
 
 it('notes a role that the server no longer knows', async () => {

@@ -30,7 +30,9 @@ import { createId } from '@/platform/ids';
 import {
   defaultMemoryEnhanceSetting,
   isBotNotFoundError,
+  isBotVersionConflictError,
   resolveBotTemplateId,
+  takeSourceSettings,
 } from '@/roles/contacts';
 import { isDatabaseInitialized, MessageRepository } from '@/store';
 import { bringNewestPage } from '@/store/sync';
@@ -159,7 +161,10 @@ export async function writeFirst(context: BackgroundContext): Promise<void> {
   const work = startSessionWork(contact.id);
   isWriting = true;
   try {
-    await write(contact.id, context, work);
+    await write(contact.id, context, work).catch(async (error: unknown) => {
+      if (!isBotVersionConflictError(error)) throw error;
+      if (await takeSourceSettings(contact, work)) await write(contact.id, context, work);
+    });
   } catch (error) {
     if (!work.isOutlived() && isBotNotFoundError(error)) {
       changeRole(contact.id, { sourceDeleted: true });

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
 import { logger } from '@/core/diagnostics';
-import { useAudioPlayer } from '@/platform/audio';
+import { setAudioMode, useAudioPlayer } from '@/platform/audio';
 import type { EasterEggConfig } from './easterEggs';
 import { getEasterEggAudioUrl, setEasterEggAudioUrl } from './greetingCache';
 
@@ -50,7 +50,11 @@ export function useGreeting(config: EasterEggConfig, voiceId?: string): boolean 
     };
   }, []);
 
-  const start = useEffectEvent(async () => play());
+  const start = useEffectEvent(async () => {
+    // Not every device can say what its sound is for.
+    await setAudioMode('playback').catch(() => undefined);
+    play();
+  });
   useEffect(() => {
     if (!isLoaded) return;
     start().catch((error: unknown) => {

@@ -105,17 +105,19 @@ test.each<[string, ChatPersonalization | Error, object, boolean]>([
   expect(result.current.resolvedStyle.isDefault).toBe(isDefault);
 });
 
-test.each([
-  ['the chat', 'details'],
-  ['the store’s items', 'store'],
-])('bubbles stay as they were while nobody answers for %s', async (_, path) => {
-  const themed = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId: 'sky' } as const;
+const themed: ChatPersonalization = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId: 'sky' };
+
+test.each<[string, string, ChatPersonalization, string | undefined]>([
+  ['stay as they were while nobody answers for the chat', 'details', themed, 'clear-sky'],
+  ['stay as they were without the store’s items', 'store', themed, 'clear-sky'],
+  ['are plain again without them, too', 'store', { chatBubbleSource: 'DEFAULT' }, undefined],
+])('bubbles %s', async (_, path, chosen, theme) => {
   const { unmount } = await readStyle(themed);
   unmount();
   queryClient.clear();
   jest.mocked(apiClient.get).mockImplementation(async (address) => {
     if (address.includes(path)) throw new Error('down');
-    return address.includes('store') ? { items } : themed;
+    return address.includes('store') ? { items } : chosen;
   });
   const { result } = renderHook(() => useChatStyle('group'), {
     wrapper: ({ children }: { children: ReactNode }) => (
@@ -123,8 +125,8 @@ test.each([
     ),
   });
   await waitFor(() => expect(result.current.isLoading).toBe(false));
-  expect(result.current.resolvedStyle.bubbleTheme).toBe('clear-sky');
-  expect(store.get(chatStyleConfigMapAtom).group?.bubbleTheme).toBe('clear-sky');
+  expect(result.current.resolvedStyle.bubbleTheme).toBe(theme);
+  expect(store.get(chatStyleConfigMapAtom).group?.bubbleTheme).toBe(theme);
 });
 
 test('colours of an earlier version go for good with the first choice, and with the account', async () => {

@@ -2,7 +2,7 @@ import { replaceEqualDeep, skipToken, useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo } from 'react';
 import { queryKeys } from '@/core/query';
 import { store, useAtomValue } from '@/core/state';
-import { getChatDetails } from '@/store/sync';
+import { getChatDetails, type ChatPersonalization } from '@/store/sync';
 import { chatStyleConfigMapAtom, type ChatStyleConfig } from '../message/style/chatStyle';
 import { legacyBubbleStyleAtom } from './legacyBubbleStyle';
 import { resolveChatStyle, type ResolvedChatStyle } from './resolveChatStyle';
@@ -25,6 +25,10 @@ function getKeptStyle(cid?: string): ResolvedChatStyle | undefined {
   return { ...style, isDefault };
 }
 
+/** Only the store's list says how its items look. */
+const wearsItem = ({ chatBubbleSource, readStyleItemId }: ChatPersonalization): boolean =>
+  chatBubbleSource === 'STORE_ITEM' || Boolean(readStyleItemId);
+
 /** Looks up how a conversation looks, and keeps its bubbles up to date with that. */
 export function useChatStyle(cid?: string) {
   const {
@@ -46,7 +50,7 @@ export function useChatStyle(cid?: string) {
   });
   const legacyStyle = useAtomValue(legacyBubbleStyleAtom);
   const isLoading = areDetailsLoading || areItemsLoading;
-  const isKnown = Boolean(details && items);
+  const isKnown = Boolean(details && (items || !wearsItem(details)));
   const resolvedStyle = useMemo(
     () => (!isKnown && getKeptStyle(cid)) || resolveChatStyle(details, items, legacyStyle),
     [cid, isKnown, details, items, legacyStyle],

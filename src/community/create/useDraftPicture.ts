@@ -32,7 +32,7 @@ export function useDraftPicture(
 
   async function pickImage(): Promise<void> {
     try {
-      const [picked] = await pickImages({ quality: 0.99 });
+      const [picked] = await pickImages();
       if (!picked) return;
       if (!isAllowedUnderstandImage(picked)) {
         toast.error(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));

@@ -154,6 +154,35 @@ it('a like takes the count that the server gives, and a refused one is taken bac
   expect(toast.error).toHaveBeenCalledTimes(1);
 });
 
+it('each copy of a post goes back to what it had itself when a like is refused', async () => {
+  const feed = await open();
+  await waitFor(() => expect(idsOf(feed.current)).toEqual(['1']));
+  // Somebody else has liked it since.
+  server.answers['GET /posts/1'] = () => toServerPost('1', { likeCount: 8 });
+  const { result: detail } = renderHook(() => useCommunityPost('1'), { wrapper });
+  await waitFor(() => expect(detail.current.post?.likeCount).toBe(8));
+  const counts = () => [feed.current.allPosts[0]!, detail.current.post!].map((p) => p.likeCount);
+
+  let refuse = () => {};
+  server.answers['PUT /posts/1/like'] = () =>
+    new Promise((_, reject) => (refuse = () => reject(refusal(500))));
+  act(() => void feed.current.toggleLike(feed.current.allPosts[0]!));
+  await waitFor(() => expect(counts()).toEqual([4, 4]));
+  await act(async () => refuse());
+  await waitFor(() => expect(counts()).toEqual([3, 8]));
+
+  // One of them is read again meanwhile.
+  act(() => void feed.current.toggleLike(feed.current.allPosts[0]!));
+  await settle();
+  server.answers['GET /posts/1'] = () => toServerPost('1', { likeCount: 9 });
+  await act(async () => detail.current.retry());
+  await waitFor(() => expect(counts()).toEqual([4, 9]));
+  await act(async () => refuse());
+  await waitFor(() => expect(counts()).toEqual([3, 9]));
+  expect(server.count('PUT /posts/1/like')).toBe(2);
+  expect(toast.error).toHaveBeenCalledTimes(2);
+});
+
 it('a favourite shows at once, and is said to be one when the server has agreed', async () => {
   const succeeded = jest.mocked(toast.success).mockClear();
   const result = await open();

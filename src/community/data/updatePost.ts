@@ -1,4 +1,4 @@
-import type { InfiniteData, QueryClient } from '@tanstack/react-query';
+import type { InfiniteData, QueryClient, QueryKey } from '@tanstack/react-query';
 import {
   communityKeys,
   type CommunityPost,
@@ -8,43 +8,48 @@ import {
 
 type Pages = InfiniteData<CommunityPostPage>;
 
-const listKeys = (prefix: CommunityPrefix) => [
-  communityKeys.posts(prefix),
-  communityKeys.characterPosts(prefix),
+/** One of the places where a post may have been loaded, each with an age of its own. */
+interface PostCopy {
+  read: () => CommunityPost | undefined;
+  show: (changes: Partial<CommunityPost>) => void;
+}
+
+const copyByItself = (cache: QueryClient, queryKey: QueryKey): PostCopy => ({
+  read: () => cache.getQueryData<CommunityPost>(queryKey),
+  show: (changes) =>
+    cache.setQueryData<CommunityPost>(queryKey, (post) => post && { ...post, ...changes }),
+});
+
+const copyInList = (cache: QueryClient, queryKey: QueryKey, postId: string): PostCopy => ({
+  read: () =>
+    cache
+      .getQueryData<Pages>(queryKey)
+      ?.pages.flatMap(({ items }) => items)
+      .findLast(({ id }) => id === postId),
+  show: (changes) =>
+    cache.setQueryData<Pages>(
+      queryKey,
+      (list) =>
+        list && {
+          ...list,
+          pages: list.pages.map((page) => ({
+            ...page,
+            items: page.items.map((post) => (post.id === postId ? { ...post, ...changes } : post)),
+          })),
+        },
+    ),
+});
+
+export const getCopies = (cache: QueryClient, prefix: CommunityPrefix, postId: string) => [
+  copyByItself(cache, communityKeys.post(prefix, postId)),
+  copyInList(cache, communityKeys.posts(prefix), postId),
+  copyInList(cache, communityKeys.characterPosts(prefix), postId),
 ];
 
-/** A post as it shows now. */
-export const readPost = (
-  cache: QueryClient,
-  prefix: CommunityPrefix,
-  postId: string,
-): CommunityPost | undefined =>
-  cache.getQueryData<CommunityPost>(communityKeys.post(prefix, postId)) ??
-  listKeys(prefix)
-    .flatMap((key) => cache.getQueryData<Pages>(key)?.pages ?? [])
-    .flatMap(({ items }) => items)
-    .find(({ id }) => id === postId);
-
 /** Changes a post wherever it has been loaded. */
-export function updatePost(
+export const updatePost = (
   cache: QueryClient,
   prefix: CommunityPrefix,
   postId: string,
   changes: Partial<CommunityPost>,
-): void {
-  const change = (post: CommunityPost) => (post.id === postId ? { ...post, ...changes } : post);
-  for (const key of listKeys(prefix)) {
-    cache.setQueryData<Pages>(
-      key,
-      (list) =>
-        list && {
-          ...list,
-          pages: list.pages.map((page) => ({ ...page, items: page.items.map(change) })),
-        },
-    );
-  }
-  cache.setQueryData<CommunityPost>(
-    communityKeys.post(prefix, postId),
-    (post) => post && change(post),
-  );
-}
+): void => getCopies(cache, prefix, postId).forEach(({ show }) => show(changes));

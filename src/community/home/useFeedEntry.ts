@@ -22,7 +22,9 @@ export function useFeedEntry(
   );
 
   const isEntering = !!contactId && activeRoleId !== contactId;
-  const isDue = entry === 'chat' && !!contactId && !isEntering && community.isCommunityInfoReady;
+  // Posts that come in later than the refresh begins would count as new.
+  const isReady = community.isCommunityInfoReady && !community.isLoading;
+  const isDue = entry === 'chat' && !!contactId && !isEntering && isReady;
   useEffect(() => {
     if (!isDue || handled.current === contactId) return;
     handled.current = contactId;

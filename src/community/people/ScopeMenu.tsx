@@ -37,7 +37,6 @@ export function ScopeMenu({ scope, place, onChoose, onClose }: ScopeMenuProps) {
         role="radiogroup"
         aria-label={label}
         className="absolute w-72 overflow-hidden rounded-2xl bg-surface dark:bg-surface-muted"
-        // An iPhone cuts a class's shadow off with the rest.
         style={{ left: place.x + 12, top: place.y, boxShadow: '0 8px 28px #00000029' }}
       >
         {(Object.keys(SCOPES) as ProfileScope[]).map((choice) => (

@@ -67,7 +67,7 @@ export function useMomentDraft() {
 
   const choosePicture = async () => {
     try {
-      const [picked] = await pickImages({ quality: 0.99 });
+      const [picked] = await pickImages();
       if (!picked || !isOpen.current) return;
       if (!isAllowedUnderstandImage(picked)) {
         showAlert(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));

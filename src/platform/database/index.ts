@@ -4,6 +4,7 @@ import type { Database } from './types';
 
 export { DatabaseError, type DatabaseFailure } from './DatabaseError';
 export { deleteCompanions, deleteDatabase } from './driver';
+export { isOutOfRoom } from './isOutOfRoom';
 export type { Connection, Database, RunResult, SqlRow, SqlValue } from './types';
 
 /** Opens the database file of that name, or makes an empty one. */

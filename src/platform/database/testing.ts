@@ -6,6 +6,7 @@ import { queued } from './queued';
 import type { Database, Driver, SqlValue } from './types';
 
 export { DatabaseError, type DatabaseFailure } from './DatabaseError';
+export { isOutOfRoom } from './isOutOfRoom';
 export type { Connection, Database, RunResult, SqlRow, SqlValue } from './types';
 
 interface TestDatabases {

@@ -5,7 +5,11 @@ import type { PickedImage, PickOptions } from './types';
 /** An iPhone answers while its library still slides away, and shows no dialog until it has gone. */
 const LEAVING_MS = Platform.OS === 'ios' ? 500 : 0;
 
-/** Opens the device's picture library; an empty list means that the user chose nothing. */
+/**
+ * Opens the device's picture library; an empty list means that the user chose nothing. A picture comes
+ * as its file is, unless it is cropped. The library would draw it anew, as the app does later: that
+ * takes the memory of a whole photo and makes its file several times as large.
+ */
 export async function pickImages({
   limit = 1,
   crop = false,
@@ -18,7 +22,7 @@ export async function pickImages({
     selectionLimit: limit,
     allowsEditing: crop,
     aspect,
-    quality,
+    quality: crop ? quality : 1,
     exif: false,
     base64: false,
   });

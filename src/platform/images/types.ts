@@ -18,7 +18,7 @@ export interface PickOptions {
   crop?: boolean;
   /** The crop's width to height; phones of Apple always crop to a square. */
   aspect?: [number, number];
-  /** JPEG quality, 0 to 1. */
+  /** Of the cropped picture: JPEG quality, 0 to 1. */
   quality?: number;
 }
 

@@ -12,14 +12,20 @@ const loadNetInfo = () =>
     return library;
   }));
 
-/** Android tells the library only after the first question, which is answered with "unknown". */
+/**
+ * "Unknown" is no word on the network: Android has not told the library yet, or the network is of a
+ * kind that it has no name for.
+ */
 const hasNetwork = ({ type, isConnected }: NetInfoState): boolean =>
   type === 'unknown' || !!isConnected;
 
 /** Whether the device has a network. A device that cannot be asked counts as connected. */
 export async function isConnected(): Promise<boolean> {
   try {
-    return hasNetwork(await (await loadNetInfo()).fetch());
+    const { fetch, refresh } = await loadNetInfo();
+    const state = await fetch();
+    // By the second question Android has mostly told it.
+    return hasNetwork(state.type === 'unknown' ? await refresh() : state);
   } catch {
     return true;
   }

@@ -40,7 +40,7 @@ export const choosePicture = (chatId: string, onChosen: (uri: string) => void): 
   takePicture(async () => {
     // The system may end the app meanwhile.
     SyncStorage.note(STORAGE_KEYS.PHOTO_CHAT, chatId);
-    const [picture] = await pickImages({ quality: 0.99 }).finally(() =>
+    const [picture] = await pickImages().finally(() =>
       SyncStorage.removeItem(STORAGE_KEYS.PHOTO_CHAT),
     );
     return picture;

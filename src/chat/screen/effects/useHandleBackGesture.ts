@@ -1,6 +1,4 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback } from 'react';
-import { BackHandler } from 'react-native';
+import { useBackKey } from '@/ui/kit/navigation/useBackKey';
 import { useNoSwipeBack } from '@/ui/kit/navigation/useNoSwipeBack';
 
 interface BackGesture {
@@ -9,17 +7,13 @@ interface BackGesture {
   gestureEnabled?: boolean;
 }
 
+const stay = () => undefined;
+
 /** Lets the phone's own ways back lead out of a screen, or keeps them from it. */
-export function useHandleBackGesture({ handleBack, gestureEnabled = false }: BackGesture): void {
+export function useHandleBackGesture({
+  handleBack = stay,
+  gestureEnabled = false,
+}: BackGesture): void {
   useNoSwipeBack(!gestureEnabled);
-  useFocusEffect(
-    useCallback(() => {
-      if (gestureEnabled) return undefined;
-      const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-        handleBack?.();
-        return true;
-      });
-      return () => subscription.remove();
-    }, [gestureEnabled, handleBack]),
-  );
+  useBackKey(gestureEnabled ? undefined : handleBack);
 }

@@ -72,15 +72,14 @@ export function ChatGlassHeader({
     if (!right) return null;
     if (!onPressRight) {
       return (
-        <AdaptiveGlass
+        <View
           aria-hidden
           accessibilityElementsHidden
           importantForAccessibility="no-hide-descendants"
           pointerEvents="none"
-          style={glassCircle.shape}
         >
-          {right}
-        </AdaptiveGlass>
+          <AdaptiveGlass style={glassCircle.shape}>{right}</AdaptiveGlass>
+        </View>
       );
     }
     return (

@@ -1,0 +1,1 @@
+export { answerLink as redirectSystemPath } from '@/shell/start/answerLink';

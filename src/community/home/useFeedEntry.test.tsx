@@ -1,0 +1,42 @@
+import { renderHook } from '@testing-library/react-native';
+import { sensorTrack } from '@/core/analytics';
+import type { CommunityPost } from '../api';
+import type { useCommunity } from '../data';
+import type { CommunityTracking } from './useCommunityTracking';
+import { useFeedEntry } from './useFeedEntry';
+import { useFeedRefresh } from './useFeedRefresh';
+
+type Community = ReturnType<typeof useCommunity>;
+
+jest.mock('expo-router', () => ({
+  useFocusEffect: jest.fn(),
+  useNavigation: () => ({ setParams: jest.fn() }),
+}));
+jest.mock('@/core/routes', () => ({ useRouteParams: () => ({ contactId: 'mia', entry: 'chat' }) }));
+
+const post = (id: string) => ({ id, author: { kind: 'role' } }) as CommunityPost;
+const ready = {
+  activeRoleId: 'mia',
+  status: 'IDLE',
+  isCommunityInfoReady: true,
+  communityInfo: { settings: { autoRefreshBotPosts: true } },
+  allPosts: [] as CommunityPost[],
+  refreshCommunity: async () => undefined,
+} as unknown as Community;
+
+test('who comes from a chat finds new posts, and those that were there are not reported as such', () => {
+  const track = jest.spyOn(sensorTrack, 'track').mockImplementation();
+  const { rerender } = renderHook(
+    (community: Community) =>
+      useFeedEntry(community, useFeedRefresh(community, {} as CommunityTracking)),
+    { initialProps: { ...ready, isLoading: true } },
+  );
+  rerender({ ...ready, isLoading: false, allPosts: [post('old')] });
+  rerender({ ...ready, isLoading: false, allPosts: [post('new'), post('old')] });
+  expect(track.mock.calls).toEqual([
+    [
+      'post_refresh_success',
+      { content_info: expect.objectContaining({ id: 'new', source: 'auto' }) },
+    ],
+  ]);
+});
