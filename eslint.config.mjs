@@ -4,6 +4,12 @@ import { house } from './scripts/lint/house.mjs';
 
 const TEXT_SIZE = 'Property[key.name=/^(fontSize|lineHeight)$/]';
 
+/** What says whom a touch meets, and the views that Android asks about it. Browsers ask each element. */
+const TOUCH_RULE =
+  'JSXAttribute[name.name=pointerEvents], Property[key.name=pointerEvents], Literal[value=/pointer-events-/], TemplateElement[value.raw=/pointer-events-/]';
+const ASKED =
+  'JSXOpeningElement:matches([name.name=/^(View|[a-z]+)$/], [name.object.name=Animated][name.property.name=View])';
+
 export default ts.config(
   {
     ignores: [
@@ -75,8 +81,27 @@ export default ts.config(
           message: 'The message may still wait for the database: "writeMessages" finds it.',
         },
         {
+          selector:
+            'CallExpression[callee.object.name=/^(MessageRepository|messages)$/][callee.property.name=/^insert(Batch)?$/]',
+          message: 'The database may be late, busy or full: "writeMessages" keeps the message.',
+        },
+        {
           selector: "JSXAttribute[name.name='className'] Literal[value=/(^|\\s)group(\\s|$)/]",
           message: 'Phones make one button of it, and VoiceOver reaches nothing inside.',
+        },
+        {
+          selector: `:matches(${TOUCH_RULE}):not(${ASKED} *)`,
+          message: 'Android asks only a "View" of React Native: put one around it.',
+        },
+        {
+          selector:
+            'JSXOpeningElement:has(Property[key.name=fontFamily]) :matches(Literal[value=/font-(bold|extrabold|black)/], Property[key.name=fontWeight]), CallExpression[callee.object.name=StyleSheet] Property[key.name=fontFamily]',
+          message:
+            'Android draws it in the system\'s font: the app\'s fonts have one weight. Write "fontFamily" where the text stands, and no weight beside it.',
+        },
+        {
+          selector: 'Literal[value=/overflow-hidden.* shadow|shadow.* overflow-hidden/]',
+          message: 'An iPhone cuts this shadow off with the rest: write it as a "boxShadow".',
         },
         {
           selector: `:matches(${TEXT_SIZE}, ${TEXT_SIZE} > ConditionalExpression) > Literal`,

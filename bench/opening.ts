@@ -17,8 +17,22 @@ const THEMED = '[style*="caramel_bear"]';
 
 const measured = () => ({ time: [] as number[], script: [] as number[] });
 
+/** Starts the app, beside a page that has next to nothing to do. */
+async function measureStart(page: Page, url: string): Promise<Samples> {
+  const start: Samples = { taken: [], floor: [] };
+  for (let round = 0; round < ROUNDS; round += 1) {
+    start.floor.push(await timeToOpen(page, `${url}/floor.html`));
+    start.taken.push(await timeToOpen(page, url));
+    // What the app still does then must not hold up the next start.
+    await page.waitForTimeout(LOOK);
+  }
+  return start;
+}
+
 /** Starts the app and opens its longest chat, twice, beside the same messages drawn plainly. */
 export async function measureOpening(page: Page, url: string): Promise<Figure[]> {
+  // While a debugger is attached, scripts take twice as long to begin.
+  const start = await measureStart(page, url);
   const watched = await watchScripts(page);
   const { read, session } = watched;
   const readUntilPaint = await watchScriptsUntilPaint(watched);
@@ -30,15 +44,13 @@ export async function measureOpening(page: Page, url: string): Promise<Figure[]>
   };
 
   async function measure(rounds: number) {
-    const start: Samples = { taken: [], floor: [] };
     const [plain, chat, themed] = [measured(), measured(), measured()];
     for (let round = 0; round < rounds; round += 1) {
-      start.floor.push(await timeToOpen(page, `${url}/floor.html`));
       await page.goto(`${url}/floor.html?store`);
       await page.waitForTimeout(LOOK);
       await open(OPEN, plain);
 
-      start.taken.push(await timeToOpen(page, url));
+      await timeToOpen(page, url);
       await page.waitForTimeout(LOOK);
       await open(FIRST_ROLE, chat);
 
@@ -48,10 +60,10 @@ export async function measureOpening(page: Page, url: string): Promise<Figure[]>
       await page.waitForTimeout(LOOK);
       await open(FIRST_ROLE, themed);
     }
-    return { start, plain, chat, themed };
+    return { plain, chat, themed };
   }
 
-  const { start, plain, chat, themed } = await measure(ROUNDS);
+  const { plain, chat, themed } = await measure(ROUNDS);
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
   const slow = await measure(SLOW_ROUNDS);
   await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });

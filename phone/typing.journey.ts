@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import type { Journey } from './journey';
+import { findNoa } from './routes';
 import { signIn } from './signIn';
 import { say, startChat } from './startChat';
 import type { User } from './User';
@@ -30,6 +31,57 @@ export default {
     await shows(user, 'Message...', '');
     await say(user, 'sea');
     await user.find('sea');
+  },
+
+  async 'who writes on at once has only the new words in the field'(user) {
+    await user.press('Messages');
+    await user.press('Noa');
+    await user.type('Message...', 'the wide sea');
+    const { typing } = user.phone.screen;
+    typing.sendAndWriteOn(await user.writesIn('Message...'), 'A');
+    await user.find('the wide sea');
+    await user.pause(200);
+    await shows(user, 'Message...', 'A');
+    await user.type('Message...', 'And the sky');
+    await user.press('Send');
+    await user.find('And the sky');
+    await shows(user, 'Message...', '');
+    await user.press('And the sky');
+    assert(!user.phone.screen.keyboard.isUp(), 'A touch on a message leaves the keyboard open');
+  },
+
+  async 'an amount can be typed after its note'(user) {
+    await user.press('Messages');
+    await user.open(`transfer?contactId=${findNoa()}`);
+    await user.type('Note', 'For tea');
+    await user.press('Amount');
+    for (const key of ['7', '5']) await user.press(key);
+    await shows(user, 'Amount', '75');
+  },
+
+  async 'memories are in sight while one of them is written'(user) {
+    await user.press('Messages');
+    await user.open(`chat/memories?id=${findNoa()}`);
+    const newMemory = 'Write a new memory, then tap Add';
+    // The button sleeps until the server's list is there.
+    while (!user.look(newMemory)) await user.press('Edit');
+    await user.type(newMemory, 'Robin likes tea');
+    // The avatar gives its place away.
+    await user.pause(400);
+    const { tree, frameOf, keyboard } = user.phone.screen;
+    const list = tree.views().findLast(({ name }) => name.endsWith('ScrollView'))!;
+    const { y, height } = frameOf(list);
+    const room = Math.min(y + height, keyboard.top()) - y;
+    assert(room > 200, `Above the keyboard there are ${room} points for memories`);
+    await user.press('Add');
+    await shows(user, newMemory, '');
+
+    await user.hideKeyboard();
+    // The last one, over which the keyboard would lie.
+    await user.type('Edit', 'We met in the rain');
+    await user.hideKeyboard();
+    await user.press('Save');
+    await user.gone('Save');
   },
 
   async 'what an iPhone believes will come next is not sent'(user) {

@@ -60,7 +60,7 @@ export function createExpo(options: ExpoOptions) {
       platform: { [platform]: {} },
     },
     OmbrinDistributionChannel: { channel: 'overseas' },
-    ...(platform === 'ios' && { OmbrinTyping: nativeTyping }),
+    OmbrinTyping: nativeTyping,
     ExpoSQLite: createSqlite(SharedObject, inFolder('documents/SQLite'), platform),
     ExpoFetchModule: createFetch(request),
     ExpoAudio: audio.module,

@@ -105,6 +105,7 @@ export function createKeyboard(
       tree.send(view, 'topFocus');
       tellPlace(view);
     }
+    if (!dialogs.isInFront(view)) return;
     if (view.props.showSoftInputOnFocus !== false) void move(true, isOther);
     // Android leaves the one of the field before it open.
     else if (platform === 'ios') void move(false);

@@ -22,7 +22,7 @@ export function createScreen({ platform, yoga, measureText, emit, onProblem }: S
   const layout = createLayout(tree, yoga, measureText);
   const dialogs = createDialogs(tree, platform, onProblem);
   const keyboard = createKeyboard(tree, layout, dialogs, platform, emit);
-  const typing = createTyping(tree, platform, onProblem);
+  const typing = createTyping(tree, platform, keyboard.focused, onProblem);
   tree.isOpen = dialogs.isOpen;
 
   const command: Command = (view, name, args) => {

@@ -22,6 +22,8 @@ interface Field {
 export const nativeTyping = {
   isMakingWord: (): boolean => false,
   finishWord: (): void => undefined,
+  finishText: (text: string): string => text,
+  takeOut: (_words: string): void => undefined,
   refuseGuesses: (): void => {
     hasGuesses = false;
   },
@@ -34,10 +36,13 @@ let hasGuesses = true;
 export function createTyping(
   tree: ViewTree,
   platform: 'android' | 'ios',
+  focused: () => View | undefined,
   onProblem: (problem: string) => void,
 ) {
   const fields = new Map<number, Field>();
   let unfinished: (Word & { field: View }) | undefined;
+  /** What the user has done and a busy app has not heard of. */
+  let untold: (() => void)[] | undefined;
 
   const fieldOf = ({ tag, props }: View): Field =>
     fields.get(tag) ?? { text: String(props.text ?? ''), edits: 0 };
@@ -46,7 +51,9 @@ export function createTyping(
     const field = { text, edits: fieldOf(view).edits + 1 };
     fields.set(view.tag, field);
     view.props.text = text;
-    tree.send(view, 'topChange', { text, eventCount: field.edits });
+    const tell = () => tree.send(view, 'topChange', { text, eventCount: field.edits });
+    if (untold) untold.push(tell);
+    else tell();
   }
 
   /** A field's own limit counts before its text changes, and no letter beyond it gets in. */
@@ -72,10 +79,34 @@ export function createTyping(
     if (unfinished?.correction) void pause(5).then(finishWord);
   });
 
-  Object.assign(nativeTyping, { isMakingWord: () => !!unfinished?.isMaking, finishWord });
+  Object.assign(nativeTyping, {
+    isMakingWord: () => !!unfinished?.isMaking,
+    finishWord,
+    finishText(text: string): string {
+      const field = focused();
+      if (!field || fieldOf(field).text !== text) return text;
+      finishWord();
+      return fieldOf(field).text;
+    },
+    takeOut(words: string): void {
+      const field = focused();
+      const text = field && fieldOf(field).text;
+      if (text?.startsWith(words)) change(field!, text.slice(words.length));
+    },
+  });
 
   return {
     write,
+    /** Presses the keyboard's own key for sending, and writes on before the app has heard of it. */
+    sendAndWriteOn(view: View, letters: string): void {
+      const { text } = fieldOf(view);
+      untold = [];
+      change(view, text + letters);
+      tree.send(view, 'topSubmitEditing', { text });
+      const late = untold;
+      untold = undefined;
+      late.forEach((tell) => tell());
+    },
     read: (view: View): string => fieldOf(view).text,
     /** The app changes a text. What it says of an older one comes too late. */
     answer(view: View, edits: number, text: string): void {

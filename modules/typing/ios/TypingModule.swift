@@ -29,27 +29,41 @@ public class TypingModule: Module {
       }
     }
 
-    // Letters stay as they are, and a word that is being corrected becomes the right one.
     Function("finishWord") { () -> Void in
       DispatchQueue.main.sync {
         MainActor.assumeIsolated {
-          guard let field = findField() else { return }
-          if field.markedTextRange != nil {
-            field.unmarkText()
-            tellOfChange(field)
-          }
-          // The keyboard gives up its suggestion for a word when the cursor leaves it.
-          field.inputDelegate?.selectionWillChange(field)
-          field.inputDelegate?.selectionDidChange(field)
+          if let field = findField() { finishWord(field) }
+        }
+      }
+    }
+
+    // Answers what becomes of this text. Where the user has already written on, it stays as it is.
+    Function("finishText") { (text: String) -> String in
+      DispatchQueue.main.sync {
+        MainActor.assumeIsolated {
+          guard let field = findField(), read(field) == text else { return text }
+          finishWord(field)
+          return read(field)
+        }
+      }
+    }
+
+    Function("takeOut") { (words: String) -> Void in
+      DispatchQueue.main.sync {
+        MainActor.assumeIsolated {
+          if let field = findField() { takeOut(words, of: field) }
         }
       }
     }
   }
 
-  /// The keyboard asks the field once, when it comes; it has to ask again.
+  /// The keyboard asks the field once, when it comes; it has to ask again. For passwords, numbers and
+  /// the app's own keys nothing is guessed, and their keyboard is left alone.
   @MainActor @objc private func refuseGuesses(_ notification: Notification) {
     guard #available(iOS 17.0, *) else { return }
-    if let line = notification.object as? UITextField, line.inlinePredictionType != .no {
+    if let line = notification.object as? UITextField {
+      let isProse = line.keyboardType == .default && !line.isSecureTextEntry && line.inputView == nil
+      guard isProse, line.inlinePredictionType != .no else { return }
       line.inlinePredictionType = .no
       line.reloadInputViews()
     } else if let page = notification.object as? UITextView, page.inlinePredictionType != .no {
@@ -72,6 +86,41 @@ extension UIResponder {
   fieldInUse = nil
   UIApplication.shared.sendAction(#selector(UIResponder.rememberField), to: nil, from: nil, for: nil)
   return fieldInUse as? UITextInput
+}
+
+@MainActor private func read(_ field: UITextInput) -> String {
+  let all = field.textRange(from: field.beginningOfDocument, to: field.endOfDocument)
+  return all.flatMap { field.text(in: $0) } ?? ""
+}
+
+/// Letters stay as they are, and a word that is being corrected becomes the right one.
+@MainActor private func finishWord(_ field: UITextInput) {
+  if field.markedTextRange != nil {
+    field.unmarkText()
+    tellOfChange(field)
+  }
+  // The keyboard gives up its suggestion for a word when the cursor leaves it.
+  field.inputDelegate?.selectionWillChange(field)
+  field.inputDelegate?.selectionDidChange(field)
+}
+
+/// Deletes words as the user does, so that React Native never calls it too late. What was written after
+/// them stays, and an input method finishes its word first.
+@MainActor private func takeOut(_ words: String, of field: UITextInput) {
+  guard !words.isEmpty, read(field).hasPrefix(words) else { return }
+  if field.markedTextRange != nil {
+    DispatchQueue.main.asyncAfter(deadline: .now() + 0.1) {
+      MainActor.assumeIsolated { takeOut(words, of: field) }
+    }
+    return
+  }
+  let start = field.beginningOfDocument
+  guard
+    let end = field.position(from: start, offset: words.utf16.count),
+    let range = field.textRange(from: start, to: end)
+  else { return }
+  field.replace(range, withText: "")
+  tellOfChange(field)
 }
 
 /// UIKit tells of changed letters only, and not that they are no longer marked.

@@ -1,10 +1,9 @@
 import { router } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { useProfile } from '@/core/profile';
+import { formatStatus, useProfile } from '@/core/profile';
 import { Button } from '@/ui/kit';
 import { EditableAvatar } from '../profile/EditableAvatar';
-import { formatStatus } from '../profile/onlineStatus';
 
 const openEditing = () => router.navigate('/more/edit');
 

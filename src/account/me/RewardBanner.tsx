@@ -68,7 +68,7 @@ export function RewardBanner() {
           minimumFontScale={0.65}
           className={
             isCampaignVisible
-              ? 'max-w-[85%] text-[18px] font-bold leading-[26px] text-[#8B5F50]'
+              ? 'max-w-[85%] text-[18px] leading-[26px] text-[#8B5F50]'
               : 'max-w-[68%] text-[18px] leading-[26px] text-white'
           }
           style={{ fontFamily: DISPLAY_FONT }}

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Keyboard, Pressable, View } from 'react-native';
 import Animated from 'react-native-reanimated';
@@ -5,9 +6,14 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useRouteParams } from '@/core/routes';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
-import { Avatar, Blush, GradientButton, MissingRole, Navbar, useKeyboardSpace } from '@/ui/kit';
+import { Avatar, Blush, GradientButton, MissingRole, Navbar } from '@/ui/kit';
 import { MemoryListBox } from './MemoryListBox';
+import { useAvatarRoom } from './useAvatarRoom';
 import { useMemoryEditor } from './useMemoryEditor';
+
+const AVATAR = 80;
+const RING = 3;
+const BELOW_AVATAR = 16;
 
 /** What a role remembers, and where the user puts it right. */
 export function Memories() {
@@ -25,33 +31,35 @@ function RoleMemories({ contact }: { contact: Contact }) {
   const { bottom } = useSafeAreaInsets();
   const editor = useMemoryEditor(contact);
   const { isEditing, isSaving, isLoading, canSave } = editor;
+  const avatarRoom = useAvatarRoom(AVATAR + 2 * RING + BELOW_AVATAR);
+  const [footHeight, setFootHeight] = useState(0);
   return (
     <>
       <Blush />
       <Navbar transparent title={t('{{name}}的记忆', { name: contact.name || t('Ta') })} />
-      <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>
-        <Pressable
-          accessible={false}
-          tabIndex={-1}
-          className="items-center pb-4"
-          onPress={Keyboard.dismiss}
-        >
-          <View className="rounded-full bg-surface p-[3px]">
-            <Avatar uri={contact.avatar} size={80} name={contact.name} />
+      <Animated.View className="items-center overflow-hidden" style={avatarRoom}>
+        <Pressable accessible={false} tabIndex={-1} onPress={Keyboard.dismiss}>
+          <View className="rounded-full bg-surface" style={{ padding: RING }}>
+            <Avatar uri={contact.avatar} size={AVATAR} name={contact.name} />
           </View>
         </Pressable>
-        <View className="flex-1 px-4">
-          <MemoryListBox editor={editor} />
-        </View>
-        <View className="px-4 pt-4" style={{ paddingBottom: Math.max(bottom, 26) }}>
-          <GradientButton
-            text={t(isEditing ? '保存' : '编辑')}
-            disabled={isLoading || (isEditing && !canSave)}
-            isBusy={isSaving}
-            onPress={isEditing ? () => void editor.save() : editor.start}
-          />
-        </View>
       </Animated.View>
+      {/* The keyboard may lie over the foot: what is written needs the room. */}
+      <View className="flex-1 px-4">
+        <MemoryListBox editor={editor} spaceBelow={footHeight} />
+      </View>
+      <View
+        className="px-4 pt-4"
+        style={{ paddingBottom: Math.max(bottom, 26) }}
+        onLayout={({ nativeEvent }) => setFootHeight(nativeEvent.layout.height)}
+      >
+        <GradientButton
+          text={t(isEditing ? '保存' : '编辑')}
+          disabled={isLoading || (isEditing && !canSave)}
+          isBusy={isSaving}
+          onPress={isEditing ? () => void editor.save() : editor.start}
+        />
+      </View>
     </>
   );
 }

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FlatList, Keyboard, Pressable, View } from 'react-native';
+import { FlatList, Keyboard, Pressable, View, type LayoutChangeEvent } from 'react-native';
 import type { MemoryItem } from '@/model';
-import { ErrorState, Fade, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { ErrorState, Fade, FieldScroll, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { ChatsPicture } from '@/ui/pictures';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { getMemoryRenderKey } from './memoryNames';
@@ -42,7 +42,7 @@ function NoMemories() {
   );
 }
 
-function SaveHint() {
+function SaveHint({ onLayout }: { onLayout: (event: LayoutChangeEvent) => void }) {
   const { t } = useTranslation();
   return (
     <Pressable
@@ -50,6 +50,7 @@ function SaveHint() {
       tabIndex={-1}
       className="border-t border-text/10 px-4 py-2.5"
       onPress={Keyboard.dismiss}
+      onLayout={onLayout}
     >
       <ThemedText type="comment" className="text-center text-text/70">
         {t('修改后记得保存哦')}
@@ -58,12 +59,19 @@ function SaveHint() {
   );
 }
 
+interface MemoryListBoxProps {
+  editor: MemoryEditor;
+  /** Between the card and the bottom of the screen. */
+  spaceBelow: number;
+}
+
 /** The card with all memories, and in it the field for a new one. */
-export function MemoryListBox({ editor }: { editor: MemoryEditor }) {
+export function MemoryListBox({ editor, spaceBelow }: MemoryListBoxProps) {
   const { surface } = useTheme().colors;
   const { list, isEditing, isSaving } = editor;
   const rows = useRef<FlatList<MemoryItem>>(null);
   const [openedAt] = useState(() => Date.now());
+  const [hintHeight, setHintHeight] = useState(0);
 
   const add = () => {
     editor.add();
@@ -101,7 +109,9 @@ export function MemoryListBox({ editor }: { editor: MemoryEditor }) {
       <View className="flex-1">
         <FlatList
           ref={rows}
-          className="flex-1"
+          renderScrollComponent={(list) => (
+            <FieldScroll {...list} alreadyFree={spaceBelow + hintHeight} />
+          )}
           contentContainerClassName="grow px-5 pb-5"
           data={list}
           keyExtractor={getMemoryRenderKey}
@@ -119,7 +129,9 @@ export function MemoryListBox({ editor }: { editor: MemoryEditor }) {
           style={{ position: 'absolute', left: 0, right: 0, bottom: 0, height: 24 }}
         />
       </View>
-      {isEditing ? <SaveHint /> : null}
+      {isEditing ? (
+        <SaveHint onLayout={({ nativeEvent }) => setHintHeight(nativeEvent.layout.height)} />
+      ) : null}
     </View>
   );
 }

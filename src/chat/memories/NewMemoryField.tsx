@@ -1,5 +1,7 @@
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TextInput, View } from 'react-native';
+import { typing } from '@/platform/typing';
 import { MEMORY_MAX_LENGTH } from '@/roles/memories';
 import { Button, useLengthLimit } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
@@ -16,6 +18,7 @@ export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFie
   const { t } = useTranslation();
   const { colors } = useTheme();
   const label = t('输入新记忆，点击添加');
+  const input = useRef<TextInput>(null);
   const field = useLengthLimit({
     value: draft,
     maxLength: MEMORY_MAX_LENGTH,
@@ -25,6 +28,7 @@ export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFie
     <View className="mx-4 mt-4 rounded-2xl border border-transparent bg-surface-muted web:focus-within:border-primary">
       <TextInput
         {...field}
+        ref={input}
         multiline
         editable={!disabled}
         accessibilityLabel={label}
@@ -38,7 +42,10 @@ export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFie
         text={t('添加')}
         disabled={disabled || !draft.trim()}
         className="absolute bottom-2.5 right-2.5 self-end rounded-full px-4"
-        onPress={onAdd}
+        onPress={() => {
+          typing.takeOut(input.current, draft);
+          onAdd();
+        }}
       />
     </View>
   );

@@ -5,6 +5,7 @@ import { toBackendLanguageTag } from '@/core/i18n';
 import type { BotRecord } from '@/roles';
 import { CREATOR_CATEGORY_POPULAR, useCreatorBots } from '@/roles/creators';
 import { EmptyState, ErrorState, LoadingState, TagTabs } from '@/ui/kit';
+import { ChatsPicture } from '@/ui/pictures/ChatsPicture';
 import { NextRoles } from './NextRoles';
 import { openRolePage } from './openRolePage';
 import { RoleCard } from './RoleCard';
@@ -76,7 +77,7 @@ export function RoleList() {
           ) : roles.isError ? (
             <ErrorState title={t('网络错误')} onRetry={() => void roles.refetch()} />
           ) : (
-            <EmptyState />
+            <EmptyState pic={<ChatsPicture />} />
           )
         }
         ListFooterComponent={roles.list.length > 0 ? <NextRoles roles={roles} /> : null}

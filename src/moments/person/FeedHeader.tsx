@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { formatStatus } from '@/core/profile';
 import { Avatar } from '@/ui/kit';
 import { CoverBand, PlainBand } from './CoverBand';
 import type { FeedOwner } from './useFeedOwner';
@@ -8,6 +9,7 @@ import type { FeedOwner } from './useFeedOwner';
 export function FeedHeader({ owner, count }: { owner: FeedOwner; count: number }) {
   const { t } = useTranslation();
   const name = owner.name || t('TA');
+  const status = formatStatus(owner.status ?? '', t);
   return (
     <View className="pb-4">
       {owner.isSelf ? <CoverBand userId={owner.id} /> : <PlainBand />}
@@ -22,8 +24,8 @@ export function FeedHeader({ owner, count }: { owner: FeedOwner; count: number }
       <Text role="heading" className="mt-3 px-4 text-[20px] font-semibold leading-7 text-text">
         {name}
       </Text>
-      {owner.status ? (
-        <Text className="mt-1 px-4 text-[14px] leading-5 text-text/70">{owner.status}</Text>
+      {status ? (
+        <Text className="mt-1 px-4 text-[14px] leading-5 text-text/70">{status}</Text>
       ) : null}
     </View>
   );

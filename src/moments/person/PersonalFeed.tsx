@@ -11,6 +11,7 @@ import { showAlert } from '@/platform/alert';
 import { Button, EmptyState, goBackOrToTabs } from '@/ui/kit';
 import { ChevronBack } from '@/ui/kit/glyphs/ChevronBack';
 import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { MomentsPicture } from '@/ui/pictures';
 import { MomentCard } from '../card';
 import { removeMoment, useMomentSheets } from '../sheets';
 import { FeedHeader } from './FeedHeader';
@@ -70,7 +71,11 @@ export function PersonalFeed() {
         showsVerticalScrollIndicator={false}
         ListHeaderComponent={<FeedHeader owner={owner} count={moments.length} />}
         ListEmptyComponent={
-          <EmptyState title={t('暂无动态')} description={t('TA还没有发布任何动态')} />
+          <EmptyState
+            pic={<MomentsPicture />}
+            title={t('暂无动态')}
+            description={t('TA还没有发布任何动态')}
+          />
         }
         renderItem={({ item }) => (
           <View className="px-4 pb-3">

@@ -12,4 +12,7 @@ export const typing: Typing = {
   // Browsers count the chosen word, too, as one in the making.
   isMakingWord: ({ isComposing }, letters) => isComposing !== false && RAW_LETTERS.test(letters),
   finishWord: (goOn) => goOn(),
+  finishText: (_, text) => text,
+  // No letter comes between a press and what the app does about it.
+  takeOut: () => undefined,
 };

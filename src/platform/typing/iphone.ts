@@ -5,6 +5,8 @@ import type { Typing } from './types';
 const native = requireOptionalNativeModule<{
   isMakingWord(): boolean;
   finishWord(): void;
+  finishText?(text: string): string;
+  takeOut?(words: string): void;
   /** Fields hold only what was written, and not what the keyboard believes will come next. */
   refuseGuesses?(): void;
 }>('OmbrinTyping');
@@ -26,5 +28,9 @@ export const iphoneTyping: Typing = {
     }
     native?.finishWord();
     setTimeout(goOn, LATE_CHANGE_MS);
+  },
+  finishText: (field, text) => (field?.isFocused() && native?.finishText?.(text)) || text,
+  takeOut(field, words) {
+    if (field?.isFocused()) native?.takeOut?.(words);
   },
 };

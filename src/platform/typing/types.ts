@@ -1,3 +1,5 @@
+import type { TextInput } from 'react-native';
+
 /** What the keyboard has not finished yet, and who keeps a field's text within its length. */
 export interface Typing {
   /** The field does so itself before its text changes, also while a word is being made. */
@@ -6,4 +8,11 @@ export interface Typing {
   isMakingWord(change: { isComposing?: boolean }, letters: string): boolean;
   /** Goes on when the field in use has its last word as the user means it. */
   finishWord(goOn: () => void): void;
+  /** The text that stands in a field, with its last word as the user means it. */
+  finishText(field: TextInput | null, text: string): string;
+  /**
+   * Takes words out of a field that is about to be empty, and leaves there what was written after them.
+   * Phones ignore a new `value` that comes after the next letter, and tell of the old words once more.
+   */
+  takeOut(field: TextInput | null, words: string): void;
 }

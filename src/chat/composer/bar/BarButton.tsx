@@ -1,10 +1,10 @@
 import { memo, type ComponentType } from 'react';
 import { cn } from '@/core/app';
 import type { IconProps } from '@/ui/icons/Icon';
-import { Button } from '@/ui/kit';
+import { Button, type ButtonProps } from '@/ui/kit/Button';
 import { keepFocus } from '@/ui/kit/keepFocus';
 
-interface BarButtonProps extends Pick<IconProps, 'color'> {
+interface BarButtonProps extends Pick<IconProps, 'color'>, Pick<ButtonProps, 'finishesText'> {
   label: string;
   icon: ComponentType<IconProps>;
   /** Of the icon, for both sides. */
@@ -20,12 +20,12 @@ interface BarButtonProps extends Pick<IconProps, 'color'> {
  * for another role or another text.
  */
 export const BarButton = memo(
-  ({ label, icon: Glyph, size, color, isOpen, onPress, className }: BarButtonProps) => (
+  ({ label, icon: Glyph, size, color, isOpen, className, ...button }: BarButtonProps) => (
     <Button
       accessibilityLabel={label}
       aria-expanded={isOpen}
       className={cn('h-11 w-11 shrink-0 overflow-visible rounded-full', className)}
-      onPress={onPress}
+      {...button}
       {...keepFocus}
     >
       <Glyph width={size} height={size} color={color} />

@@ -108,7 +108,7 @@ function LastControl({ bar }: { bar: ChatBarModel }) {
   if (useCanSend(bar)) {
     return (
       <GlassCircle tintColor={rgbToRgba(colors.primary, 0.9)}>
-        <BarButton label={t('发送')} icon={SendArrow} onPress={bar.send} />
+        <BarButton finishesText label={t('发送')} icon={SendArrow} onPress={bar.send} />
       </GlassCircle>
     );
   }

@@ -77,6 +77,7 @@ function LastControl({ bar }: { bar: ChatBarModel }) {
   if (useCanSend(bar)) {
     return (
       <Button
+        finishesText
         text={t('发送')}
         className="ml-1 h-11 rounded-full bg-primary px-4"
         textClassName="text-[16px] text-white"

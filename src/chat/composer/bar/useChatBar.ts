@@ -6,7 +6,6 @@ import { sensorTrack } from '@/core/analytics';
 import { inputModeAtom, useAtom } from '@/core/state';
 import type { UserVoiceAction } from '@/model';
 import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
-import { useWhenWritten } from '@/ui/kit/useWhenWritten';
 import { checkEasterEgg } from '../../easter-eggs/checkEasterEgg';
 import { useActionTiles } from '../actions/useActionTiles';
 import { useComposerText } from '../field/useComposerText';
@@ -57,7 +56,6 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
   };
   const send = useSendText({
     ...props,
-    draft,
     writing,
     async onSent(text, answer) {
       letQuoteGo();
@@ -143,7 +141,7 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
   const fieldHandlers = useSteadyHandlers({
     onChangeText: writing.change,
     onMoveCursor: writing.moveCursor,
-    onSubmit: useWhenWritten(send),
+    onSubmit: send,
     onFocus() {
       if (isBlocked) return;
       panels.show(null);

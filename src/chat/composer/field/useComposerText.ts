@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { store } from '@/core/state';
 import { isWeb } from '@/platform/device';
+import { typing } from '@/platform/typing';
 import { openKeyboard } from '@/ui/kit';
 import { deleteWholeMention } from '../mentions/roleMentions';
 import type { Selection } from './composerFieldProps';
@@ -47,6 +48,8 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextI
     selection,
     insert,
     change(next: string) {
+      // Phones tell of what the app itself has taken out.
+      if (next === store.get(draft)) return;
       const left = deleteWholeMention(store.get(draft), next, mentions);
       setText(left?.text ?? next);
       if (left) placeCursor(left.cursor);
@@ -56,7 +59,11 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextI
       cursor.current = end;
       setSelection(undefined);
     },
-    clear() {
+    /** The text as the keyboard means it. */
+    finish: () => typing.finishText(field.current, store.get(draft)),
+    /** What was sent goes. What the user has written since stays. */
+    takeOut(sent: string) {
+      typing.takeOut(field.current, sent);
       setText('');
       setSelection(undefined);
       cursor.current = 0;

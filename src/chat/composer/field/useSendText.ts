@@ -1,4 +1,3 @@
-import type { PrimitiveAtom } from 'jotai';
 import { usePathname } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -14,7 +13,6 @@ import type { useComposerText } from './useComposerText';
 export const MAX_TEXT_LENGTH = 300;
 
 interface SendTextInput {
-  draft: PrimitiveAtom<string>;
   writing: ReturnType<typeof useComposerText>;
   handleSubmit: ChatBarProps['handleSubmit'];
   quotedMessage?: ChatBarProps['quotedMessage'];
@@ -24,7 +22,6 @@ interface SendTextInput {
 
 /** Sends what the user has written, or a topic. The words of a refused text come back. */
 export function useSendText({
-  draft,
   writing,
   handleSubmit,
   quotedMessage,
@@ -33,18 +30,19 @@ export function useSendText({
   const { t } = useTranslation();
   const { assets, balance } = useAssets();
 
-  const submit = async (content: string, topic?: SubmitOptions['topic']) => {
+  /** Sends what stands in the field, or a topic in place of it. */
+  const submit = async (text: string, topic?: SubmitOptions['topic']) => {
+    const content = text.trim();
     const answer = handleSubmit(content, assets && balance, MessageType.Text, {
       ...(quotedMessage && { quotedMessage }),
       ...(topic && { topic }),
     });
-    const isWritten = !topic;
     // A text that is refused at once never leaves its field.
     if (answer === false) {
       if (topic) writing.restore(content);
       return;
     }
-    if (isWritten) writing.clear();
+    if (!topic) writing.takeOut(text);
     const settled = await answer;
     if (settled === false) writing.restore(content);
     else onSent(content, settled);
@@ -54,12 +52,13 @@ export function useSendText({
 
   return () => {
     // A second press may come before the field is drawn again.
-    const content = store.get(draft).trim();
-    if (!content) writing.clear();
-    else if (content.length <= MAX_TEXT_LENGTH) void submit(content);
+    const text = writing.finish();
+    const { length } = text.trim();
+    if (!length) writing.takeOut(text);
+    else if (length <= MAX_TEXT_LENGTH) void submit(text);
     else {
-      const text = t('消息最多{{max}}个字，请删减后再发送', { max: MAX_TEXT_LENGTH });
-      toast.error(text, { id: 'composer-text' });
+      const refusal = t('消息最多{{max}}个字，请删减后再发送', { max: MAX_TEXT_LENGTH });
+      toast.error(refusal, { id: 'composer-text' });
     }
   };
 }

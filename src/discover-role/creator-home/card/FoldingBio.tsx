@@ -58,13 +58,14 @@ export function FoldingBio({ bio }: { bio: string }) {
             {bio}
           </Text>
           {isExpanded ? null : (
-            <Text
+            <View
               aria-hidden
+              pointerEvents="none"
+              className="absolute inset-x-0 top-0 select-none opacity-0"
               onLayout={({ nativeEvent }) => setWholeHeight(Math.ceil(nativeEvent.layout.height))}
-              className={`${BIO_TEXT} pointer-events-none absolute inset-x-0 top-0 select-none opacity-0`}
             >
-              {bio}
-            </Text>
+              <Text className={BIO_TEXT}>{bio}</Text>
+            </View>
           )}
         </Animated.View>
       </Pressable>

@@ -42,13 +42,18 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
 
   return (
     <View pointerEvents="box-none" className="absolute inset-x-0 top-0 z-10">
-      <Image
-        source={PICTURES[colorScheme]}
-        accessibilityLabel=""
-        contentFit="fill"
+      <View
         pointerEvents="none"
-        style={{ position: 'absolute', width: '100%', height, top: foot - AWNING * height }}
-      />
+        className="absolute w-full"
+        style={{ height, top: foot - AWNING * height }}
+      >
+        <Image
+          source={PICTURES[colorScheme]}
+          accessibilityLabel=""
+          contentFit="fill"
+          style={StyleSheet.absoluteFill}
+        />
+      </View>
       <Navbar
         transparent
         backIconColor={isDark ? '#FFFFFF' : GIFT_HEADER_BACK_ICON_COLOR}

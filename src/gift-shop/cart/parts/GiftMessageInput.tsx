@@ -35,7 +35,6 @@ function Paper({ label, className, ...input }: PaperProps) {
           accessibilityLabel=""
           contentFit="cover"
           contentPosition="top right"
-          pointerEvents="none"
           // Browsers would lay it over the text.
           style={{ position: 'absolute', zIndex: -1, width: '100%', height: '100%' }}
         />
