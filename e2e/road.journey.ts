@@ -56,7 +56,7 @@ test('words written without a network wait, and go out when it returns', async (
 
   await phone.context.setOffline(false);
   await phone.hears('Elias', before);
-  await phone.page.getByText('Waiting').waitFor({ state: 'detached' });
+  await phone.page.getByText('Waiting', { exact: true }).waitFor({ state: 'detached' });
 
   await secondPhoneSeesOnce('ben@example.com', 'Elias', 'Written in a tunnel');
 });

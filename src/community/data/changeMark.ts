@@ -18,13 +18,20 @@ export async function changeMark(
   const copies = getCopies(cache, prefix, postId);
   const known = copies.map(({ read }) => read()).find(Boolean);
   const sent = inTurn(record, send);
+  // A copy may hear of it late, or not at all after a sign-out.
+  sent.catch(() => undefined);
   const settled = await Promise.all(
-    copies.map(({ read, show }, place) =>
+    copies.map(({ read, show, whenRead }, place) =>
       changeAtOnce<CommunityPost>(`${record} ${place}`, mark, {
         // A copy that is made meanwhile has the mark from another one.
         read: () => read() ?? known,
         show,
-        send: () => sent,
+        async send() {
+          const saved = await sent;
+          // A page that was asked for before the mark brings the whole list without it.
+          await whenRead();
+          return saved;
+        },
       }),
     ),
   );

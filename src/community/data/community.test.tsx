@@ -183,6 +183,24 @@ it('each copy of a post goes back to what it had itself when a like is refused',
   expect(toast.error).toHaveBeenCalledTimes(2);
 });
 
+it('a like stays when a page arrives that was asked for before it', async () => {
+  let answer = (_page: object) => {};
+  server.answers['GET /posts'] = (_, { cursor }) =>
+    cursor
+      ? new Promise((resolve) => (answer = resolve))
+      : { items: [toServerPost('1')], hasMore: true, nextCursor: 'older' };
+  server.answers['PUT /posts/1/like'] = () => ({ likedByMe: true, likeCount: 4 });
+  const feed = await open();
+  await waitFor(() => expect(idsOf(feed.current)).toEqual(['1']));
+  act(() => void feed.current.loadMorePosts());
+  await act(async () => void feed.current.toggleLike(feed.current.allPosts[0]!));
+  await settle();
+  await act(async () => answer({ items: [toServerPost('2')], hasMore: false, nextCursor: null }));
+  await waitFor(() => expect(idsOf(feed.current)).toEqual(['1', '2']));
+  await settle();
+  expect(feed.current.allPosts[0]).toMatchObject({ liked: true, likeCount: 4 });
+});
+
 it('a favourite shows at once, and is said to be one when the server has agreed', async () => {
   const succeeded = jest.mocked(toast.success).mockClear();
   const result = await open();

@@ -12,12 +12,21 @@ type Pages = InfiniteData<CommunityPostPage>;
 interface PostCopy {
   read: () => CommunityPost | undefined;
   show: (changes: Partial<CommunityPost>) => void;
+  /** Waits for what is being read of this place. */
+  whenRead: () => Promise<unknown>;
 }
+
+const whenRead = async (cache: QueryClient, queryKey: QueryKey): Promise<unknown> =>
+  cache
+    .getQueryCache()
+    .find({ queryKey })
+    ?.promise?.catch(() => undefined);
 
 const copyByItself = (cache: QueryClient, queryKey: QueryKey): PostCopy => ({
   read: () => cache.getQueryData<CommunityPost>(queryKey),
   show: (changes) =>
     cache.setQueryData<CommunityPost>(queryKey, (post) => post && { ...post, ...changes }),
+  whenRead: () => whenRead(cache, queryKey),
 });
 
 const copyInList = (cache: QueryClient, queryKey: QueryKey, postId: string): PostCopy => ({
@@ -38,6 +47,7 @@ const copyInList = (cache: QueryClient, queryKey: QueryKey, postId: string): Pos
           })),
         },
     ),
+  whenRead: () => whenRead(cache, queryKey),
 });
 
 export const getCopies = (cache: QueryClient, prefix: CommunityPrefix, postId: string) => [
