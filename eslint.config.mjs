@@ -4,9 +4,12 @@ import { house } from './scripts/lint/house.mjs';
 
 const TEXT_SIZE = 'Property[key.name=/^(fontSize|lineHeight)$/]';
 
+/** A text, or a piece of one, with these words. */
+const says = (words) =>
+  `:matches(Literal[value=/${words}/], TemplateElement[value.raw=/${words}/])`;
+
 /** What says whom a touch meets, and the views that Android asks about it. Browsers ask each element. */
-const TOUCH_RULE =
-  'JSXAttribute[name.name=pointerEvents], Property[key.name=pointerEvents], Literal[value=/pointer-events-/], TemplateElement[value.raw=/pointer-events-/]';
+const TOUCH_RULE = `JSXAttribute[name.name=pointerEvents], Property[key.name=pointerEvents], ${says('pointer-events-')}`;
 const ASKED =
   'JSXOpeningElement:matches([name.name=/^(View|[a-z]+)$/], [name.object.name=Animated][name.property.name=View])';
 
@@ -86,7 +89,7 @@ export default ts.config(
           message: 'The database may be late, busy or full: "writeMessages" keeps the message.',
         },
         {
-          selector: "JSXAttribute[name.name='className'] Literal[value=/(^|\\s)group(\\s|$)/]",
+          selector: `JSXAttribute[name.name='className'] ${says('(^|\\s)group(\\s|$)')}`,
           message: 'Phones make one button of it, and VoiceOver reaches nothing inside.',
         },
         {
@@ -94,13 +97,12 @@ export default ts.config(
           message: 'Android asks only a "View" of React Native: put one around it.',
         },
         {
-          selector:
-            'JSXOpeningElement:has(Property[key.name=fontFamily]) :matches(Literal[value=/font-(bold|extrabold|black)/], Property[key.name=fontWeight]), CallExpression[callee.object.name=StyleSheet] Property[key.name=fontFamily]',
+          selector: `JSXOpeningElement:has(Property[key.name=fontFamily]) :matches(${says('font-(bold|extrabold|black)')}, Property[key.name=fontWeight]), CallExpression[callee.object.name=StyleSheet] Property[key.name=fontFamily]`,
           message:
             'Android draws it in the system\'s font: the app\'s fonts have one weight. Write "fontFamily" where the text stands, and no weight beside it.',
         },
         {
-          selector: 'Literal[value=/overflow-hidden.* shadow|shadow.* overflow-hidden/]',
+          selector: `:matches(JSXAttribute[name.name=className], VariableDeclarator[init.type=Literal]):has(${says('overflow-hidden')}):has(${says('(^|\\s)shadow(?!-none)')})`,
           message: 'An iPhone cuts this shadow off with the rest: write it as a "boxShadow".',
         },
         {

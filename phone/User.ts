@@ -11,6 +11,7 @@ import {
   readAll,
   SIZE,
   textOf,
+  type Point,
   type View,
 } from './device/View';
 
@@ -93,17 +94,21 @@ export class User {
     return [this.phone.screen.tree.read(), title, message].filter(Boolean).join(' || ');
   }
 
-  /** Scrolls until the thing can be reached. */
+  /** Scrolls until the thing can be reached, also from below what floats over its list. */
   private reach(view: View): void {
     const { screen } = this.phone;
     const { x, y } = centerOf(screen.frameOf(view));
-    if (isInside({ x: 0, y: 0, ...SIZE }, { x, y })) return;
     const list = screen.tree
       .views()
       .filter(({ name }) => name.endsWith('ScrollView'))
       .findLast((each) => each.tag !== view.tag && contains(each, view));
     if (!list) return;
     const middle = centerOf(screen.frameOf(list));
+    const isMet = (at: Point) => {
+      const target = screen.meet(at);
+      return !!target && contains(list, target);
+    };
+    if (isInside({ x: 0, y: 0, ...SIZE }, { x, y }) && (isMet({ x, y }) || !isMet(middle))) return;
     const from = screen.scrolledTo(list);
     screen.scroll(list, { x: from.x + x - middle.x, y: from.y + y - middle.y });
   }

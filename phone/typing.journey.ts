@@ -38,7 +38,7 @@ export default {
     await user.press('Noa');
     await user.type('Message...', 'the wide sea');
     const { typing } = user.phone.screen;
-    typing.sendAndWriteOn(await user.writesIn('Message...'), 'A');
+    await typing.sendAndWriteOn(await user.writesIn('Message...'), 'A');
     await user.find('the wide sea');
     await user.pause(200);
     await shows(user, 'Message...', 'A');
@@ -48,6 +48,18 @@ export default {
     await shows(user, 'Message...', '');
     await user.press('And the sky');
     assert(!user.phone.screen.keyboard.isUp(), 'A touch on a message leaves the keyboard open');
+  },
+
+  async 'refused words come back before those that are being written'(user) {
+    await user.press('Messages');
+    await user.press('Noa');
+    await user.type('Message...', 'a forbidden word');
+    const { typing } = user.phone.screen;
+    await typing.sendAndWriteOn(await user.writesIn('Message...'), 'And', () =>
+      user.find(/sensitive/),
+    );
+    await user.pause(200);
+    await shows(user, 'Message...', 'a forbidden word\nAnd');
   },
 
   async 'an amount can be typed after its note'(user) {

@@ -24,6 +24,7 @@ export const nativeTyping = {
   finishWord: (): void => undefined,
   finishText: (text: string): string => text,
   takeOut: (_words: string): void => undefined,
+  putBack: (_words: string): void => undefined,
   refuseGuesses: (): void => {
     hasGuesses = false;
   },
@@ -93,16 +94,31 @@ export function createTyping(
       const text = field && fieldOf(field).text;
       if (text?.startsWith(words)) change(field!, text.slice(words.length));
     },
+    putBack(words: string): void {
+      const field = focused();
+      const text = field && fieldOf(field).text;
+      if (text?.startsWith(words) === false) {
+        change(field!, [words, text].filter(Boolean).join('\n'));
+      }
+    },
   });
 
   return {
     write,
-    /** Presses the keyboard's own key for sending, and writes on before the app has heard of it. */
-    sendAndWriteOn(view: View, letters: string): void {
+    /**
+     * Presses the keyboard's own key for sending, and writes on. A busy app hears of the new letters
+     * only after the rest.
+     */
+    async sendAndWriteOn(
+      view: View,
+      letters: string,
+      rest?: () => Promise<unknown>,
+    ): Promise<void> {
       const { text } = fieldOf(view);
       untold = [];
       change(view, text + letters);
       tree.send(view, 'topSubmitEditing', { text });
+      await rest?.();
       const late = untold;
       untold = undefined;
       late.forEach((tell) => tell());

@@ -48,10 +48,23 @@ public class TypingModule: Module {
       }
     }
 
+    // What was written after these words stays.
     Function("takeOut") { (words: String) -> Void in
       DispatchQueue.main.sync {
         MainActor.assumeIsolated {
-          if let field = findField() { takeOut(words, of: field) }
+          changeStart(of: findField()) { text in text.hasPrefix(words) ? (words, "") : nil }
+        }
+      }
+    }
+
+    // They come before what is being written.
+    Function("putBack") { (words: String) -> Void in
+      DispatchQueue.main.sync {
+        MainActor.assumeIsolated {
+          changeStart(of: findField()) { text in
+            if text.hasPrefix(words) { return nil }
+            return ("", text.isEmpty ? words : words + "\n")
+          }
         }
       }
     }
@@ -104,22 +117,30 @@ extension UIResponder {
   field.inputDelegate?.selectionDidChange(field)
 }
 
-/// Deletes words as the user does, so that React Native never calls it too late. What was written after
-/// them stays, and an input method finishes its word first.
-@MainActor private func takeOut(_ words: String, of field: UITextInput) {
-  guard !words.isEmpty, read(field).hasPrefix(words) else { return }
+/// Puts words in place of those that a text begins with, as if the user did it: React Native never calls
+/// that too late. An input method finishes its word first.
+@MainActor private func changeStart(
+  of field: UITextInput?,
+  _ plan: @escaping (String) -> (old: String, new: String)?
+) {
+  guard let field, let (old, new) = plan(read(field)), old != new else { return }
   if field.markedTextRange != nil {
     DispatchQueue.main.asyncAfter(deadline: .now() + 0.1) {
-      MainActor.assumeIsolated { takeOut(words, of: field) }
+      MainActor.assumeIsolated { changeStart(of: field, plan) }
     }
     return
   }
-  let start = field.beginningOfDocument
-  guard
-    let end = field.position(from: start, offset: words.utf16.count),
-    let range = field.textRange(from: start, to: end)
-  else { return }
-  field.replace(range, withText: "")
+  let change = { (text: NSAttributedString?) -> NSAttributedString in
+    let changed = NSMutableAttributedString(attributedString: text ?? NSAttributedString())
+    changed.replaceCharacters(in: NSRange(location: 0, length: old.utf16.count), with: new)
+    return changed
+  }
+  // A text as a whole, as React Native gives it: the placeholder and the keyboard's capitals go by that.
+  if let line = field as? UITextField {
+    line.attributedText = change(line.attributedText)
+  } else if let page = field as? UITextView {
+    page.attributedText = change(page.attributedText)
+  }
   tellOfChange(field)
 }
 

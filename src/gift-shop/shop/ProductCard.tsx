@@ -38,7 +38,7 @@ export function ProductCard({ gift, width, onPress, onAdd }: ProductCardProps) {
         ) : null}
         <View className="px-2.5 pb-3 pt-2.5">
           <FittedText
-            minimumFontScale={0.7}
+            minimumFontScale={0.8}
             className="text-[13px] font-bold leading-[22px] text-text"
           >
             {gift.name}

@@ -15,4 +15,5 @@ export const typing: Typing = {
   finishText: (_, text) => text,
   // No letter comes between a press and what the app does about it.
   takeOut: () => undefined,
+  putBack: () => undefined,
 };

@@ -7,6 +7,7 @@ const native = requireOptionalNativeModule<{
   finishWord(): void;
   finishText?(text: string): string;
   takeOut?(words: string): void;
+  putBack?(words: string): void;
   /** Fields hold only what was written, and not what the keyboard believes will come next. */
   refuseGuesses?(): void;
 }>('OmbrinTyping');
@@ -32,5 +33,8 @@ export const iphoneTyping: Typing = {
   finishText: (field, text) => (field?.isFocused() && native?.finishText?.(text)) || text,
   takeOut(field, words) {
     if (field?.isFocused()) native?.takeOut?.(words);
+  },
+  putBack(field, words) {
+    if (field?.isFocused()) native?.putBack?.(words);
   },
 };

@@ -15,4 +15,6 @@ export interface Typing {
    * Phones ignore a new `value` that comes after the next letter, and tell of the old words once more.
    */
   takeOut(field: TextInput | null, words: string): void;
+  /** Puts words that come with a new `value` before what is being written, for the same reason. */
+  putBack(field: TextInput | null, words: string): void;
 }

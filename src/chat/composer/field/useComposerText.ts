@@ -1,5 +1,5 @@
 import { useSetAtom, type PrimitiveAtom } from 'jotai';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { store } from '@/core/state';
 import { isWeb } from '@/platform/device';
@@ -24,6 +24,25 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextI
   const setText = useSetAtom(draft);
   const [selection, setSelection] = useState<Selection>();
   const cursor = useRef(0);
+  /** The text as the composer itself has left it. */
+  const known = useRef('');
+
+  const write = (text: string) => {
+    known.current = text;
+    setText(text);
+  };
+
+  // Refused words come back while the user writes on.
+  useEffect(() => {
+    known.current = store.get(draft);
+    return store.sub(draft, () => {
+      const [before, text] = [known.current, store.get(draft)];
+      known.current = text;
+      if (text === before || !text.endsWith(before)) return;
+      const words = text.slice(0, text.length - before.length).replace(/\n$/, '');
+      typing.putBack(field.current, words);
+    });
+  }, [draft]);
 
   const placeCursor = (position: number) => {
     cursor.current = position;
@@ -39,7 +58,7 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextI
     if (isMention && written.slice(end) === '@') end = written.length;
     // It is part of what was chosen there.
     const start = isMention && written[end - 1] === '@' ? end - 1 : end;
-    setText(written.slice(0, start) + inserted + written.slice(end));
+    write(written.slice(0, start) + inserted + written.slice(end));
     placeCursor(start + inserted.length - cursorFromEnd);
   };
 
@@ -51,7 +70,7 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextI
       // Phones tell of what the app itself has taken out.
       if (next === store.get(draft)) return;
       const left = deleteWholeMention(store.get(draft), next, mentions);
-      setText(left?.text ?? next);
+      write(left?.text ?? next);
       if (left) placeCursor(left.cursor);
       onWrite();
     },
@@ -64,7 +83,7 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextI
     /** What was sent goes. What the user has written since stays. */
     takeOut(sent: string) {
       typing.takeOut(field.current, sent);
-      setText('');
+      write('');
       setSelection(undefined);
       cursor.current = 0;
     },

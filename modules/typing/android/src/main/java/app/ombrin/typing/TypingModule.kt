@@ -12,13 +12,29 @@ class TypingModule : Module() {
 
     // What was written after these words stays.
     AsyncFunction("takeOut") { words: String ->
-      val field = appContext.currentActivity?.currentFocus as? EditText
-      val text = field?.text?.toString()
-      if (text != null && words.isNotEmpty() && text.startsWith(words)) {
-        // A text as a whole: after mere deletions keyboards write the word again that they still hold.
-        field.setText(text.substring(words.length))
-        field.setSelection(text.length - words.length)
+      change { text -> text.removePrefix(words) }
+    }.runOnQueue(Queues.MAIN)
+
+    // They come before what is being written.
+    AsyncFunction("putBack") { words: String ->
+      change { text ->
+        when {
+          text.startsWith(words) -> text
+          text.isEmpty() -> words
+          else -> "$words\n$text"
+        }
       }
     }.runOnQueue(Queues.MAIN)
+  }
+
+  private fun change(make: (String) -> String) {
+    val field = appContext.currentActivity?.currentFocus as? EditText ?: return
+    val before = field.text.toString()
+    val text = make(before)
+    if (text == before) return
+    val afterCursor = before.length - field.selectionEnd
+    // A text as a whole: after mere deletions keyboards write the word again that they still hold.
+    field.setText(text)
+    field.setSelection((text.length - afterCursor).coerceAtLeast(0))
   }
 }
