@@ -1,6 +1,6 @@
 import ExpoModulesCore
 
-/// What the keyboard has not finished yet in the field in use.
+/// What the keyboard has not finished yet in the field in use, and words that leave it or come back.
 public class TypingModule: Module {
   public func definition() -> ModuleDefinition {
     Name("OmbrinTyping")
@@ -52,7 +52,7 @@ public class TypingModule: Module {
     Function("takeOut") { (words: String) -> Void in
       DispatchQueue.main.sync {
         MainActor.assumeIsolated {
-          changeStart(of: findField()) { text in text.hasPrefix(words) ? (words, "") : nil }
+          changeStart(of: findField()) { text in text.hasPrefix(words) ? (old: words, new: "") : nil }
         }
       }
     }
@@ -63,7 +63,7 @@ public class TypingModule: Module {
         MainActor.assumeIsolated {
           changeStart(of: findField()) { text in
             if text.hasPrefix(words) { return nil }
-            return ("", text.isEmpty ? words : words + "\n")
+            return (old: "", new: text.isEmpty ? words : words + "\n")
           }
         }
       }
