@@ -85,6 +85,9 @@ function check(written: ReplyAction): ReplyAction | undefined {
   }
 }
 
+const checkEach = (actions: readonly ReplyAction[]): ReplyAction[] =>
+  actions.map(check).filter((action) => action !== undefined);
+
 /** Some models write their whole list once more, as the words of a text. */
 function unpack(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
   const { type, content } = action;
@@ -99,7 +102,7 @@ function unpack(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
 /** What a role can do of what a model wrote, in the form that the rest of the app relies on. */
 export function checkActions(actions: readonly ReplyAction[]): ReplyAction[] {
   const written = actions.flatMap(unpack);
-  const checked = written.flatMap(readEchoes).flatMap((action) => check(action) ?? []);
+  const checked = checkEach(written.flatMap(readEchoes));
   // A line of the prompt is better than a reply that was paid for and says nothing.
-  return checked.length > 0 ? checked : written.flatMap((action) => check(action) ?? []);
+  return checked.length > 0 ? checked : checkEach(written);
 }

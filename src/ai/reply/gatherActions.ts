@@ -26,7 +26,8 @@ function gatherFields(fields: object, found: ParsedAiResponse): void {
 }
 
 function nameKind(type: string): string {
-  if (MESSAGE_ACTION_TYPES.has(type)) return type;
+  // Nearly all that roles do is talk.
+  if (type === 'text' || MESSAGE_ACTION_TYPES.has(type)) return type;
   return HABITS.talk.pattern.test(type) ? 'text' : type.toLowerCase();
 }
 
@@ -46,7 +47,7 @@ function gather(value: unknown, found: ParsedAiResponse): void {
   if (typeof value === 'string') {
     found.messages.push({ type: 'text', content: value });
   } else if (Array.isArray(value)) {
-    for (const item of value) gather(item, found);
+    value.forEach((item) => gather(item, found));
   } else if (isReplyAction(value) && !Array.isArray(value.messages)) {
     gatherAction(value, found);
   } else if (typeof value === 'object' && value !== null) {

@@ -15,26 +15,26 @@ export const decodeEntities = (text: string): string =>
   );
 
 /** What marks become, by a character that each of them has. */
-const MARKS: [mark: string, change: (text: string) => string][] = [
-  // Where there are real line breaks, the others belong to some code.
-  [
-    '\\n',
-    (text) =>
+const MARKS: { mark: string; change: (text: string) => string }[] = [
+  {
+    mark: '\\n',
+    // Where there are real line breaks, the others belong to some code.
+    change: (text) =>
       text.includes('\n')
         ? text
         : text.replace(HABITS.escapedLineBreak.pattern, (_, other?: string) => other ?? '\n'),
-  ],
-  ['#', (text) => text.replace(HABITS.heading.pattern, '')],
-  ['](', (text) => text.replace(HABITS.link.pattern, '$1 ($2)')],
-  ['<', (text) => text.replace(HABITS.lineBreak.pattern, '\n')],
-  ['<', (text) => text.replace(HABITS.frame.pattern, '\n')],
-  ['&', decodeEntities],
+  },
+  { mark: '#', change: (text) => text.replace(HABITS.heading.pattern, '') },
+  { mark: '](', change: (text) => text.replace(HABITS.link.pattern, '$1 ($2)') },
+  { mark: '<', change: (text) => text.replace(HABITS.lineBreak.pattern, '\n') },
+  { mark: '<', change: (text) => text.replace(HABITS.frame.pattern, '\n') },
+  { mark: '&', change: decodeEntities },
 ];
 
 /** Bubbles draw bold words. Other marks of Markdown and HTML would be read along. */
-export function withoutMarkup(text: string): string {
-  let words = text;
+export const withoutMarkup = (text: string): string =>
   // Few texts have any, and long ones are not to be felt.
-  for (const [mark, change] of MARKS) if (words.includes(mark)) words = change(words);
-  return words.trim();
-}
+  MARKS.reduce(
+    (words, { mark, change }) => (words.includes(mark) ? change(words) : words),
+    text,
+  ).trim();
