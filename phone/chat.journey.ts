@@ -28,6 +28,7 @@ export default {
     await user.back();
     await user.find('Moments');
   },
+
   async 'bubbles with a gradient fit into an iPhone'(user) {
     await user.press('Noa');
     await user.open(`chat/chat-bubble?id=${findNoa()}`);

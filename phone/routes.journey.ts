@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { findUnreached, findUnsaid } from './device/voiceOver';
+import { findUnreached, findUnsaid } from './device/screenReaders';
 import type { Journey } from './journey';
 import { findNoa, routes, withRole } from './routes';
 import { signIn } from './signIn';

@@ -1,5 +1,5 @@
 import { readFailure, SERVER_TROUBLE, tellOnce } from '@/core/api';
-import { findFailureWords } from '@/core/api/failureWords';
+import { findFailureWords } from '@/core/api/findFailureWords';
 import { i18n } from '@/core/i18n';
 
 export { API_TOAST } from '@/core/api';

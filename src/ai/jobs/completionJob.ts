@@ -3,9 +3,10 @@ import { apiClient, FINAL_ANSWERS, isRefused, mayHaveHappened, QUIETLY } from '@
 import { tryParse } from '@/core/app';
 import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { ChatConfig, MessageRole } from '@/model';
+import type { PollTiming } from '@/platform/polling';
 import { toRequestBillTitle } from './billTitles';
 import { isBusinessError, toJobError } from './jobErrors';
-import { pollResult, type JobDetails, type PollTiming } from './pollResult';
+import { pollResult, type JobDetails } from './pollResult';
 
 /** One message as a model receives it. */
 export interface AiMessage {

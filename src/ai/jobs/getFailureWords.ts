@@ -1,4 +1,4 @@
-import { findFailureWords } from '@/core/api/failureWords';
+import { findFailureWords } from '@/core/api/findFailureWords';
 import { i18n } from '@/core/i18n';
 import { isAuditRejectError, isBusinessError } from './jobErrors';
 

@@ -39,7 +39,7 @@ const isText = (value: unknown): value is string => typeof value === 'string' &&
 export function toJobError(failure: unknown): Error {
   if (failure instanceof Error && !isApiFailure(failure)) return failure;
   const { status, message, error } = readFailure(failure);
-  const ofLine = status ? SERVER_TROUBLE : (failure as Error | undefined)?.message;
-  const reason = [message, error, failure, ofLine].find(isText);
+  const otherwise = status ? SERVER_TROUBLE : (failure as Error | undefined)?.message;
+  const reason = [message, error, failure, otherwise].find(isText);
   return new Error(reason ?? UNKNOWN_FAILURE, { cause: failure });
 }

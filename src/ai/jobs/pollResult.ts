@@ -3,8 +3,6 @@ import { OutlivedError, startSessionWork } from '@/core/events';
 import { poll, type PollTiming } from '@/platform/polling';
 import { AuditRejectError, JobFailedError, POLLING_TIMED_OUT } from './jobErrors';
 
-export type { PollTiming };
-
 /** How a job on the backend stands; every other answer means that it still runs. */
 export enum Status {
   Completed = 'completed',

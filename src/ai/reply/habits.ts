@@ -302,7 +302,7 @@ export const HABITS = {
   },
 
   // Words
-  /** By these names some call a text. */
+  /** Some call a text by these names. */
   talk: {
     wrote:
       '[{"type":"Message","content":"a"},{"type":"reply","content":"b"},{"type":"TEXT","content":"c"}]',

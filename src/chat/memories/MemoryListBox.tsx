@@ -109,8 +109,8 @@ export function MemoryListBox({ editor, spaceBelow }: MemoryListBoxProps) {
       <View className="flex-1">
         <FlatList
           ref={rows}
-          renderScrollComponent={(list) => (
-            <FieldScroll {...list} alreadyFree={spaceBelow + hintHeight} />
+          renderScrollComponent={(scroll) => (
+            <FieldScroll {...scroll} alreadyFree={spaceBelow + hintHeight} />
           )}
           contentContainerClassName="grow px-5 pb-5"
           data={list}

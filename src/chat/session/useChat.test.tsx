@@ -191,9 +191,10 @@ it('waits on for a reply that was cut off, and for the red packet that comes wit
 });
 
 it.each([
-  ['an order without an answer is asked for by the same key', 'ordered', true],
-  ['an order that was refused is forgotten', 'ended', false],
-] as const)('%s', async (_, state, isSame) => {
+  ['an order without an answer is asked for by the same key', 'ordered', 'tryAgain', true],
+  ['it is also when the user closes the failure and asks anew', 'ordered', 'retryMessage', true],
+  ['an order that was refused is forgotten', 'ended', 'tryAgain', false],
+] as const)('%s', async (_, state, press, isSame) => {
   const chat = await open();
   handleGenerate.mockImplementation(async (options) => {
     options?.onJob?.(state);
@@ -205,7 +206,7 @@ it.each([
   await act(() => new Promise((resolve) => setTimeout(resolve, 60)));
   // The button that offers another try stays until it is pressed.
   expect(handleGenerate).toHaveBeenCalledTimes(1);
-  await act(async () => void chat.result.current.tryAgain());
+  await act(async () => void chat.result.current[press]());
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
   const [first, second] = handleGenerate.mock.calls.map(([options]) => options?.idempotencyKey);
   expect(first === second).toBe(isSame);

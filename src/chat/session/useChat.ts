@@ -80,7 +80,8 @@ export function useChat({
   });
   useSummary({ chatId, contact, messages: hasNewer ? [] : messages, updateContact });
 
-  const { retryMessage, hasRetryFailed, errorMsg, auditErrorMsg, clearErrorMsg } = generation;
+  const { hasRetryFailed, errorMsg, auditErrorMsg, clearErrorMsg } = generation;
+  const { handleGenerate, retryMessage } = replies;
   return {
     ...view,
     isOnline,
@@ -90,10 +91,10 @@ export function useChat({
     retryRecognition: recognition.retryRecognition,
     draft: chat.draft,
     quote: chat.quote,
-    handleGenerate: replies.handleGenerate,
+    handleGenerate,
     handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
     retryMessage,
-    tryAgain: hasRetryFailed ? retryMessage : replies.handleGenerate,
+    tryAgain: hasRetryFailed ? retryMessage : handleGenerate,
     errorMsg,
     auditErrorMsg,
     clearErrorMsg,

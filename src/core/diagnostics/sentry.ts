@@ -13,14 +13,14 @@ const NOISE = new Set<unknown>([
   'Failed to initialize connection',
 ]);
 
-/** Starts crash reporting. Each call starts it again, after which it knows nobody. */
+/** Starts crash reporting. Each call starts it again, and has it forget whom it knew. */
 export function initSentry(): void {
   crashReporting.start({
     dsn: settings.crashReportingDsn,
     isNoise: (error) => NOISE.has((error as { message?: unknown } | null | undefined)?.message),
     clean: withoutSecrets,
   });
-  // The profile may have come already, and introduces its user only once.
+  // The profile may have come already, and names its user only once.
   void setSentryUser(getUserId());
 }
 

@@ -1,4 +1,11 @@
-import { onlineManager, QueryClient } from '@tanstack/react-query';
+import {
+  onlineManager,
+  QueryClient,
+  type DefaultError,
+  type FetchQueryOptions,
+  type QueryKey,
+} from '@tanstack/react-query';
+import { toFields } from '../app/json';
 
 export { followNetwork, useIsOnline } from './network';
 
@@ -47,15 +54,27 @@ export const queryKeys = {
 
 const MAX_RETRIES = 3;
 
-/** Its code, as the API client gives it. */
-const isTimeUp = (failure: unknown): boolean =>
-  (Object(failure) as { code?: unknown }).code === 'ECONNABORTED';
+/** By the code that the API client gives to a request without an answer in time. */
+const isTimeUp = (failure: unknown): boolean => toFields(failure).code === 'ECONNABORTED';
+
+class AppQueryClient extends QueryClient {
+  /** Who reads something once, such as the balance before a payment, hears of a failure at once. */
+  override fetchQuery<
+    Answer,
+    Failure = DefaultError,
+    Data = Answer,
+    Key extends QueryKey = QueryKey,
+    Page = never,
+  >(options: FetchQueryOptions<Answer, Failure, Data, Key, Page>): Promise<Data> {
+    return super.fetchQuery({ retry: false, ...options });
+  }
+}
 
 /**
  * The one cache of server data. Without a network a read fails at once, so that a screen has one kind
  * of failure to tell of, and nothing waits unseen. It is done again when the network is back.
  */
-export const queryClient = new QueryClient({
+export const queryClient = new AppQueryClient({
   defaultOptions: {
     queries: {
       networkMode: 'always',
@@ -67,7 +86,3 @@ export const queryClient = new QueryClient({
     },
   },
 });
-
-const fetchQuery = queryClient.fetchQuery.bind(queryClient);
-// Who reads something once, such as the balance before a payment, hears of a failure at once.
-queryClient.fetchQuery = (options) => fetchQuery({ retry: false, ...options });

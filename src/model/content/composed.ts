@@ -14,7 +14,7 @@ import {
 import { FORMS_OF_ROLE } from './kinds';
 import { recalledMessageActionSchema } from './recalled';
 
-/** What a role can do in a message: say something, or what takes effect without being kept. */
+/** What a role can do in a message: what is kept, and what only takes effect. */
 export const messageActionSchema = z.discriminatedUnion('type', [
   changeStatusActionSchema,
   banActionSchema,

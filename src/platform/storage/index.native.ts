@@ -1,16 +1,16 @@
 import 'expo-sqlite/localStorage/install';
 import { keyValueStore as store } from './store';
 import type { KeyValueStore, StoredChange } from './types';
-import { withSoundFile } from './withSoundFile';
+import { withIntactFile } from './withIntactFile';
 
 export { storageRights } from './store';
 export type { KeyValueStore, StoredChange } from './types';
 
 export const keyValueStore: KeyValueStore = {
-  getItem: (key) => withSoundFile(() => store.getItem(key)),
-  setItem: (key, value) => withSoundFile(() => store.setItem(key, value)),
-  removeItem: (key) => withSoundFile(() => store.removeItem(key)),
-  getAllKeys: () => withSoundFile(() => store.getAllKeys()),
+  getItem: (key) => withIntactFile(() => store.getItem(key)),
+  setItem: (key, value) => withIntactFile(() => store.setItem(key, value)),
+  removeItem: (key) => withIntactFile(() => store.removeItem(key)),
+  getAllKeys: () => withIntactFile(() => store.getAllKeys()),
 };
 
 /** A phone has no tabs. */

@@ -5,14 +5,14 @@ import type { Typing } from './types';
 const native = requireOptionalNativeModule<{
   isMakingWord(): boolean;
   finishWord(): void;
-  finishText?(text: string): string;
-  takeOut?(words: string): void;
-  putBack?(words: string): void;
+  finishText(text: string): string;
+  takeOut(words: string): void;
+  putBack(words: string): void;
   /** Fields hold only what was written, and not what the keyboard believes will come next. */
-  refuseGuesses?(): void;
+  refuseGuesses(): void;
 }>('OmbrinTyping');
 
-native?.refuseGuesses?.();
+native?.refuseGuesses();
 
 /** By then the app has heard of the word that the keyboard put right. */
 const LATE_CHANGE_MS = 20;
@@ -30,11 +30,11 @@ export const iphoneTyping: Typing = {
     native?.finishWord();
     setTimeout(goOn, LATE_CHANGE_MS);
   },
-  finishText: (field, text) => (field?.isFocused() && native?.finishText?.(text)) || text,
+  finishText: (field, text) => (field?.isFocused() && native?.finishText(text)) || text,
   takeOut(field, words) {
-    if (field?.isFocused()) native?.takeOut?.(words);
+    if (field?.isFocused()) native?.takeOut(words);
   },
   putBack(field, words) {
-    if (field?.isFocused()) native?.putBack?.(words);
+    if (field?.isFocused()) native?.putBack(words);
   },
 };

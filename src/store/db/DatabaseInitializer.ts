@@ -237,7 +237,7 @@ export class DatabaseInitializer {
  */
 async function getOwnDatabase(signal: AbortSignal): Promise<Database> {
   const userId = getUserId();
-  const [database, noted] = await Promise.all([openSound(signal), readOwner()]);
+  const [database, noted] = await Promise.all([openIntact(signal), readOwner()]);
   const owner = noted ?? (await recallOwner(database));
   if (!userId || owner === userId || signal.aborted) return database;
   if (owner) {
@@ -250,7 +250,7 @@ async function getOwnDatabase(signal: AbortSignal): Promise<Database> {
 }
 
 /** Opens the database, and makes a new one only when SQLite finds the file damaged. */
-async function openSound(signal: AbortSignal): Promise<Database> {
+async function openIntact(signal: AbortSignal): Promise<Database> {
   try {
     return await getDatabase();
   } catch (error) {

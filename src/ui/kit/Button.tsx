@@ -44,7 +44,7 @@ export interface ButtonProps extends Omit<TouchableOpacityProps, 'children'> {
   children?: ReactNode;
   /** Leads the label or the children: an icon, mostly. */
   slot?: ReactNode;
-  /** Its action has the keyboard finish the text by itself, and belongs to what stands there now. */
+  /** Its action finishes the text by itself, and has to begin at once, with what stands there. */
   finishesText?: boolean;
 }
 

@@ -6,7 +6,10 @@ import { Button } from './Button';
 const mockFinishWord = jest.fn();
 jest.mock('expo', () => ({
   ...jest.requireActual('expo'),
-  requireOptionalNativeModule: () => ({ finishWord: () => mockFinishWord() }),
+  requireOptionalNativeModule: () => ({
+    finishWord: () => mockFinishWord(),
+    refuseGuesses: () => undefined,
+  }),
 }));
 
 const mockField = jest.spyOn(TextInput.State, 'currentlyFocusedInput');

@@ -38,12 +38,13 @@ export async function retryReply(input: ReplyInput): Promise<void> {
   const question = messages[last];
   if (!contact || !question) return;
   const { isOutlived } = startSessionWork();
+  const replaces = await getReplies(contact.id, question, messages.slice(last + 1));
   const retry = beginRetry(contact.id, question.id);
   // A try may fail before it gets as far as the one before.
   let order: JobState | undefined = retry.isOrdered ? 'ordered' : undefined;
   const reply = await generateReply(input, {
     allMsgs: messages.slice(0, last + 1),
-    replaces: await getReplies(contact.id, question, messages.slice(last + 1)),
+    replaces,
     bypassConcurrentGuard: true,
     idempotencyKey: retry.key,
     onJob(state) {

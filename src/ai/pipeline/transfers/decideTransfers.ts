@@ -24,7 +24,7 @@ export async function decideTransfers(run: ReplyRun): Promise<boolean> {
   const undecided = pending.filter(({ id }) => !chat.decidedTransferIds.has(id));
   undecided.forEach(({ id }) => chat.decidedTransferIds.add(id));
   for (const transfer of undecided) {
-    // The decision has a run of its own, to which nothing has ended yet.
+    // Each decision begins a run of its own, which would not know that this one is outlived.
     if (run.isOutlived) break;
     await runTransferDecision(run, transfer);
   }

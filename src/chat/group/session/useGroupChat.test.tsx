@@ -22,9 +22,9 @@ import { startFreshDatabase } from '@/store/db/testing';
 import { deleteAllChatMessages } from '@/store/sync';
 import { boundContact } from '@/store/sync/testing';
 import {
+  closeAttempt,
   noteReplyJob,
   oweReply,
-  putBackReply,
   takeDueReplies,
 } from '../../session/replies/dueReplies';
 import { ChatServer, range, startChatAccount, textsAt } from '../../session/testing';
@@ -444,7 +444,7 @@ it.each([
     oweReply(ROOM, [question!]);
     const [due] = takeDueReplies(ROOM, [question!]);
     noteReplyJob(ROOM, due!.id, 'paid');
-    putBackReply(due!.id);
+    closeAttempt(ROOM, due!.id, { isHandedOver: true });
 
     const chat = await open();
     if (isLate) {

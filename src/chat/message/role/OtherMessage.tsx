@@ -2,7 +2,7 @@ import { memo, useMemo } from 'react';
 import { View } from 'react-native';
 import { kindsThat } from '@/model';
 import { ThemedText } from '@/ui/kit';
-import { nameGroup } from '../frames/nameGroup';
+import { nameSpeaker } from '../frames/nameSpeaker';
 import { RowFrame } from '../frames/RowFrame';
 import { useMessageContext } from '../MessageContext';
 import { readRoleAction } from './readRoleAction';
@@ -25,7 +25,7 @@ export const OtherMessage = memo(function OtherMessage() {
   return (
     <RowFrame>
       {SPOKEN.has(action.type) ? (
-        <View {...nameGroup(name)} className="flex-row gap-2 pr-4">
+        <View {...nameSpeaker(name)} className="flex-row gap-2 pr-4">
           <RoleAvatar />
           <View className="flex-1">
             {groupInfo && name ? (

@@ -4,7 +4,7 @@ import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { QuotedMessage } from '@/model';
 import { Avatar } from '@/ui/kit';
-import { nameGroup } from '../frames/nameGroup';
+import { nameSpeaker } from '../frames/nameSpeaker';
 import { useMessageContext } from '../MessageContext';
 import { QuotedMessagePreview } from '../quote/QuotedMessagePreview';
 
@@ -25,7 +25,7 @@ export function SelfRow({ tag, isWide, quotedMessage, children, note }: SelfRowP
   const { t } = useTranslation();
   const { user } = useMessageContext();
   return (
-    <View {...nameGroup(t('我'))}>
+    <View {...nameSpeaker(t('我'))}>
       <View
         className={cn(
           'flex-row items-center gap-2 self-end',

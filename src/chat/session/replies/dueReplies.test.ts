@@ -1,4 +1,5 @@
 import type { LocalMessage } from '@/model';
+import type * as durableStorage from '@/platform/durable-storage';
 import type * as dueReplies from './dueReplies';
 
 jest.mock('@/platform/ids', () => ({
@@ -9,8 +10,19 @@ jest.mock('@/core/diagnostics', () => ({ reportError: jest.fn(), logger: {} }));
 const mockAnswers = new Set<string>();
 jest.mock('@/ai', () => ({
   ...jest.requireActual('@/ai/pipeline/interruptedUploads'),
+  ...jest.requireActual('@/ai/pipeline/run/judgeDebt'),
   isAnswerKnown: async (source: string) => mockAnswers.has(source),
 }));
+
+const mockDisk = { isFull: false };
+jest.mock('@/platform/durable-storage', () => {
+  const actual = jest.requireActual<typeof durableStorage>('@/platform/durable-storage');
+  const set: typeof actual.durableStore.set = async (key, value) => {
+    if (mockDisk.isFull) throw new Error('QuotaExceededError');
+    await actual.durableStore.set(key, value);
+  };
+  return { ...actual, durableStore: { ...actual.durableStore, set } };
+});
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
 
@@ -77,14 +89,35 @@ it('leaves a picture alone that nobody understands, unless its answer is being w
     ...{ id, role: 'user', createdAt: 1 },
     content: JSON.stringify({ type: 'user_image', imageUri: 'a', status }),
   });
-  const { oweReply, takeUnansweredReplies, noteReplyJob, putBackReply } = restart();
+  const { oweReply, takeUnansweredReplies, noteReplyJob, closeAttempt } = restart();
   // The reload comes before the store knows what the picture shows.
   oweReply('chat', [show('picture', 'completed')]);
   expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toEqual([]);
   const [due] = await takeUnansweredReplies('chat', [show('picture', 'completed')]);
   noteReplyJob('chat', due!.id, 'job');
-  putBackReply(due!.id);
+  closeAttempt('chat', due!.id, { isHandedOver: true });
   expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toMatchObject([
     { id: due!.id, jobId: 'job' },
   ]);
+});
+
+it('knows after a restart what a full disk did not take, and of no answer that has come', async () => {
+  const messages: LocalMessage[] = [{ id: 'full', role: 'user', content: 'hi', createdAt: 1 }];
+  mockDisk.isFull = true;
+  const first = restart();
+  first.oweReply('chat', messages);
+  const [due] = await first.takeUnansweredReplies('chat', messages);
+  first.noteReplyJob('chat', due!.id, 'job');
+  await settle();
+
+  const second = restart();
+  await second.readDueReplies();
+  expect(second.takeDueReplies('chat', messages)).toMatchObject([{ id: due!.id, jobId: 'job' }]);
+  second.settleReply('chat', due!.id);
+  await settle();
+  mockDisk.isFull = false;
+
+  const third = restart();
+  await third.readDueReplies();
+  expect(third.takeDueReplies('chat', messages)).toEqual([]);
 });

@@ -54,9 +54,12 @@ async function read(): Promise<void> {
 /** Resolves when those of earlier starts are known. */
 export const readDueReplies = (): Promise<void> => (reading ??= read());
 
-const write = latestWriter(durableStore, KEY, (error) =>
-  reportError(error, { module: 'dueReplies', operation: 'write' }),
-);
+let isOnDisk = true;
+
+const write = latestWriter(durableStore, KEY, (error) => {
+  isOnDisk = false;
+  reportError(error, { module: 'dueReplies', operation: 'write' });
+});
 
 /** Those that are being answered. After a restart nobody sees to any. */
 const idsInHand = new Set<string>();
@@ -87,8 +90,11 @@ function change(chatId: string, update: (replies: DueReply[]) => DueReply[]): vo
 
 async function save(): Promise<void> {
   await readDueReplies();
+  isOnDisk = true;
   await write(JSON.stringify(dueReplies));
-  SyncStorage.removeItem(NEWS_KEY);
+  // A full disk takes nothing, and the key-value store has room of its own.
+  if (isOnDisk) SyncStorage.removeItem(NEWS_KEY);
+  else SyncStorage.note(NEWS_KEY, JSON.stringify(dueReplies));
 }
 
 const wake = ({ id }: DueReply): void => void restingIds.delete(id);
@@ -105,6 +111,13 @@ export function oweReply(chatId: string, messages: LocalMessage[]): void {
   newIds.add(id);
   change(chatId, (replies) => addReply(replies, { id, messageId }));
   SyncStorage.note(NEWS_KEY, JSON.stringify(dueReplies));
+}
+
+/** Whether the answer to the user's last message may be paid for and waits for "Try again". */
+export function isReplyResting(chatId: string, messages: LocalMessage[]): boolean {
+  const messageId = messages.findLast(({ role }) => role === 'user')?.id;
+  const replies = dueReplies[chatId] ?? [];
+  return replies.some((reply) => reply.messageId === messageId && restingIds.has(reply.id));
 }
 
 /** What the role is to answer of these messages and nobody sees to. It says so once. */
@@ -152,9 +165,6 @@ export const noteReplyJob = (chatId: string, id: string, jobId?: string): void =
 export const noteRedPacket = (chatId: string, id: string, redPacketActivityId: string): void =>
   note(chatId, id, { redPacketActivityId });
 
-/** It is taken up again later. */
-export const putBackReply = (id: string): void => void idsInHand.delete(id);
-
 /** The message is taken back before the role has read it. */
 export const forgetRepliesTo = (chatId: string, messageId: string): void =>
   change(chatId, (replies) => replies.filter((reply) => reply.messageId !== messageId));
@@ -169,5 +179,5 @@ export function closeAttempt(chatId: string, id: string, attempt: Attempt): void
   const debt = judgeDebt(attempt);
   if (debt === 'settled') return settleReply(chatId, id);
   if (debt === 'rests') restingIds.add(id);
-  putBackReply(id);
+  idsInHand.delete(id);
 }

@@ -13,6 +13,7 @@ import { isConnected } from '@/platform/network';
 import { ownsChats, useOwnsChats } from '@/store';
 import {
   closeAttempt,
+  isReplyResting,
   noteRedPacket,
   noteReplyJob,
   oweReply,
@@ -43,7 +44,7 @@ interface RepliesInput {
  * app is closed in the middle, is taken up again when there is one, or when the chat is next open.
  */
 export function useRepliesWhenOnline({ chat, messages, isReady, generation }: RepliesInput) {
-  const { handleGenerate: generate, clearErrorMsg } = generation;
+  const { handleGenerate: generate, retryMessage: generateAnew, clearErrorMsg } = generation;
   // The tab that has the chats answers in them; a second one would do it all again.
   const canWork = useOwnsChats() && isReady;
 
@@ -72,6 +73,12 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
     [chat, answerDue],
   );
 
+  /** An answer that may be paid for and was never heard comes first, also after its failure was closed. */
+  const retryMessage = useCallback(async () => {
+    if (isReplyResting(chat.chatId, getCheckedMessages(chat))) await handleGenerate();
+    else await generateAnew();
+  }, [chat, handleGenerate, generateAnew]);
+
   /** Sends the texts that wait for their check, and has the role answer whatever it has not. */
   const answerWaiting = useCallback(async () => {
     await releaseTexts(chat);
@@ -91,7 +98,7 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
     return () => clearInterval(timer);
   }, [isHeldUp, answerWaiting]);
 
-  return { handleGenerate, answerWaiting };
+  return { handleGenerate, retryMessage, answerWaiting };
 }
 
 /** What was drawn once comes with the answer, whatever happens to the app until then. */

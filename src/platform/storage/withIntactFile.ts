@@ -87,7 +87,7 @@ function replaceFile(): void {
  * for good. At worst its user signs in once more, and finds the chats. Before that the file is opened
  * anew: the damage may be in this connection's memory only.
  */
-export function withSoundFile<Result>(work: () => Result): Result {
+export function withIntactFile<Result>(work: () => Result): Result {
   for (const remedy of [closeFile, replaceFile]) {
     try {
       return work();

@@ -2,7 +2,7 @@ import { closeSync, mkdtempSync, openSync, rmSync, writeSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import BetterSqlite from 'better-sqlite3';
-import { withSoundFile } from './withSoundFile';
+import { withIntactFile } from './withIntactFile';
 
 const PAGE = 4096;
 const mockFile = { path: '', beforeRead: () => undefined as void };
@@ -78,7 +78,7 @@ it('loses the values of a damaged page, and no others', () => {
   const keys = fillFile();
   damagePage(6);
   expect(readAll).toThrow('malformed');
-  const left = withSoundFile(readAll);
+  const left = withIntactFile(readAll);
   expect(left.length).toBeGreaterThan(250);
   expect(left.length).toBeLessThan(300);
   expect(left).toEqual(expect.arrayContaining([keys[0], keys[299]]));
@@ -90,7 +90,7 @@ it('leaves the file alone while what is left in it cannot be read for another re
   mockFile.beforeRead = () => {
     throw new Error('database is locked');
   };
-  expect(() => withSoundFile(readAll)).toThrow('database is locked');
+  expect(() => withIntactFile(readAll)).toThrow('database is locked');
   mockFile.beforeRead = () => undefined;
-  expect(withSoundFile(readAll).length).toBeGreaterThan(250);
+  expect(withIntactFile(readAll).length).toBeGreaterThan(250);
 });
