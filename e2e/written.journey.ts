@@ -110,16 +110,21 @@ test('a picture is described once, and nobody learns where it was taken', async 
   const phone = await world.phone();
   const { page } = phone;
   const keys: string[] = [];
+  /** What is ordered by the same key is the same job. */
   const jobs = new Set<string>();
   const questions: string[] = [];
   page.on('request', (request) => {
     if (request.url().endsWith('/completions/async')) questions.push(request.postData() ?? '');
+    if (request.url().endsWith('/image/understand/async')) {
+      const { idempotencyKey } = JSON.parse(request.postData()!);
+      assert(idempotencyKey);
+      jobs.add(idempotencyKey);
+    }
   });
   page.on('response', async (response) => {
     const body = (await response.json().catch(() => undefined)) as
-      { id?: string; file?: { key?: string } } | undefined;
+      { file?: { key?: string } } | undefined;
     if (body?.file?.key) keys.push(body.file.key);
-    if (response.url().endsWith('/image/understand/async') && body?.id) jobs.add(body.id);
   });
   await phone.signIn('rosa@example.com');
   await phone.openChat('Noa');
