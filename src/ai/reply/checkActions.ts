@@ -99,10 +99,24 @@ function unpack(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
   return messages.some((one) => FORMS.has(one.type)) ? messages : action;
 }
 
+/** Does what `flatMap` does, which takes several times as long for a long reply. */
+function replaceEach(
+  actions: readonly ReplyAction[],
+  replace: (action: ReplyAction) => ReplyAction | readonly ReplyAction[],
+): ReplyAction[] {
+  const all: ReplyAction[] = [];
+  actions.forEach((action) => {
+    const meant = replace(action);
+    if ('type' in meant) all.push(meant);
+    else all.push(...meant);
+  });
+  return all;
+}
+
 /** What a role can do of what a model wrote, in the form that the rest of the app relies on. */
 export function checkActions(actions: readonly ReplyAction[]): ReplyAction[] {
-  const written = actions.flatMap(unpack);
-  const checked = checkEach(written.flatMap(readEchoes));
+  const written = replaceEach(actions, unpack);
+  const checked = checkEach(replaceEach(written, readEchoes));
   // A line of the prompt is better than a reply that was paid for and says nothing.
   return checked.length > 0 ? checked : checkEach(written);
 }
