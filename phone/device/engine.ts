@@ -26,6 +26,17 @@ const MISSING_INTL = [
   'supportedValuesOf',
 ];
 
+/** Unlike `exec`, it tells nothing of named groups. */
+function forgetGroups(): void {
+  const { matchAll } = String.prototype;
+  String.prototype.matchAll = function* (this: string, pattern: RegExp) {
+    for (const match of matchAll.call(this, pattern)) {
+      match.groups = undefined;
+      yield match;
+    }
+  } as typeof matchAll;
+}
+
 /** What the app and its libraries write to. */
 const CONSOLE = ['debug', 'log', 'info', 'warn', 'error', 'trace', 'table', 'assert'].concat(
   'group',
@@ -42,6 +53,8 @@ export function becomeEngine(write: (level: string, words: unknown[]) => void) {
   }
   for (const name of MISSING) Reflect.deleteProperty(globalThis, name);
   for (const name of MISSING_INTL) Reflect.deleteProperty(Intl, name);
+  Reflect.deleteProperty(Array.prototype, 'toSorted');
+  forgetGroups();
 
   Object.assign(globalThis, {
     global: globalThis,

@@ -3,10 +3,10 @@ export type RichTextRun =
   | { type: 'colour'; text: string; colour: string }
   | { type: 'link'; text: string; url: string };
 
-const TOKENS =
-  /<a\s+href='(?<url>[^']+)'[^>]*>(?<label>[^<]+)<\/a>|\{\{(?<colour>[^:{}]+):(?<coloured>[^}]+)\}\}|\*\*(?<bold>[^*]+)\*\*/g;
+const TOKENS = /<a\s+href='([^']+)'[^>]*>([^<]+)<\/a>|\{\{([^:{}]+):([^}]+)\}\}|\*\*([^*]+)\*\*/g;
 
-function toRun({ url, label, colour, coloured, bold }: Record<string, string>): RichTextRun {
+/** By their place: on phones `matchAll` finds no named groups. */
+function toRun([, url, label, colour, coloured, bold]: RegExpExecArray): RichTextRun {
   if (url) return { type: 'link', text: label ?? '', url };
   if (colour) return { type: 'colour', text: coloured ?? '', colour };
   return { type: 'bold', text: bold ?? '' };
@@ -18,7 +18,7 @@ export function parseRichText(content: string): RichTextRun[] {
   let end = 0;
   for (const token of content.matchAll(TOKENS)) {
     if (token.index > end) runs.push({ type: 'text', text: content.slice(end, token.index) });
-    runs.push(toRun(token.groups ?? {}));
+    runs.push(toRun(token));
     end = token.index + token[0].length;
   }
   if (end < content.length) runs.push({ type: 'text', text: content.slice(end) });
