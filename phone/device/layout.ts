@@ -80,7 +80,12 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure = 
   function build(view: View): Box {
     const box = yoga.box(view.props, isWindow(view) ? SIZE : undefined, view.name);
     if (isText(view)) {
-      box.setMeasureFunc((width, mode) => measureText(view, mode === 0 ? Infinity : width));
+      // As React Native: what the text has no room for is cut from its frame.
+      box.setMeasureFunc((width, mode, height, heightMode) => {
+        const size = measureText(view, mode === 0 ? Infinity : width);
+        if (heightMode === 1) return { ...size, height };
+        return heightMode === 2 ? { ...size, height: Math.min(size.height, height) } : size;
+      });
     } else if (isInput(view)) {
       const props = { text: `${view.props.text || view.props.placeholder || ''} ` };
       const text = { tag: 0, name: 'RCTRawText', props, handle: {}, children: [] };

@@ -123,25 +123,44 @@ extension UIResponder {
   of field: UITextInput?,
   _ plan: @escaping (String) -> (old: String, new: String)?
 ) {
-  guard let field, let (old, new) = plan(read(field)), old != new else { return }
+  guard let field else { return }
+  let text = read(field)
+  guard let (old, new) = plan(text), old != new else { return }
   if field.markedTextRange != nil {
     DispatchQueue.main.asyncAfter(deadline: .now() + 0.1) {
       MainActor.assumeIsolated { changeStart(of: field, plan) }
     }
     return
   }
-  let change = { (text: NSAttributedString?) -> NSAttributedString in
-    let changed = NSMutableAttributedString(attributedString: text ?? NSAttributedString())
-    changed.replaceCharacters(in: NSRange(location: 0, length: old.utf16.count), with: new)
-    return changed
-  }
-  // A text as a whole, as React Native gives it: the placeholder and the keyboard's capitals go by that.
-  if let line = field as? UITextField {
-    line.attributedText = change(line.attributedText)
-  } else if let page = field as? UITextView {
-    page.attributedText = change(page.attributedText)
+  if text == old {
+    setText(of: field, new)
+  } else {
+    replaceStart(of: field, old, new)
   }
   tellOfChange(field)
+}
+
+/// The whole text, as React Native gives it: the placeholder and the keyboard's capitals go by that, and
+/// letters without a look of their own would be small and black.
+@MainActor private func setText(of field: UITextInput, _ text: String) {
+  let look = (field as? NSObject)?.value(forKey: "defaultTextAttributes") as? [NSAttributedString.Key: Any]
+  let whole = NSAttributedString(string: text, attributes: look)
+  (field as? UITextField)?.attributedText = whole
+  (field as? UITextView)?.attributedText = whole
+}
+
+/// Letters that stay are not set anew: the cursor is told of before they are there, and React Native
+/// looks for a letter where it stands.
+@MainActor private func replaceStart(of field: UITextInput, _ old: String, _ new: String) {
+  let start = field.beginningOfDocument
+  guard let end = field.position(from: start, offset: old.utf16.count),
+    let range = field.textRange(from: start, to: end)
+  else { return }
+  let behind = field.selectedTextRange.map { field.offset(from: $0.end, to: field.endOfDocument) } ?? 0
+  field.replace(range, withText: new)
+  if let cursor = field.position(from: field.endOfDocument, offset: -behind) {
+    field.selectedTextRange = field.textRange(from: cursor, to: cursor)
+  }
 }
 
 /// UIKit tells of changed letters only, and not that they are no longer marked.

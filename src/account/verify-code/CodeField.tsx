@@ -4,6 +4,7 @@ import { StyleSheet, TextInput, View } from 'react-native';
 import { cn } from '@/core/app';
 import { ThemedText } from '@/ui/kit';
 import { sendKeyboardAway } from '@/ui/kit/sendKeyboardAway';
+import { MOST_SCALE } from './Keypad';
 
 interface CodeFieldProps {
   field: RefObject<TextInput | null>;
@@ -45,7 +46,7 @@ export function CodeField({ field, code, length, disabled, onChange, onSubmit }:
             isFocused && i === next && 'border-primary',
           )}
         >
-          <ThemedText type="2xl" className="font-semibold">
+          <ThemedText type="2xl" maxFontSizeMultiplier={MOST_SCALE} className="font-semibold">
             {code[i]}
           </ThemedText>
         </View>

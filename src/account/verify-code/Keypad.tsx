@@ -14,6 +14,8 @@ const ROWS = [
 const ROOMY = 700;
 const KEY = { large: 56, small: 44 };
 const GAP = 8;
+/** An iPhone draws no letter that is higher than its key. */
+export const MOST_SCALE = 1.5;
 
 const useKeyHeight = () => (useWindowDimensions().height >= ROOMY ? KEY.large : KEY.small);
 
@@ -45,7 +47,7 @@ export function Keypad({ onDigit, onDelete }: KeypadProps) {
                 style={{ height }}
                 onPress={() => (key === DELETE ? onDelete() : onDigit(key))}
               >
-                <ThemedText type="2xl" className="font-medium">
+                <ThemedText type="2xl" maxFontSizeMultiplier={MOST_SCALE} className="font-medium">
                   {key}
                 </ThemedText>
               </Pressable>

@@ -104,6 +104,8 @@ export function Navbar({
             <FittedText
               role="heading"
               allowFontScaling
+              // An iPhone draws no title that is higher than the header.
+              maxFontSizeMultiplier={1.9}
               minimumFontScale={0.75}
               className={cn('text-[17px] font-semibold leading-[22px]', centred && 'text-center')}
               style={{ color: titleColor ?? rgbToHex(colors.text) }}

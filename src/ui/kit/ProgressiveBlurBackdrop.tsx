@@ -1,10 +1,12 @@
 import { BlurView } from 'expo-blur';
 import { StyleSheet, View } from 'react-native';
 import { useTheme } from '../theme/useTheme';
+import { useLastingBlur } from './useLastingBlur';
 
 /** A thin blur behind what floats at the top of a screen. */
 export function ProgressiveBlurBackdrop({ height }: { height: number }) {
   const { colorScheme } = useTheme();
+  const intensity = useLastingBlur(5);
   return (
     // Android's blur knows nothing of `pointerEvents`.
     <View
@@ -16,7 +18,7 @@ export function ProgressiveBlurBackdrop({ height }: { height: number }) {
     >
       <BlurView
         tint={colorScheme}
-        intensity={5}
+        intensity={intensity}
         blurReductionFactor={4}
         style={StyleSheet.absoluteFill}
       />

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { isIos } from '@/core/app';
 import { rgbToHex } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
+import { useLastingBlur } from './useLastingBlur';
 
 interface RnBlurViewProps extends BlurViewProps {
   backgroundColor?: string;
@@ -19,17 +20,18 @@ export function RnBlurView({
   ...view
 }: RnBlurViewProps) {
   const { colors, colorScheme } = useTheme();
+  const lasting = useLastingBlur(intensity);
   const background = backgroundColor ?? rgbToHex(colors.surface);
-  if (isIos) {
+  if (isIos && intensity !== 0) {
     return (
       <BlurView
         {...view}
-        intensity={intensity}
+        intensity={lasting}
         tint={tint ?? colorScheme}
         style={[{ backgroundColor: background }, style]}
       />
     );
   }
-  const flat = { backgroundColor: transparentAtAndroid ? 'transparent' : background };
+  const flat = { backgroundColor: transparentAtAndroid && !isIos ? 'transparent' : background };
   return <View {...view} style={[flat, style]} />;
 }

@@ -45,6 +45,7 @@ export { openSettingAlert } from './openSettingAlert';
 export { PINK_TEXT, PRICE_PINK, READABLE_PINK } from './pinkText';
 export { ProgressiveBlurBackdrop } from './ProgressiveBlurBackdrop';
 export { RnBlurView } from './RnBlurView';
+export { useLastingBlur } from './useLastingBlur';
 export { ChoiceList } from './settings/ChoiceList';
 export { SettingGroup } from './settings/SettingGroup';
 export { SettingRow } from './settings/SettingRow';

@@ -1,7 +1,7 @@
 import { Text, View, type ViewStyle } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { PendingSvg, ReceiveSvg, RejectSvg } from '@/ui/icons';
-import { cn } from '@/core/app';
+import { cn, isIos } from '@/core/app';
 import {
   getTransferTime,
   type ChatTransferRecord,
@@ -20,7 +20,14 @@ const STATES: Record<ChatTransferStatus, { label: string; glyph: React.ReactNode
 };
 
 /** White on the pale tile needs something to stand out from. */
-const GLOW: ViewStyle = { filter: 'drop-shadow(0px 0px 1.5px rgba(226, 130, 32, 0.9))' };
+const GLOW: ViewStyle = isIos
+  ? {
+      shadowColor: '#e28220',
+      shadowOpacity: 0.9,
+      shadowRadius: 1.5,
+      shadowOffset: { width: 0, height: 0 },
+    }
+  : { filter: 'drop-shadow(0px 0px 1.5px rgba(226, 130, 32, 0.9))' };
 
 interface TransferResultRowProps extends RecordRowProps {
   record: ChatTransferRecord;

@@ -28,7 +28,7 @@ export function BubbleStyleSample({ bubbleTheme, customBubbleStyle }: BubbleStyl
   const { t } = useTranslation();
   const colors = resolveBubbleStyleColors(useTheme().colors, customBubbleStyle);
   return (
-    <View className="h-7 justify-center" style={styles.small}>
+    <View className="-my-[7px]" style={styles.small}>
       <SampleBubble
         sender="user"
         theme={bubbleTheme}

@@ -19,7 +19,7 @@ export function BodyToggle({ isExpanded, onPress }: BodyToggleProps) {
       accessibilityLabel={text}
       hitSlop={8}
       onPress={onPress}
-      className="touch-target mt-2 h-[22px] gap-1 self-end overflow-visible"
+      className="touch-target mt-2 min-h-[22px] gap-1 self-end overflow-visible"
     >
       <Text className="text-[13px] leading-[22px]" style={{ color: lineSecondary }}>
         {text}
