@@ -105,11 +105,14 @@ const withChannelInManifest = (config: ExpoConfig, channel: string): ExpoConfig 
     return manifest;
   });
 
-/** Without these a user who chooses larger or bolder letters comes back to the list of chats. */
-const withLettersThatChange = (config: ExpoConfig): ExpoConfig =>
+/**
+ * Without these a user who chooses larger or bolder letters comes back to the list of chats, and so does
+ * one whose keyboard without a cable comes or goes: Android takes its arrows for a way to navigate.
+ */
+const withChangesThatPass = (config: ExpoConfig): ExpoConfig =>
   withAndroidManifest(config, (manifest) => {
     const { $: activity } = AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults);
-    activity['android:configChanges'] += '|fontScale|fontWeightAdjustment';
+    activity['android:configChanges'] += '|fontScale|fontWeightAdjustment|navigation';
     return manifest;
   });
 
@@ -244,7 +247,7 @@ export default ({ config }: ConfigContext): ExpoConfig => {
   return withoutTransfer(
     withWholeWords(
       withLatePhoto(
-        withSignsOfTheTheme(withLettersThatChange(withChannelInManifest(built, channel))),
+        withSignsOfTheTheme(withChangesThatPass(withChannelInManifest(built, channel))),
       ),
     ),
   );

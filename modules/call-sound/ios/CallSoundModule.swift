@@ -7,12 +7,9 @@ public class CallSoundModule: Module {
     Name("OmbrinCallSound")
 
     OnCreate {
-      NotificationCenter.default.addObserver(
-        self,
-        selector: #selector(takeRoute(_:)),
-        name: AVAudioSession.routeChangeNotification,
-        object: nil
-      )
+      for name in [AVAudioSession.routeChangeNotification, UIDevice.proximityStateDidChangeNotification] {
+        NotificationCenter.default.addObserver(self, selector: #selector(takeRoute(_:)), name: name, object: nil)
+      }
     }
 
     OnDestroy {
@@ -41,6 +38,7 @@ public class CallSoundModule: Module {
 
   /// A headset that goes leaves the sound to the earpiece, whatever was wished for before it came.
   @objc private func takeRoute(_ notification: Notification) {
+    Loudspeaker.guardScreen()
     let reason = notification.userInfo?[AVAudioSessionRouteChangeReasonKey] as? UInt
     guard Loudspeaker.isOn, reason == AVAudioSession.RouteChangeReason.oldDeviceUnavailable.rawValue else { return }
     try? Loudspeaker.apply()

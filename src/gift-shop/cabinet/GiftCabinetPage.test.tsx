@@ -120,14 +120,14 @@ test('only a cabinet that was read is called empty', async () => {
   screen.getByText(i18n.t('礼物柜空空如也'));
 });
 
-test('voices load unasked, take turns, and try again when they could not load', async () => {
+test('voices take turns, are there for no longer, and try again when they could not load', async () => {
   const players: Record<string, ReturnType<typeof createPlayer>> = {};
   function createPlayer() {
     const { change, ...state } = createObservable(SILENT);
     const play = () => change({ isPlaying: true });
     const pause = () => change({ isPlaying: false });
     const seekTo = jest.fn(async () => undefined);
-    return { ...state, change, play, pause, seekTo, release: jest.fn() };
+    return { ...state, change, play, pause, seekTo, release: pause };
   }
   jest.mocked(createAudioPlayer).mockImplementation((uri) => (players[uri] = createPlayer()));
   pages = { first: { entries: [voiced('a'), voiced('b')] } };
@@ -140,18 +140,18 @@ test('voices load unasked, take turns, and try again when they could not load', 
     fireEvent.press(screen.getAllByRole('button', { name: /5"/ })[at]!);
     await settle();
   };
-  const playing = () => [a, b].map((uri) => players[uri]!.getState().isPlaying);
+  const playing = () => [a, b].map((uri) => !!players[uri]?.getState().isPlaying);
   const change = async (uri: string, changes: object) => {
     act(() => players[uri]!.change(changes));
     await settle();
   };
 
+  expect(players).toEqual({});
   await press(0);
-  expect(playing()).toEqual([false, false]);
   await change(a, { isLoaded: true });
   expect(playing()).toEqual([true, false]);
   await press(1);
-  expect(playing()).toEqual([false, false]);
+  expect(playing()).toEqual([false, true]);
 
   const failed = players[b];
   await change(b, { hasFailed: true });
@@ -162,7 +162,10 @@ test('voices load unasked, take turns, and try again when they could not load', 
 
   await press(0);
   expect(playing()).toEqual([true, false]);
+  await change(a, { isLoaded: true, isPlaying: false });
+  await press(0);
   expect(players[a]!.seekTo).toHaveBeenLastCalledWith(0);
+  expect(playing()).toEqual([true, false]);
   unmount();
-  expect(players[a]!.release).toHaveBeenCalled();
+  expect(playing()).toEqual([false, false]);
 });

@@ -7,52 +7,48 @@ import { toast } from '@/platform/toast';
 const createVoiceId = () => `gift-cabinet-voice-${Math.random().toString(36).slice(2)}`;
 
 /**
- * A recorded voice that loads before anybody asks for it, and is silent while another one plays.
- * It may be asked for from the start.
+ * A recorded voice, which is there only while it has its turn: a phone has room for some forty sounds,
+ * and a cabinet for more gifts. It may be asked for from the start.
  */
 export function useHeartVoice(url: string, isAskedFor: boolean) {
   const [id] = useState(createVoiceId);
-  const { isLoaded, isPlaying, hasFailed, play, pause, seekTo } = useAudioPlayer(url, {
-    downloadFirst: true,
-  });
   const isItsTurn = useCallback(() => voicePlaybackChannel.currentInstanceId === id, [id]);
-  // Whoever has the turn was asked to play, be it loaded or not.
   const hasTurn = useSyncExternalStore(voicePlaybackChannel.subscribe, isItsTurn);
-
-  const start = useCallback(async () => {
-    // Not every device can say what its sound is for.
-    await setAudioMode('playback').catch(() => undefined);
-    await seekTo(0);
-    if (isItsTurn()) play();
-  }, [isItsTurn, play, seekTo]);
+  const { isLoaded, isPlaying, hasFailed, play, seekTo } = useAudioPlayer(
+    hasTurn ? url : undefined,
+    { downloadFirst: true },
+  );
 
   const stop = useCallback(() => {
-    pause();
     if (isItsTurn()) voicePlaybackChannel.stopAll();
-  }, [isItsTurn, pause]);
+  }, [isItsTurn]);
 
   useEffect(() => {
     if (isAskedFor) voicePlaybackChannel.play(id);
   }, [isAskedFor, id]);
   useEffect(() => {
-    if (!hasTurn) pause();
-  }, [hasTurn, pause]);
-  useEffect(() => {
-    if (isLoaded && isItsTurn()) void start();
-  }, [isLoaded, isItsTurn, start]);
+    if (!hasTurn) return;
+    const begin = () => {
+      // It still loads, and begins by itself: browsers let a page make sound only in answer to a press.
+      if (isItsTurn()) play();
+    };
+    // Not every device can say what its sound is for.
+    void setAudioMode('playback').then(begin, begin);
+  }, [hasTurn, isItsTurn, play]);
   useEffect(() => {
     if (hasTurn && hasFailed) toast.error(i18n.t('加载失败'));
   }, [hasTurn, hasFailed]);
   useFocusEffect(useCallback(() => stop, [stop]));
 
   return {
-    isPlaying,
+    isPlaying: isLoaded && isPlaying,
     isWaiting: hasTurn && !isLoaded && !hasFailed,
     hasFailed,
     stop,
     start() {
       voicePlaybackChannel.play(id);
-      if (isLoaded) void start();
+      // It has come to its end, and has its turn still.
+      if (isLoaded) void seekTo(0).then(play);
     },
   };
 }
