@@ -1,7 +1,24 @@
+import assert from 'node:assert/strict';
 import type { Journey } from './journey';
 import { findNoa } from './routes';
 import { signIn } from './signIn';
 import { hear, say } from './startChat';
+import type { User } from './User';
+
+/** Presses a thing, and watches it move up or down until all stands still. Answers its places. */
+async function pressAndWatch(user: User, pressed: string, watched: string): Promise<number[]> {
+  const places = [user.phone.screen.frameOf(await user.find(watched)).y];
+  let isMoving = true;
+  const moved = user.press(pressed).then(() => user.pause(1000));
+  void moved.finally(() => (isMoving = false));
+  while (isMoving) {
+    const view = user.look(watched);
+    if (view) places.push(user.phone.screen.frameOf(view).y);
+    await user.pause(8);
+  }
+  await moved;
+  return places;
+}
 
 /** What happens beneath JavaScript. */
 export default {
@@ -38,6 +55,20 @@ export default {
     await user.gone('Choose a model');
     await user.press('Message...');
     await user.writesIn('Message...');
+  },
+
+  async 'the composer keeps its place while stickers and keyboard follow each other'(user) {
+    await user.press('Messages');
+    await user.press('Noa');
+    await user.press('Message...');
+    await user.writesIn('Message...');
+    await user.pause(1000);
+    for (const next of ['Stickers', 'Message...', 'Stickers']) {
+      const places = await pressAndWatch(user, next, 'Stickers');
+      const [top, bottom] = [places[0]!, places.at(-1)!].sort((a, b) => a - b) as [number, number];
+      const leap = Math.max(top - Math.min(...places), Math.max(...places) - bottom);
+      assert(leap < 5, `${next}: it leaps ${leap} points on its way: ${places.join(' ')}`);
+    }
   },
 
   async 'a gift speaks once'(user) {

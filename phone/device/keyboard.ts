@@ -1,12 +1,17 @@
 import type { Dialogs } from './dialogs';
 import type { Layout } from './layout';
-import { pause } from './node';
+import { now, pause } from './node';
 import { contains, isInput, SIZE, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
 const HEIGHT = 336;
+/** Between the app's wish and the first frame. */
+const LATE_MS = 33;
 /** How long the keyboard takes to come or go. */
 const DURATION = 250;
+
+/** It begins quickly and comes to rest slowly. */
+const ease = (share: number): number => 1 - (1 - share) ** 3;
 
 type Emit = (event: string, payload: unknown) => void;
 
@@ -76,7 +81,11 @@ export function createKeyboard(
       emit('keyboardWillChangeFrame', event);
     }
     tell('topKeyboardMoveStart', state);
-    await pause(DURATION);
+    await pause(LATE_MS);
+    for (const begun = now(); own === change && now() - begun < DURATION; await pause(8)) {
+      const height = from + (to - from) * ease((now() - begun) / DURATION);
+      tell('topKeyboardMove', { ...state, height, progress: height / HEIGHT });
+    }
     if (own !== change) return;
     tell('topKeyboardMove', state);
     tell('topKeyboardMoveEnd', state);

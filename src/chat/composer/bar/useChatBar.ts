@@ -144,7 +144,7 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
     onSubmit: send,
     onFocus() {
       if (isBlocked) return;
-      panels.show(null);
+      panels.show(null, true);
       props.onFocus();
     },
     onBlur() {

@@ -10,12 +10,13 @@ interface PanelBoxProps {
   children: ReactNode;
 }
 
-/** Shows as much of the panel as has risen so far. */
+/** Shows as much of the panel as has risen so far, and is not under the keyboard. */
 export function PanelBox({ panels, bottomSpace, children }: PanelBoxProps) {
-  const { height, reach, measure } = panels;
+  const { height, keyboard, reach, measure } = panels;
   const shape = useAnimatedStyle(() => {
     const covered = reach.value * bottomSpace;
-    return { height: height.value + covered, marginBottom: -covered };
+    const seen = Math.max(0, height.value + keyboard.value);
+    return { height: seen + covered, marginBottom: -covered };
   });
   return (
     <Animated.View style={[styles.box, shape]}>

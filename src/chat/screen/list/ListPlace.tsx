@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useKeyboardHeight } from '../../composer/panels/useKeyboardHeight';
 import type { ChatDock } from '../dock/useChatDock';
 
 interface ListPlaceProps {
@@ -12,8 +13,9 @@ interface ListPlaceProps {
 /** Around the list. A touch closes the panels; one that floats pushes the messages up. */
 export function ListPlace({ dock, onLayout, children }: ListPlaceProps) {
   const { composer, isGlass, panelHeight } = dock;
+  const keyboard = useKeyboardHeight();
   const push = useAnimatedStyle(() => ({
-    transform: [{ translateY: isGlass ? -panelHeight.value : 0 }],
+    transform: [{ translateY: isGlass ? -Math.max(0, panelHeight.value + keyboard.value) : 0 }],
   }));
   const closePanels = () => {
     composer.current?.closeStickerPicker();
