@@ -55,9 +55,23 @@ function gather(value: unknown, found: ParsedAiResponse): void {
   }
 }
 
+/** Some models write their whole answer twice, and the second time perhaps not to the end. */
+function withoutCopies(answers: unknown[]): unknown[] {
+  if (answers.length < 2) return answers;
+  const written: string[] = [];
+  return answers.filter((answer) => {
+    // Words or an action alone may really come again.
+    if (typeof answer === 'string' || isReplyAction(answer)) return true;
+    const text = JSON.stringify(answer).replace(/[\]}]+$/, '');
+    const isCopy = written.some((earlier) => earlier.startsWith(text));
+    written.push(text);
+    return !isCopy;
+  });
+}
+
 /** What a person would take from the values of a reply, whatever the model called them. */
 export function gatherActions(values: unknown[]): ParsedAiResponse {
   const found: ParsedAiResponse = { messages: [], thoughts: [], reflection: [] };
-  gather(values, found);
+  gather(withoutCopies(values), found);
   return found;
 }

@@ -140,6 +140,25 @@ export const HABITS = {
       String.raw`(?:${QUOTE}|\{)\s*(?:type|messages)\b`,
     ),
   },
+  /** Beside JSON, unlike words: the rest of a broken piece, a tag, a mark, or what tells of the JSON. */
+  leftover: {
+    wrote: [
+      '<tool_call>{"type":"tap","suffix":"hat"}</tool_call>',
+      'Here is my reply: {"type":"tap","suffix":"hat"}',
+      'json\n{"type":"tap","suffix":"hat"}',
+      '{"type":"tap","suffix":"hat"}"',
+      '{"type":"tap","suffix":"hat"}, "mood":"shy"}',
+      'So:\n- {"type":"tap","suffix":"hat"}',
+      '# Reply\n{"type":"tap","suffix":"hat"}\n---\nDone',
+    ],
+    meant: [HAT],
+    pattern: find(
+      String.raw`[{}\`]|<(?:[/|a-z]|$)|\[\s*${QUOTE}|${QUOTE}\s*\]|json|JSON`,
+      String.raw`^\s*(?:[\],:#]|${QUOTE}\s*$)|(?:${QUOTE}\s*,|${COLON}\**)\s*$`,
+      // A line without a letter.
+      String.raw`(?:^|\n) *[!-@[-\`{-~]+ *(?:\n|$)`,
+    ),
+  },
   /** No story holds an action that speaks, also when the JSON is broken. */
   action: {
     wrote: 'Sure: [{type: "text", "content":"hi"}]',

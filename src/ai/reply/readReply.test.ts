@@ -195,6 +195,7 @@ it.each([
   ['the only words, cut off', '[{"type":"text","content":"I th', 'I th'],
   ['words under a name, cut off', '{"response":"I th', 'I th'],
   ['texts, cut off', '["hi","I th', 'hi'],
+  ['an answer written twice', `${LIST}\n${LIST}`, 'hi'],
   ['thoughts without words', '{"thoughts":[],"reflection":[]}', undefined],
   ['an error of something between', '```json\n{"error":{"code":429}}\n```', undefined],
   ['an empty list', '```json\n[]\n```', undefined],
@@ -207,12 +208,19 @@ it.each([
   }
 });
 
+it('hears what is said beside an action in JSON', async () => {
+  const tap = { type: 'tap', suffix: 'hat' };
+  const [before, after] = [HI, { type: 'text', content: 'ho <3' }];
+  expect(await read(`hi\n${json(tap)}\nho <3`)).toEqual([before, tap, after]);
+});
+
 it('reads the thoughts too, whatever stands around them', async () => {
   expect(await readReply(`Here:\n${WHOLE}`, { isAsyncTurn: true })).toEqual(JSON.parse(WHOLE));
 });
 
 it.each([
   ['mends it', WHOLE, ['hi']],
+  ['says so', `I closed a quote.\n${WHOLE.replace('text', 'tap')}`, [undefined]],
   ['answers with nonsense', '[{"type":"dance"}]', undefined],
   ['refuses', "I'm sorry, but I can't help with that.", undefined],
 ])('has a model mend what says nothing, once, which %s', async (_, mended, words) => {

@@ -6,8 +6,8 @@ import { getAnswer } from './getAnswer';
 import { HABITS } from './habits';
 import { isMisread } from './isMisread';
 import { parseJson } from './parseJson';
-import type { ParsedAiResponse } from './replyAction';
-import { robustParseToArray } from './robustParseToArray';
+import type { ParsedAiResponse, ReplyAction } from './replyAction';
+import { parseAmongWords } from './robustParseToArray';
 import { withoutMarkup } from './withoutMarkup';
 import { withoutSpeaker } from './withoutSpeaker';
 
@@ -21,14 +21,27 @@ interface ReadReplyOptions {
 }
 
 /** None of speech that only holds such a thing. */
-const parseLooseJson = (answer: string): unknown[] =>
-  HABITS.form.pattern.test(answer) ? robustParseToArray(answer) : [];
+const parseLooseJson = (answer: string) =>
+  parseAmongWords(HABITS.form.pattern.test(answer) ? answer : '');
 
 /** What of these values a role can do, if there is anything to see of it. */
 function act(values: unknown[]): ParsedAiResponse | undefined {
   const parsed = gatherActions(values);
   const messages = checkActions(parsed.messages);
   return messages.length > 0 ? { ...parsed, messages } : undefined;
+}
+
+const isSpoken = ({ type }: ReplyAction): boolean =>
+  ['text', 'voice_message', 'recalled_message'].includes(type);
+
+const isLeftover = (piece: unknown): boolean =>
+  typeof piece === 'string' && HABITS.leftover.pattern.test(piece);
+
+/** Words around JSON speak of it. Where it only has the role do something, they are the role's. */
+function actAmongWords({ values, all }: ReturnType<typeof parseAmongWords>) {
+  const reply = act(values);
+  if (!reply || reply.messages.some(isSpoken) || all.some(isLeftover)) return reply;
+  return act(all);
 }
 
 interface Reading {
@@ -39,7 +52,7 @@ interface Reading {
 }
 
 /** The readings of an answer, in their order. The first by which the role does something holds. */
-function read(answer: string): Reading {
+function read(answer: string, actOn = actAmongWords): Reading {
   const json = answer.replace(HABITS.dottedThousands.pattern, '$1"$2"');
 
   // JSON, as it was asked for.
@@ -47,14 +60,14 @@ function read(answer: string): Reading {
   if (asAsked) return { reply: asAsked };
 
   // Plain words.
-  const values = parseLooseJson(json);
-  if (values.length === 0) return { reply: act([answer]), isSpeech: true };
+  const pieces = parseLooseJson(json);
+  if (pieces.values.length === 0) return { reply: act([answer]), isSpeech: true };
 
   // JSON, as people write it. What was cut off is left out, unless there is nothing else.
-  const asMeant = act(values) ?? act(parseLooseJson(`${json}"`));
+  const asMeant = actOn(pieces) ?? actOn(parseLooseJson(`${json}"`));
 
   // What is only a guess may be rewritten by a model, and is read once more.
-  return { reply: asMeant, isGuess: !asMeant || values.some(isMisread) };
+  return { reply: asMeant, isGuess: !asMeant || pieces.values.some(isMisread) };
 }
 
 async function readOrRepair(
@@ -67,8 +80,8 @@ async function readOrRepair(
     if (!reply) throw error;
     return '';
   });
-  const mended = read(getAnswer(repaired));
-  // Plain words are not the role's: they say why the model has mended nothing.
+  // Its words are not the role's: they say what the model has mended, or why it has not.
+  const mended = read(getAnswer(repaired), ({ values }) => act(values));
   return (!mended.isSpeech && mended.reply) || reply;
 }
 

@@ -126,14 +126,22 @@ class LooseReader {
   }
 }
 
-/** Every object and list in a text, as its writer meant it. What the text cuts off is left out. */
-export function robustParseToArray(text: string): unknown[] {
+/** The objects and lists in a text, as their writer meant them, and with them the words around. */
+export function parseAmongWords(text: string): { values: unknown[]; all: unknown[] } {
   const values: unknown[] = [];
+  const all: unknown[] = [];
   const opening = new RegExp(HABITS.opening.pattern);
+  let end = 0;
   for (let found = opening.exec(text); found; found = opening.exec(text)) {
     const reader = new LooseReader(text, found.index);
-    values.push(reader.read());
-    opening.lastIndex = Math.max(reader.position, found.index + 1);
+    const value = reader.read();
+    values.push(value);
+    all.push(text.slice(end, found.index), value);
+    end = Math.max(reader.position, found.index + 1);
+    opening.lastIndex = end;
   }
-  return values;
+  return { values, all: [...all, text.slice(end)] };
 }
+
+/** Every object and list in a text, as its writer meant it. What the text cuts off is left out. */
+export const robustParseToArray = (text: string): unknown[] => parseAmongWords(text).values;

@@ -1,4 +1,6 @@
 import { DEFAULT_REPLY_LANGUAGE_CODE, getAiJson } from '@/ai';
+import { getAnswer } from '@/ai/reply/getAnswer';
+import { withoutSpeaker } from '@/ai/reply/withoutSpeaker';
 import { logger } from '@/core/diagnostics';
 import type { ChatConfig, Contact, UserProfile } from '@/model';
 import { MessageRepository } from '@/store';
@@ -48,7 +50,9 @@ async function makeOpeningLine({ chatId, contact, profile, config }: Call): Prom
     { role: 'system', content: getCallOpeningPrompt({ contact, profile }) },
     { role: 'user', content: chat },
   ] as const;
-  return sanitize(await getAiJson(request, config, 'call_opening', { polling: POLLING }));
+  const answer = await getAiJson(request, config, 'call_opening', { polling: POLLING });
+  // As the chat is told: "Noa: Hi".
+  return sanitize(withoutSpeaker(getAnswer(answer), contact?.name ?? ''));
 }
 
 /** What the role says as it picks up. It never fails: there are words that always fit. */

@@ -1,5 +1,6 @@
 import { formatPromptHistoryContent, getAiJson, isUnchecked } from '@/ai';
 import type { AutoSummary, ChatConfig } from '@/model';
+import { withoutThinking } from '@/model/content/withoutThinking';
 import { MessageRepository } from '@/store';
 
 const MAX_MESSAGES = 200;
@@ -22,7 +23,7 @@ export async function getSummary(
   const transcript = messages
     .map(({ role, content }) => `${role}: ${formatPromptHistoryContent(content.trim())}`)
     .join('\n');
-  const summary = await getAiJson(
+  const answer = await getAiJson(
     [
       { role: 'system', content: prompt },
       { role: 'user', content: transcript },
@@ -30,6 +31,7 @@ export async function getSummary(
     config,
     'summary',
   );
+  const summary = withoutThinking(answer);
   // An empty answer must not take the place of what the role knows already.
   if (!summary.trim()) throw new Error('AI 回复出错');
   return {

@@ -2,6 +2,7 @@ import { getAiJson, stripSensitiveWords } from '@/ai';
 import { logger } from '@/core/diagnostics';
 import { checkText } from '@/core/moderation';
 import type { ChatConfig } from '@/model';
+import { withoutThinking } from '@/model/content/withoutThinking';
 import { getVoiceChatSummaryPrompt, type VoiceChat } from './voiceChatSummaryPrompt';
 
 /** A refused text goes on without the words that the moderation names. */
@@ -29,7 +30,7 @@ export async function getVoiceChatSummary(
   const checked = await checkTranscript(transcript);
   if (!checked.trim()) return '';
   try {
-    const summary = await getAiJson(
+    const answer = await getAiJson(
       [
         { role: 'system', content: getVoiceChatSummaryPrompt(voiceChat) },
         { role: 'user', content: checked },
@@ -37,7 +38,8 @@ export async function getVoiceChatSummary(
       config,
       'summary',
     );
-    return summary.trim() && (await withoutRefusedWords(summary.trim()));
+    const summary = withoutThinking(answer).trim();
+    return summary && (await withoutRefusedWords(summary));
   } catch (error) {
     logger.warning('[VoiceChatSummary] failed', error);
     return '';

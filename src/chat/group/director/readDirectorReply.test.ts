@@ -56,7 +56,7 @@ test.each<[string, string, string[]]>([
   ],
   [
     'lines like those of the history',
-    `好的：\nMio：嗨\n 早安\n林深: 你好\n使用者：大家好\n呀\nMio：3：0`,
+    `好的：\n- Mio：嗨\n 早安\n- 林深：你好\n- 使用者：大家好\n呀\nMio: 3：0`,
     ['id-mio: 嗨 | 早安', 'id-shen: 你好', 'id-mio: 3：0'],
   ],
   [

@@ -5,11 +5,14 @@ import { sanitizeDirectorOutput } from './sanitizeDirectorOutput';
 /** What the history calls the user, for whom nobody speaks. */
 const USER = '使用者';
 
-/** The name and the words of a line. The name may be marked: "**Mio:** hi", "* Mio: hi". */
+/** The name and the words of a line. The name may be marked: "**Mio:** hi", "- Mio: hi". */
 function splitLine(line: string): { name: string; words: string } | undefined {
   const colon = line.search(/[:：]/);
   if (colon < 0) return undefined;
-  const speaker = line.slice(0, colon).trim();
+  const speaker = line
+    .slice(0, colon)
+    .replace(/^\s*- /, '')
+    .trim();
   const words = line.slice(colon + 1).trim();
   const isLeftOpen = /^\*+[^\s*]/.test(speaker) && !speaker.endsWith('*');
   return {

@@ -12,7 +12,8 @@ const MAX_IN_REPLY = 3;
 export const toOneLine = (text: string): string => text.replace(/\s+/g, ' ').trim();
 
 /** The text of an element. Decoded last, so that nobody can write markup in a sentence. */
-export const readElementText = (body: string): string => decodeXmlEntities(toOneLine(body));
+export const readElementText = (body: string): string =>
+  decodeXmlEntities(toOneLine(body.replace(/<!\[CDATA\[|\]\]>/g, '')));
 
 /** Some models spell the name of the attribute in their own way. */
 const SPEAKER = /\sspeaker(?:_?id)?\s*=\s*(["'])([^"']*)\1/i;
