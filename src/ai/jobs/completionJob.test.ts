@@ -59,6 +59,7 @@ it.each([
   ['completed', () => undefined, ['ordered', 'submitted', 'ended']],
   ['refused', () => post.mockRejectedValue(answer(402)), ['ordered', 'ended']],
   ['ordered without an answer', () => post.mockRejectedValue(noAnswer), ['ordered']],
+  ['ordered with an empty answer', () => post.mockResolvedValue(''), ['ordered']],
   ['given to a server in trouble', () => post.mockRejectedValue(answer(504)), ['ordered']],
   ['not heard of again', () => get.mockRejectedValue(noAnswer), ['ordered', 'submitted']],
 ])('tells how far a job has come that is %s', async (_, prepare, states) => {

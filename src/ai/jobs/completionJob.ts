@@ -1,5 +1,12 @@
 import { sensorTrack } from '@/core/analytics';
-import { apiClient, FINAL_ANSWERS, isRefused, mayHaveHappened, QUIETLY } from '@/core/api';
+import {
+  apiClient,
+  FINAL_ANSWERS,
+  isRefused,
+  mayHaveHappened,
+  noAnswer,
+  QUIETLY,
+} from '@/core/api';
 import { tryParse } from '@/core/app';
 import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { ChatConfig, MessageRole } from '@/model';
@@ -90,11 +97,17 @@ const getCompletionDetails = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/completions/details', { id }, QUIETLY);
 
 async function submit(body: ReturnType<typeof buildBody>): Promise<string> {
-  const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/completions/async', body, {
-    ...QUIETLY,
-    isRepeatable: Boolean(body.idempotencyKey),
-  });
-  return id;
+  const order = await apiClient.post<{ id?: string } | null>(
+    '/v1/ai/chat/completions/async',
+    body,
+    {
+      ...QUIETLY,
+      isRepeatable: Boolean(body.idempotencyKey),
+    },
+  );
+  // What stands between the app and the server may cut off the answer to an order that is paid for.
+  if (!order?.id) throw noAnswer();
+  return order.id;
 }
 
 /** Submits a completion job and waits for its text. */

@@ -2,6 +2,7 @@ import { OutlivedError } from '../events/sessionWork';
 import { API_HEADER_KEYS } from './headers';
 import { http } from './http';
 import { REFRESH_PATH } from './paths';
+import { getSessionOrigin, readLostSession } from './sessionCopy';
 import { getPendingRefreshFailure, handleRefreshFailure, markSession } from './sessionExpiry';
 import { NO_REFRESH_TOKEN } from './shouldResetSession';
 import { getRefreshToken, isSessionGivenUp, readTokenPair, storeTokens } from './tokens';
@@ -40,8 +41,20 @@ async function requestTokens(usedToken: string | null): Promise<string> {
   }
 }
 
+let takingBack: Promise<void> | undefined;
+
+/**
+ * A crash may have taken back more than one renewal, and the server knows only the last two tokens.
+ * What else it took, a sign-in or a sign-out, the start makes up for.
+ */
+async function takeBackRenewal(): Promise<void> {
+  const lost = await readLostSession();
+  if (lost && getRefreshToken() && lost.origin === getSessionOrigin()) storeTokens(lost);
+}
+
 /** Gets a new pair of tokens, once for all who ask meanwhile. Resolves to the refresh token. */
 export async function refreshToken(): Promise<string> {
+  await (takingBack ??= takeBackRenewal());
   if (isSessionGivenUp()) throw new OutlivedError('Another tab has the session');
   const pendingFailure = getPendingRefreshFailure();
   if (pendingFailure) throw pendingFailure;

@@ -48,11 +48,13 @@ const WAYS = [
  */
 const readRest = (): Row[] =>
   overOwnConnection((file) => {
+    // SQLite then reads also what is left of a file that was cut off.
+    file.runSync('PRAGMA writable_schema = ON');
     const read = <Found>(statement: string, id: number): Found | null => {
       try {
         return file.getFirstSync<Found>(statement, id);
       } catch (error) {
-        if (isDamage(error)) return null;
+        if (isDamage(error) || /no such table/.test(String(error))) return null;
         throw error;
       }
     };

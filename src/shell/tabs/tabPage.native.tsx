@@ -20,10 +20,10 @@ function useInsetsInView() {
  * The system's own bar lies over the pages, so that what stands at a page's end has to stay above.
  * And it asks for all pages at once, of which the start needs one.
  */
-function UnderGlass({ Page }: { Page: ComponentType }) {
+function UnderGlass({ Page, isEager }: { Page: ComponentType; isEager: boolean }) {
   const insets = useInsetsInView();
   const isOpen = useIsFocused();
-  const [hasBeenOpen, setHasBeenOpen] = useState(isOpen);
+  const [hasBeenOpen, setHasBeenOpen] = useState(isOpen || isEager);
   if (isOpen && !hasBeenOpen) setHasBeenOpen(true);
 
   return (
@@ -35,8 +35,8 @@ function UnderGlass({ Page }: { Page: ComponentType }) {
   );
 }
 
-/** A tab's page as the tab bar needs it. */
+/** A tab's page as the tab bar needs it; an eager one is there before its tab is first opened. */
 export const tabPage =
-  (Page: ComponentType): ComponentType =>
+  (Page: ComponentType, isEager = false): ComponentType =>
   () =>
-    isChatGlassEffectAvailable() ? <UnderGlass Page={Page} /> : <Page />;
+    isChatGlassEffectAvailable() ? <UnderGlass Page={Page} isEager={isEager} /> : <Page />;

@@ -32,6 +32,8 @@ export async function readUnsent(database: Database): Promise<UnsentRows> {
 
 /** Damage spoils whole pages, and the rows on all others can still be read one by one. */
 async function readAroundDamage(database: Database): Promise<UnsentRows> {
+  // SQLite then reads also what is left of a file that was cut off.
+  await database.execute('PRAGMA writable_schema = ON;').catch(() => undefined);
   const indexed = await database
     .all<{ rowid: number }>(
       `SELECT rowid FROM messages INDEXED BY idx_sync_status WHERE ${IS_UNSENT} ORDER BY rowid`,

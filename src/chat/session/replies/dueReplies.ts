@@ -113,11 +113,16 @@ export function oweReply(chatId: string, messages: LocalMessage[]): void {
   SyncStorage.note(NEWS_KEY, JSON.stringify(dueReplies));
 }
 
-/** Whether the answer to the user's last message may be paid for and waits for "Try again". */
-export function isReplyResting(chatId: string, messages: LocalMessage[]): boolean {
+/** Jobs at which the user has had another look. One that has not ended by then may never end. */
+const lookedAtIds = new Set<string>();
+
+/** Whether the answer to the user's last message may be paid for, and is worth another try. */
+export function takeUnheardReply(chatId: string, messages: LocalMessage[]): boolean {
   const messageId = messages.findLast(({ role }) => role === 'user')?.id;
-  const replies = dueReplies[chatId] ?? [];
-  return replies.some((reply) => reply.messageId === messageId && restingIds.has(reply.id));
+  const reply = dueReplies[chatId]?.find((due) => due.messageId === messageId && isFree(due));
+  if (!reply?.isOrdered || lookedAtIds.has(reply.id)) return false;
+  if (reply.jobId) lookedAtIds.add(reply.id);
+  return true;
 }
 
 /** What the role is to answer of these messages and nobody sees to. It says so once. */

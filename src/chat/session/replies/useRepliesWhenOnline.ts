@@ -13,13 +13,13 @@ import { isConnected } from '@/platform/network';
 import { ownsChats, useOwnsChats } from '@/store';
 import {
   closeAttempt,
-  isReplyResting,
   noteRedPacket,
   noteReplyJob,
   oweReply,
   readDueReplies,
   settleReply,
   takeUnansweredReplies,
+  takeUnheardReply,
   wakeReplies,
   type DueReply,
 } from './dueReplies';
@@ -75,7 +75,7 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
 
   /** An answer that may be paid for and was never heard comes first, also after its failure was closed. */
   const retryMessage = useCallback(async () => {
-    if (isReplyResting(chat.chatId, getCheckedMessages(chat))) await handleGenerate();
+    if (takeUnheardReply(chat.chatId, getCheckedMessages(chat))) await handleGenerate();
     else await generateAnew();
   }, [chat, handleGenerate, generateAnew]);
 
