@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import type { Journey } from './journey';
 import { signIn } from './signIn';
 import { startChat } from './startChat';
@@ -8,6 +9,9 @@ export default {
     await startChat(user);
     await user.press('More options');
     await user.press('Voice call');
+    // The phone goes to the ear while it still rings.
+    await user.find('Cancel');
+    assert(user.phone.audio.isDarkAtEar());
     await user.find('Hang up');
     await user.hears();
     user.phone.audio.wearHeadphones(true);
@@ -17,8 +21,13 @@ export default {
     await user.isHeard();
     // By then Android has looked whether this is still a call.
     await user.pause(6000);
+    await user.press('Speaker off');
+    await user.find('Speaker on');
+    assert(!user.phone.audio.isDarkAtEar());
+    await user.press('Speaker on');
     await user.press('Hang up');
     await user.find('Message...');
     await user.hearsNothing();
+    assert(!user.phone.audio.isDarkAtEar());
   },
 } satisfies Journey;

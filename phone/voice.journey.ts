@@ -1,4 +1,6 @@
+import assert from 'node:assert/strict';
 import type { Journey } from './journey';
+import { findNoa } from './routes';
 import { signIn } from './signIn';
 import { hear, say, startChat } from './startChat';
 
@@ -30,5 +32,15 @@ export default {
     await user.back();
     await user.press('Noa');
     await user.find('Hold to talk');
+  },
+
+  async 'voices to choose from are heard one at a time'(user) {
+    await user.press('Noa');
+    await user.open(`chat/voice?id=${findNoa()}`);
+    for (const name of ['Lazy', 'Cool', 'Lively']) {
+      await user.press(name);
+      await user.hears();
+      assert.equal(user.phone.audio.countSounding(), 1);
+    }
   },
 } satisfies Journey;

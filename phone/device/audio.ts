@@ -27,6 +27,7 @@ interface AudioOptions {
 interface AudioMode {
   allowsRecording: boolean;
   shouldRouteThroughEarpiece: boolean;
+  interruptionMode: string;
 }
 
 /** Sounds and recordings with the rules of `expo-audio`'s native half, and the app's own for calls. */
@@ -37,11 +38,19 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
   const devices = new EventEmitter();
   let hasHeadphones = false;
   let isAtEar = false;
-  /** Whether an Android's microphone and sounds of calls are for somebody away from the ear. */
+  /** Whether the screen is dark when something lies on it. */
+  let isDarkAtEar = false;
+  /** Whether a call is for somebody away from the ear. */
   let isLoud = false;
   /** What the phone takes its sound for. */
   let purpose = '';
   const recording = new Set<AudioRecorder>();
+  /** Whether an iPhone's other apps pause for its microphone, and whether they do so now. */
+  let isAlone = false;
+  let isIphoneSilent = false;
+  /** An Android's other apps pause for as long as somebody listens to the app's own module. */
+  const areOthersSilent = (): boolean =>
+    platform === 'ios' ? isIphoneSilent : devices.listenerCount('headphonesChange') > 0;
 
   /** It stops whatever listens, and an iPhone tells nobody. */
   function setPurpose(next: string): void {
@@ -88,7 +97,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
         onProblem(`${players.size} sounds are held at once, so an Android phone falls silent`);
       }
       this.ticks = setInterval(() => this.move(updateInterval / 1000), updateInterval);
-      if (source) this.load();
+      if (source) this.load(source);
     }
     get paused(): boolean {
       return !this.playing;
@@ -114,9 +123,9 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       this.playing = false;
       this.tell();
     }
-    replace(): void {
+    replace(source: unknown): void {
       this.use();
-      this.load();
+      this.load(source);
     }
     async seekTo(seconds: number): Promise<void> {
       this.use();
@@ -147,7 +156,9 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       players.delete(this);
       clearInterval(this.ticks);
     }
-    private load(): void {
+    private load(source: unknown): void {
+      // What comes with an update is a file, and has no other address.
+      if (!(source as { uri?: string }).uri) return onProblem('A sound has no address');
       setTimeout(() => {
         this.isLoaded = true;
         this.duration = DURATION;
@@ -162,11 +173,14 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       if (platform === 'android' && isAtEar && (isLoud || !this.isOfCall)) {
         onProblem('At the ear no key makes this sound louder, as it is not one of calls');
       }
+      if (isAtEar && !isLoud && !isDarkAtEar) {
+        onProblem('The screen is lit at the ear, where a cheek presses its buttons');
+      }
       this.currentTime = Math.min(this.duration, this.currentTime + seconds);
       const didJustFinish = this.currentTime === this.duration;
       if (didJustFinish) this.playing = false;
       const isQuiet = didJustFinish && platform === 'android' && streams.size > 0;
-      if (isQuiet && devices.listenerCount('headphonesChange') === 0) {
+      if (isQuiet && !areOthersSilent()) {
         onProblem('Other apps sound between two sentences, as nobody keeps them silent');
       }
       this.tell({ didJustFinish });
@@ -200,6 +214,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       if (!this.isPrepared) return;
       this.isRecording = true;
       recording.add(this);
+      isIphoneSilent = isAlone;
+      if (!areOthersSilent()) onProblem("Other apps' music sounds into a recording");
       this.begin = now();
     }
     pause(): void {
@@ -212,8 +228,9 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       this.isRecording = false;
       recording.delete(this);
       setTimeout(() => {
-        if (platform === 'android' || recording.size > 0) return;
-        if (purpose.startsWith('to record')) {
+        if (recording.size > 0 || streams.size > 0) return;
+        if (areOthersSilent()) onProblem('Other apps stay silent after a recording');
+        if (platform === 'ios' && purpose.startsWith('to record')) {
           onProblem('The sound stays set to recording, so headphones sound like a phone');
         }
       }, GRACE);
@@ -273,22 +290,25 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       AudioStream,
       setAudioModeAsync: async (mode: AudioMode) => {
         isAtEar = mode.shouldRouteThroughEarpiece;
+        isAlone = mode.interruptionMode === 'doNotMix';
         keepEar();
         if (platform === 'ios' && !mode.allowsRecording && recording.size > 0) {
           onProblem('A recording is cut off, as the phone is set to playing beneath it');
         }
         setPurpose(mode.allowsRecording ? `to record${isAtEar ? ' at the ear' : ''}` : 'to sound');
       },
+      setIsAudioActiveAsync: async (isActive: boolean) => void (isIphoneSilent &&= isActive),
     },
     callSound: {
       Microphone,
       ...(platform === 'android' && {
         soundAsCall: async (player: AudioPlayer) => void (player.isOfCall = true),
-        async setLoudspeaker(isOn: boolean) {
-          isLoud = isOn;
-          lookForCall();
-        },
       }),
+      async setLoudspeaker(isOn: boolean) {
+        isLoud = isOn;
+        lookForCall();
+      },
+      darkenAtEar: async (isOn: boolean) => void (isDarkAtEar = isOn),
       hasHeadphones: () => hasHeadphones,
       addListener: devices.addListener.bind(devices),
     },
@@ -298,6 +318,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       devices.emit('headphonesChange');
     },
     isListening: () => streams.size > 0,
+    isDarkAtEar: () => isDarkAtEar,
     /** An alarm or another call takes the microphone, and gives it back to nobody who had it. */
     interrupt: () => streams.forEach((stream) => stream.stop()),
     /** How many sounds are playing now. */

@@ -1,5 +1,4 @@
 import AVFoundation
-import UIKit
 
 /// Whether the role is heard aloud, as long as there is no headset.
 enum Loudspeaker {
@@ -14,17 +13,5 @@ enum Loudspeaker {
       $0.portType != .builtInReceiver && $0.portType != .builtInSpeaker
     }
     try session.overrideOutputAudioPort(isOn && !hasHeadset ? .speaker : .none)
-    guardScreen()
-  }
-
-  /// At the ear the screen is dark while a cheek lies on it, which would press buttons. After a call that
-  /// ends there an iPhone has to be taken away first: otherwise it believes for good to be there.
-  static func guardScreen() {
-    DispatchQueue.main.async {
-      let session = AVAudioSession.sharedInstance()
-      let isHeardAtEar =
-        session.mode == .voiceChat && session.currentRoute.outputs.contains { $0.portType == .builtInReceiver }
-      UIDevice.current.isProximityMonitoringEnabled = isHeardAtEar || UIDevice.current.proximityState
-    }
   }
 }

@@ -29,7 +29,6 @@ final class Microphone: SharedObject {
       let session = AVAudioSession.sharedInstance()
       try? session.setMode(.default)
       try? session.setActive(false, options: .notifyOthersOnDeactivation)
-      Loudspeaker.guardScreen()
     }
   }
 

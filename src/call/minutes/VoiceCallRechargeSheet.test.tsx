@@ -97,7 +97,8 @@ it('sells what the balance just pays for', async () => {
   await press('购买');
   const option = { productId: 'small', minutes: 10, pirraPrice: 80 };
   await waitFor(() => expect(onPurchase).toHaveBeenCalledWith(option, 'purchase'));
-  expect(post.mock.calls).toEqual([['/v1/store/purchase', { productId: 'small' }]]);
+  const orders = post.mock.calls.map(([path, order]) => [path, order]);
+  expect(orders).toEqual([['/v1/store/purchase', { productId: 'small' }]]);
   expect(getEvents()).toEqual(['consume_window_view', 'consume_window_click', 'consume_click']);
   expect(sent.mock.lastCall![1]).toMatchObject({
     page_info$$id: 'noa',

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useAssets } from '@/core/balance';
+import { formatNumber } from '@/core/i18n/formats';
 import { CallDurationConfirmModal, PackageChoice, useCallPackages } from '@/economy';
 import { Coin } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedText } from '@/ui/kit';
@@ -51,7 +52,7 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
         </ThemedText>
         <Coin size={16} />
         <ThemedText style={{ fontFamily: 'Quicksand' }}>
-          {assets ? balance.toLocaleString(i18n.language) : '–'}
+          {assets ? formatNumber(balance, i18n.language) : '–'}
         </ThemedText>
       </View>
       <GradientButton

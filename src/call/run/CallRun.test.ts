@@ -285,6 +285,12 @@ test('the role speaks into a silence, and after five minutes the user is gone', 
 
   await pass(270_000);
   expect(see().inactivityTimedOut).toBe(false);
+  // The phone wakes up after a while in the background, and tells only then how loud it was meanwhile.
+  jest.setSystemTime(Date.now() + 600_000);
+  await pass(4900);
+  speak(11);
+  await pass(299_000);
+  expect(see().inactivityTimedOut).toBe(false);
   await pass(11_000);
   expect(see().inactivityTimedOut).toBe(true);
 });

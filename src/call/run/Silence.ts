@@ -28,6 +28,7 @@ export class Silence {
   /** Has the agent speak into the silence, and says when the user seems gone, until called off. */
   watch(prompt: () => void, onUserGone: () => void): () => void {
     this.lastVoiceAt = Date.now();
+    let seemedGone = false;
     const timers = [
       setInterval(() => {
         const { lastVoiceAt, listeningSince, promptedAt } = this;
@@ -37,7 +38,11 @@ export class Silence {
         prompt();
       }, PROMPT_CHECK_MS),
       setInterval(() => {
-        if (Date.now() - this.lastVoiceAt >= GONE_AFTER_MS) onUserGone();
+        const seemsGone = Date.now() - this.lastVoiceAt >= GONE_AFTER_MS;
+        // In the background an Android stops all timers. The first look after the return may come before
+        // the volume of what was said meanwhile.
+        if (seemsGone && seemedGone) onUserGone();
+        seemedGone = seemsGone;
       }, GONE_CHECK_MS),
     ];
     return () => timers.forEach(clearInterval);

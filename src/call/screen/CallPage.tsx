@@ -15,6 +15,7 @@ import { useCallEnd } from './useCallEnd';
 import { useCallPageView } from './useCallPageView';
 import { useCallStage } from './useCallStage';
 import { useCallTimer } from './useCallTimer';
+import { useDarkAtEar } from './useDarkAtEar';
 import { useKeepAwake } from './useKeepAwake';
 import { useNetworkWarning } from './useNetworkWarning';
 import { useRoleCall } from './useRoleCall';
@@ -40,6 +41,8 @@ export function CallPage({ contact }: { contact: Contact }) {
   const sessionId = call.session?.sessionId;
   useCallPageView(id, title);
   useKeepAwake();
+  const isCalling = stage === 'checking' || stage === 'calling';
+  useDarkAtEar(isCalling && !call.isSpeakerOn);
   useNetworkWarning();
 
   const isJoined = call.phase === 'joined';
@@ -86,7 +89,7 @@ export function CallPage({ contact }: { contact: Contact }) {
             avatar={avatar}
             title={title}
             status={isConnected ? undefined : getStatusLine(stage, call, t)}
-            isRinging={!call.connectedAt && (stage === 'checking' || stage === 'calling')}
+            isRinging={!call.connectedAt && isCalling}
           />
         </Pressable>
         {isWaiting ? (

@@ -23,7 +23,7 @@ jest.mock('../run', () => ({ useTrtcCall: jest.fn() }));
 jest.mock('../minutes/VoiceCallRechargeSheet', () => ({
   VoiceCallRechargeSheet: jest.fn(() => null),
 }));
-jest.mock('@/platform/call-room', () => ({ hasEarpiece: true }));
+jest.mock('@/platform/call-room', () => ({ hasEarpiece: true, darkenAtEar: jest.fn() }));
 // The router's own stand-in for the motion library lacks what these two need.
 jest.mock('./CallFace', () => ({ CallFace: () => null }));
 jest.mock('./AudioWaveform', () => ({ AudioWaveform: () => null }));

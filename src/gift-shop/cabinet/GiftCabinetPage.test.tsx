@@ -7,6 +7,7 @@ import { giftCodeToNameAtom, setContacts, store } from '@/core/state';
 import { createAudioPlayer } from '@/platform/audio/createAudioPlayer';
 import { createObservable } from '@/platform/audio/createObservable';
 import { SILENT } from '@/platform/audio/initialStates';
+import { toast } from '@/platform/toast';
 import { ThemeProvider } from '@/ui/theme';
 import type { GiftCabinetEntry } from '../catalogue/records';
 import { getDaysKnown } from './getDaysKnown';
@@ -120,7 +121,7 @@ test('only a cabinet that was read is called empty', async () => {
   screen.getByText(i18n.t('礼物柜空空如也'));
 });
 
-test('voices take turns, are there for no longer, and try again when they could not load', async () => {
+test('a voice that could not load says so and tries again, and ends with the page', async () => {
   const players: Record<string, ReturnType<typeof createPlayer>> = {};
   function createPlayer() {
     const { change, ...state } = createObservable(SILENT);
@@ -141,6 +142,7 @@ test('voices take turns, are there for no longer, and try again when they could 
     await settle();
   };
   const playing = () => [a, b].map((uri) => !!players[uri]?.getState().isPlaying);
+  const complain = jest.spyOn(toast, 'error');
   const change = async (uri: string, changes: object) => {
     act(() => players[uri]!.change(changes));
     await settle();
@@ -155,17 +157,12 @@ test('voices take turns, are there for no longer, and try again when they could 
 
   const failed = players[b];
   await change(b, { hasFailed: true });
+  expect(complain).toHaveBeenCalledTimes(1);
   await press(1);
   expect(players[b]).not.toBe(failed);
   await change(b, { isLoaded: true });
   expect(playing()).toEqual([false, true]);
 
-  await press(0);
-  expect(playing()).toEqual([true, false]);
-  await change(a, { isLoaded: true, isPlaying: false });
-  await press(0);
-  expect(players[a]!.seekTo).toHaveBeenLastCalledWith(0);
-  expect(playing()).toEqual([true, false]);
   unmount();
   expect(playing()).toEqual([false, false]);
 });

@@ -1,6 +1,9 @@
-import { useState } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect } from 'react';
+import { i18n } from '@/core/i18n';
+import { useVoiceClip } from '@/platform/audio';
+import { toast } from '@/platform/toast';
 import { HeartVoicePill } from './HeartVoicePill';
-import { useHeartVoice } from './useHeartVoice';
 
 interface HeartVoiceAudioPlayerProps {
   url: string;
@@ -10,37 +13,20 @@ interface HeartVoiceAudioPlayerProps {
   onPlay: () => void;
 }
 
-/** The voice in which a role thanks for a gift. What could not be loaded is tried anew by a press. */
-export function HeartVoiceAudioPlayer(props: HeartVoiceAudioPlayerProps) {
-  const [attempt, setAttempt] = useState(0);
-  return (
-    <Player
-      key={attempt}
-      {...props}
-      isAskedFor={attempt > 0}
-      onRetry={() => setAttempt(attempt + 1)}
-    />
+/** The voice in which a role thanks for a gift. */
+export function HeartVoiceAudioPlayer({ url, duration, onPlay }: HeartVoiceAudioPlayerProps) {
+  const { isPlaying, isWaiting, hasFailed, toggle, pause } = useVoiceClip(
+    url,
+    'gift-cabinet-voice-',
   );
-}
+  useFocusEffect(useCallback(() => pause, [pause]));
+  useEffect(() => {
+    if (hasFailed) toast.error(i18n.t('加载失败'));
+  }, [hasFailed]);
 
-interface PlayerProps extends HeartVoiceAudioPlayerProps {
-  isAskedFor: boolean;
-  onRetry: () => void;
-}
-
-function Player({ url, duration, isAskedFor, onPlay, onRetry }: PlayerProps) {
-  const { isPlaying, isWaiting, hasFailed, start, stop } = useHeartVoice(url, isAskedFor);
-  const play = () => {
-    onPlay();
-    if (hasFailed) onRetry();
-    else start();
+  const press = () => {
+    if (!isPlaying) onPlay();
+    toggle();
   };
-  return (
-    <HeartVoicePill
-      duration={duration}
-      isPlaying={isPlaying}
-      isWaiting={isWaiting}
-      onPress={isPlaying ? stop : play}
-    />
-  );
+  return <HeartVoicePill {...{ duration, isPlaying, isWaiting }} onPress={press} />;
 }

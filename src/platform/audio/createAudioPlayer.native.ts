@@ -10,7 +10,6 @@ const REPORT_EVERY = 250;
 
 /** Where the whole sound is on the device, now and the next time. */
 async function download(uri: string): Promise<string> {
-  if (!/^https?:/i.test(uri)) return uri;
   // iPhones play no file without an ending.
   const [ending = '.mp3'] = /\.\w+$/.exec(new URL(uri).pathname) ?? [];
   const name = await digestStringAsync(CryptoDigestAlgorithm.SHA256, uri);
@@ -22,8 +21,9 @@ async function download(uri: string): Promise<string> {
 
 export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } = {}) => {
   const uri = files.toLoadableUri(address);
+  const isFetched = !!downloadFirst && /^https?:/i.test(uri);
   const { change, ...state } = createObservable(SILENT);
-  const player = createPlayer(downloadFirst ? null : uri, {
+  const player = createPlayer(isFetched ? null : uri, {
     updateInterval: REPORT_EVERY,
     // Otherwise an iPhone that pauses one sound silences the next one, or deafens a recording.
     keepAudioSessionActive: true,
@@ -58,7 +58,7 @@ export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } 
     // On iPhones a sound that takes its place in the player later does not begin by itself.
     if (isDue && status.isLoaded) play();
   });
-  if (downloadFirst) {
+  if (isFetched) {
     // What cannot be fetched fails in the player, which tells of it.
     const loading = download(uri).catch(() => uri);
     void loading.then((file) => {

@@ -8,11 +8,11 @@ export interface VoiceClipState {
   isPlaying: boolean;
   /** It was asked for and plays as soon as it can. */
   isWaiting: boolean;
-  /** In seconds. */
-  position: number;
+  /** It could not be loaded or played. The next press tries anew. */
+  hasFailed: boolean;
 }
 
-const AT_REST: VoiceClipState = { isPlaying: false, isWaiting: false, position: 0 };
+const AT_REST: VoiceClipState = { isPlaying: false, isWaiting: false, hasFailed: false };
 
 export interface VoiceClip extends Observable<VoiceClipState> {
   /** Pauses, or plays from the beginning; true when it does the latter. */
@@ -21,31 +21,28 @@ export interface VoiceClip extends Observable<VoiceClipState> {
 }
 
 /**
- * A short sound that is silent while another one plays. Nothing is loaded before the first press,
- * as lists hold many of them. It lives as long as somebody watches it.
+ * A short sound that is silent while another one plays. It is loaded only while it has its turn: a
+ * phone has room for some forty sounds, and a list for more. It lives as long as somebody watches it.
  */
 export function createVoiceClip(instanceId: string, uri: string | undefined): VoiceClip {
   const { change, getState, subscribe } = createObservable(AT_REST);
   let player: AudioPlayer | undefined;
 
-  function release(): void {
+  function end(hasFailed = false): void {
     player?.release();
     player = undefined;
+    change({ ...AT_REST, hasFailed });
   }
 
   function follow(own: AudioPlayer): void {
-    const { isLoaded, isPlaying, hasFailed, position } = own.getState();
-    change({
-      isPlaying: isLoaded && isPlaying,
-      isWaiting: getState().isWaiting && !isLoaded && !hasFailed,
-      position,
-    });
-    // The next press tries anew.
-    if (hasFailed) release();
+    const { isLoaded, isPlaying, hasFailed } = own.getState();
+    if (hasFailed) return end(true);
+    change({ isPlaying: isLoaded && isPlaying, isWaiting: getState().isWaiting && !isLoaded });
   }
 
   function load(address: string): AudioPlayer {
-    const own = createAudioPlayer(address);
+    // What is on the device is there at once when its turn comes again.
+    const own = createAudioPlayer(address, { downloadFirst: true });
     own.subscribe(() => own === player && follow(own));
     return own;
   }
@@ -61,7 +58,7 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
     if (own.getState().isLoaded) await own.seekTo(0);
     // Another one may have been asked for meanwhile. A player that still loads begins by itself:
     // browsers let a page make sound only in answer to a press, not to the end of loading.
-    if (own === player && voicePlaybackChannel.currentInstanceId === instanceId) own.play();
+    if (own === player) own.play();
   }
 
   return {
@@ -79,20 +76,19 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
       }
       const wasWaiting = getState().isWaiting;
       player ??= load(uri);
-      change({ isWaiting: !player.getState().isLoaded });
+      change({ isWaiting: !player.getState().isLoaded, hasFailed: false });
       void start(player);
       return !wasWaiting;
     },
     subscribe(listener) {
       const leave = voicePlaybackChannel.subscribe((current) => {
-        if (current !== instanceId) pause();
+        if (current !== instanceId) end();
       });
       const unsubscribe = subscribe(listener);
       return () => {
         unsubscribe();
         leave();
-        release();
-        change(AT_REST);
+        end();
       };
     },
   };

@@ -194,5 +194,6 @@ export const fakeExpoAudio = {
   setAudioModeAsync: jest.fn(
     async (_mode: { allowsRecording: boolean; shouldRouteThroughEarpiece: boolean }) => undefined,
   ),
+  setIsAudioActiveAsync: async (_isActive: boolean) => undefined,
   createAudioPlayer: (source: string | null, options: object) => new FakePlayer(source, options),
 };

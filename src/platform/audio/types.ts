@@ -78,8 +78,9 @@ export interface Microphone {
 /**
  * What the device's sound is for. "playback": through the loudspeaker, also while the phone is
  * silenced; other apps' sound is lowered on Android and goes on beside it on iOS. "recording":
- * the same, with the microphone. "call": the microphone and the earpiece, also while the app is in
- * the background, and other apps pause; "loudCall": the same with the loudspeaker. A recording and
- * a call keep the sound until `endAudioMode`: only a call takes it from a recording.
+ * the same with the microphone, and other apps pause. "call": the microphone and the earpiece, also
+ * while the app is in the background, and other apps pause; "loudCall": the same with the
+ * loudspeaker. A recording and a call keep the sound until `endAudioMode`: only a call takes it from
+ * a recording.
  */
 export type AudioMode = 'playback' | 'recording' | 'call' | 'loudCall';

@@ -45,22 +45,25 @@ it('loads nothing before the first press, then plays, pauses and begins anew', a
   expect(createAudioPlayer).toHaveBeenCalledTimes(1);
 });
 
-it('lets one play at a time, also while the next one loads', async () => {
+it('lets one be there at a time, also while the next one loads', async () => {
   const [first, second] = [watch('a', 'a.mp3'), watch('b', 'b.mp3')];
-  addPlayer(true);
+  const players = [addPlayer(true), addPlayer(false), addPlayer(true)];
+  const countReleased = () => players.filter(({ release }) => release.mock.calls.length).length;
   first.toggle();
   await settle();
-  const slow = addPlayer(false);
   second.toggle();
+  expect(countReleased()).toBe(1);
   expect(first.getState().isPlaying).toBe(false);
   expect(second.getState()).toMatchObject({ isPlaying: false, isWaiting: true });
   first.toggle();
   await settle();
-  slow.change({ isLoaded: true });
+  players[1]!.change({ isLoaded: true });
   expect(second.getState()).toMatchObject({ isPlaying: false, isWaiting: false });
   expect(first.getState().isPlaying).toBe(true);
+  expect(countReleased()).toBe(2);
   voicePlaybackChannel.stopAll();
   expect(first.getState().isPlaying).toBe(false);
+  expect(countReleased()).toBe(3);
 });
 
 it('waits for a sound that is still to be made, and tries again what did not load', async () => {
@@ -74,9 +77,9 @@ it('waits for a sound that is still to be made, and tries again what did not loa
   const clip = watch('b', 'b.mp3');
   clip.toggle();
   broken.change({ hasFailed: true });
-  expect(clip.getState().isWaiting).toBe(false);
+  expect(clip.getState()).toMatchObject({ isWaiting: false, hasFailed: true });
   addPlayer(true);
   clip.toggle();
   await settle();
-  expect(clip.getState().isPlaying).toBe(true);
+  expect(clip.getState()).toMatchObject({ isPlaying: true, hasFailed: false });
 });

@@ -138,8 +138,9 @@ export class Visit {
     if (this.isOver) return false;
     this.isOver = true;
     clearInterval(this.reports);
-    this.voice.close();
+    // First, as an iPhone puts its sound to rest with the microphone.
     this.speech.hush();
+    this.voice.close();
     this.output.close();
     this.link.close();
     this.soundRoute.end();

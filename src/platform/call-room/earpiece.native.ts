@@ -1,3 +1,8 @@
 import { DeviceType, deviceType } from 'expo-device';
+import { nativeCallSound } from './nativeCallSound';
 
 export const hasEarpiece = deviceType === DeviceType.PHONE;
+
+export function darkenAtEar(isOn: boolean): void {
+  if (hasEarpiece) nativeCallSound?.darkenAtEar?.(isOn).catch(() => undefined);
+}

@@ -1,3 +1,3 @@
 export { createCallRoom } from './createCallRoom';
-export { hasEarpiece } from './earpiece';
+export { darkenAtEar, hasEarpiece } from './earpiece';
 export type { CallRoom, RoomEvent, RoomEvents, RoomListener, RoomParams } from './types';

@@ -11,6 +11,8 @@ interface CallSound {
   /** A microphone for calls, which lives beside the role's voice. */
   Microphone: new () => MicrophoneStream;
   setLoudspeaker(isOn: boolean): Promise<void>;
+  /** Older builds lack it. */
+  darkenAtEar?(isOn: boolean): Promise<void>;
   /** Android: whether there are headphones without a cable. */
   hasHeadphones(): boolean;
   /** Android: whether the phone rings or somebody talks on it. */

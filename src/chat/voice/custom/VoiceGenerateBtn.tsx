@@ -16,7 +16,7 @@ interface VoiceGenerateBtnProps {
   onPress: () => void;
 }
 
-const BOX = 'h-[72px] w-full overflow-hidden rounded-full';
+const BOX = 'min-h-[72px] w-full overflow-hidden rounded-full';
 const GLOW = { borderRadius: 36, boxShadow: '0 12px 30px #F2548340' };
 const fadeIn = FadeIn.duration(300);
 const fadeOut = FadeOut.duration(200);

@@ -35,10 +35,10 @@ export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
       onPress={choose}
     >
       <View className="w-6 items-center">
-        {sample.isReady ? (
-          <PlayIcon playing={sample.isPlaying} />
-        ) : (
+        {sample.isWaiting ? (
           <ThemedActivityIndicator size={20} variant="muted" />
+        ) : (
+          <PlayIcon playing={sample.isPlaying} />
         )}
       </View>
       <ThemedText

@@ -35,7 +35,7 @@ export function VoicePlayer({
   const row = (
     <View
       className={cn(
-        'h-[60px] flex-row items-center gap-3 overflow-hidden rounded-[20px] border-[1.5px] px-4',
+        'min-h-[60px] flex-row items-center gap-3 overflow-hidden rounded-[20px] border-[1.5px] px-4',
         isChosen ? 'border-primary' : 'border-transparent',
       )}
     >

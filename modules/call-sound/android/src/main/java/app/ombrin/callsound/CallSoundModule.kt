@@ -25,13 +25,6 @@ private val BLUETOOTH = setOf(
   AudioDeviceInfo.TYPE_BLE_HEADSET
 )
 
-private val WITH_A_CABLE = setOf(
-  AudioDeviceInfo.TYPE_WIRED_HEADSET,
-  AudioDeviceInfo.TYPE_WIRED_HEADPHONES,
-  AudioDeviceInfo.TYPE_USB_HEADSET,
-  AudioDeviceInfo.TYPE_USB_DEVICE
-)
-
 private val SPEECH_OF_A_CALL = AudioAttributes.Builder()
   .setUsage(C.USAGE_VOICE_COMMUNICATION)
   .setContentType(C.AUDIO_CONTENT_TYPE_SPEECH)
@@ -45,19 +38,17 @@ class CallSoundModule : Module() {
   private val audio: AudioManager
     get() = context.getSystemService(Context.AUDIO_SERVICE) as AudioManager
 
+  /** While it is held the screen is dark whenever something lies on it. Not every phone can tell. */
+  private val darkness by lazy {
+    val power = context.getSystemService(Context.POWER_SERVICE) as PowerManager
+    val level = PowerManager.PROXIMITY_SCREEN_OFF_WAKE_LOCK
+    if (!power.isWakeLockLevelSupported(level)) return@lazy null
+    power.newWakeLock(level, "ombrin:call").apply { setReferenceCounted(false) }
+  }
+
   /** Whether nobody holds the phone to the ear. */
   @Volatile
   private var isLoud = false
-
-  @Volatile
-  private var isInCall = false
-
-  /** With it the screen is dark while a cheek lies on it, which would press buttons. Not every phone can tell. */
-  private val cheekLock by lazy {
-    val power = context.getSystemService(Context.POWER_SERVICE) as PowerManager
-    val level = PowerManager.PROXIMITY_SCREEN_OFF_WAKE_LOCK
-    if (power.isWakeLockLevelSupported(level)) power.newWakeLock(level, "ombrin:call") else null
-  }
 
   /** What the role says. Only the main thread looks here, and what was let go leaves by itself. */
   private val sentences = Collections.newSetFromMap(WeakHashMap<ExoPlayer, Boolean>())
@@ -89,8 +80,9 @@ class CallSoundModule : Module() {
     AsyncFunction("setLoudspeaker") { isOn: Boolean ->
       isLoud = isOn
       sentences.forEach(::followRoute)
-      guardScreen()
     }.runOnQueue(Queues.MAIN)
+
+    AsyncFunction("darkenAtEar") { isOn: Boolean -> darkenAtEar(isOn) }
 
     Class(Microphone::class) {
       Constructor { Microphone(appContext) { isLoud } }
@@ -102,7 +94,6 @@ class CallSoundModule : Module() {
 
     // A call listens from its beginning to its end, and other apps pause for as long.
     OnStartObserving {
-      isInCall = true
       audio.registerAudioDeviceCallback(watcher, Handler(Looper.getMainLooper()))
       @Suppress("DEPRECATION")
       audio.requestAudioFocus(null, AudioManager.STREAM_VOICE_CALL, AudioManager.AUDIOFOCUS_GAIN_TRANSIENT)
@@ -110,27 +101,22 @@ class CallSoundModule : Module() {
 
     OnStopObserving(::giveBack)
 
-    // An app that starts anew in the middle of a call removes no listener.
-    OnDestroy(::giveBack)
+    // An app that starts anew in the middle of a call gives nothing back.
+    OnDestroy {
+      darkenAtEar(false)
+      giveBack()
+    }
+  }
+
+  private fun darkenAtEar(isOn: Boolean) {
+    // A phone that is at the ear still stays dark until it is taken away.
+    if (isOn) darkness?.acquire() else darkness?.release(PowerManager.RELEASE_FLAG_WAIT_FOR_NO_PROXIMITY)
   }
 
   private fun giveBack() {
-    isInCall = false
-    guardScreen()
     audio.unregisterAudioDeviceCallback(watcher)
     @Suppress("DEPRECATION")
     audio.abandonAudioFocus(null)
-  }
-
-  /** The app leads the sound anew whenever a headset comes or goes, and may still do so as the call ends. */
-  @Synchronized
-  private fun guardScreen() {
-    val lock = cheekLock ?: return
-    val isAtEar = isInCall && !isLoud &&
-      audio.getDevices(AudioManager.GET_DEVICES_OUTPUTS).none { it.type in WITH_A_CABLE }
-    if (isAtEar == lock.isHeld) return
-    // A phone that is at the ear still stays dark until it is taken away.
-    if (isAtEar) lock.acquire() else lock.release(PowerManager.RELEASE_FLAG_WAIT_FOR_NO_PROXIMITY)
   }
 
   /** At the ear the phone's keys change nothing but the volume of calls. */
