@@ -106,6 +106,20 @@ export default ts.config(
           message: 'An iPhone cuts this shadow off with the rest: write it as a "boxShadow".',
         },
         {
+          selector: 'Literal[raw=/\\(\\?<[a-z]/i], TemplateElement[value.raw=/\\(\\?<[a-z]/i]',
+          message: 'On phones "matchAll" forgets the names of groups: take them by their place.',
+        },
+        {
+          selector:
+            'CallExpression[callee.property.name=/^toLocale\\w*String$/][arguments.length>0]',
+          message:
+            'Android does not know every language by this name: take "formatNumber" or "formatDay".',
+        },
+        {
+          selector: "MemberExpression[property.name='toSorted']",
+          message: 'Phones cannot: sort a copy.',
+        },
+        {
           selector: `:matches(${TEXT_SIZE}, ${TEXT_SIZE} > ConditionalExpression) > Literal`,
           message:
             'It stays as it is when a browser\'s user wants larger texts: take a class like "text-[14px]" or "textSize". Words in a picture keep their size with "[font-size:14px]".',

@@ -16,6 +16,9 @@ export default {
     assert(y > SIZE.height * 0.8, 'The composer is not at the foot of the chat');
     await say(user, 'Hello, how are you?');
     await hear(user);
+    await say(user, 'You are **wonderful** tonight.');
+    await user.find('You are wonderful tonight.');
+    await hear(user);
     await say(user, LONG);
     const words = user.phone.screen.frameOf(await user.find(LONG));
     const read = user.phone.screen.frameOf(await user.find(/^(Read|Unread)$/));

@@ -3,38 +3,27 @@ import { now } from './node';
 import { createTimers } from './timers';
 
 /** What the phone's engine has beside the language itself. All other globals of Node go. */
-const KEPT = [
-  'globalThis',
-  'TextEncoder',
-  'atob',
-  'btoa',
-  'escape',
-  'unescape',
-  'WeakRef',
-  'FinalizationRegistry',
-];
+const KEPT = ['TextEncoder', 'atob', 'btoa'];
 /** What V8 has and the phone's engine has not. (Node needs `WebAssembly` for itself.) */
-const MISSING = ['SharedArrayBuffer', 'Atomics', 'Iterator'];
-const MISSING_INTL = [
-  'PluralRules',
-  'RelativeTimeFormat',
-  'ListFormat',
-  'DisplayNames',
-  'Segmenter',
-  'Locale',
-  'DurationFormat',
-  'supportedValuesOf',
+const MISSING: [owner: object, names: string[]][] = [
+  [globalThis, ['SharedArrayBuffer', 'Atomics', 'Iterator', 'FinalizationRegistry']],
+  [Intl, ['PluralRules', 'RelativeTimeFormat', 'ListFormat', 'DisplayNames', 'Segmenter']],
+  [Intl, ['Locale', 'DurationFormat', 'supportedValuesOf']],
+  [Array.prototype, ['toSorted']],
+  [Array, ['fromAsync']],
+  [Object, ['groupBy']],
+  [Map, ['groupBy']],
 ];
 
-/** Unlike `exec`, it tells nothing of named groups. */
+/** Unlike `exec`, `matchAll` tells nothing of named groups. */
 function forgetGroups(): void {
-  const { matchAll } = String.prototype;
-  String.prototype.matchAll = function* (this: string, pattern: RegExp) {
-    for (const match of matchAll.call(this, pattern)) {
-      match.groups = undefined;
-      yield match;
-    }
-  } as typeof matchAll;
+  const matches = Object.getPrototypeOf(''.matchAll(/$/g)) as IterableIterator<RegExpExecArray>;
+  const { next } = matches;
+  matches.next = function () {
+    const step = next.call(this);
+    if (!step.done) step.value.groups = undefined;
+    return step;
+  };
 }
 
 /** What the app and its libraries write to. */
@@ -51,9 +40,9 @@ export function becomeEngine(write: (level: string, words: unknown[]) => void) {
   for (const name of Object.getOwnPropertyNames(globalThis)) {
     if (!language.has(name) && !KEPT.includes(name)) Reflect.deleteProperty(globalThis, name);
   }
-  for (const name of MISSING) Reflect.deleteProperty(globalThis, name);
-  for (const name of MISSING_INTL) Reflect.deleteProperty(Intl, name);
-  Reflect.deleteProperty(Array.prototype, 'toSorted');
+  for (const [owner, names] of MISSING) {
+    for (const name of names) Reflect.deleteProperty(owner, name);
+  }
   forgetGroups();
 
   Object.assign(globalThis, {

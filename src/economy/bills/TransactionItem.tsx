@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import type { BillRecord } from '@/core/balance';
+import { formatNumber } from '@/core/i18n/formats';
 import { Coin } from '@/ui/icons';
 import { PRICE_PINK, ThemedText } from '@/ui/kit';
 import { readBillTitle } from './readBillTitle';
@@ -16,7 +17,7 @@ interface TransactionItemProps {
 export function TransactionItem({ bill, isLast, formatDateTime }: TransactionItemProps) {
   const { t, i18n } = useTranslation();
   const isIncome = bill.amount > 0;
-  const amount = Math.abs(bill.amount).toLocaleString(i18n.language);
+  const amount = formatNumber(Math.abs(bill.amount), i18n.language);
   return (
     <View
       className={cn(

@@ -3,6 +3,7 @@ import { router } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useAssets } from '@/core/balance';
+import { formatNumber } from '@/core/i18n/formats';
 import { formatExpireAt } from '@/core/i18n/timeLabels';
 import { Coin } from '@/ui/icons';
 import { Button, useColumnWidth } from '@/ui/kit';
@@ -83,7 +84,7 @@ export function WalletCard() {
             className="text-[28px] leading-[34px] text-black dark:text-text"
             style={{ fontFamily: 'Quicksand' }}
           >
-            {assets ? balance.toLocaleString(i18n.language) : '–'}
+            {assets ? formatNumber(balance, i18n.language) : '–'}
           </Text>
         </View>
       </View>

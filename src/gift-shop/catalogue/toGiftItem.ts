@@ -1,4 +1,5 @@
 import { i18n } from '@/core/i18n';
+import { formatNumber } from '@/core/i18n/formats';
 import {
   getGiftImageAsset,
   getLocalizedGiftDescription,
@@ -28,7 +29,7 @@ export function toGiftItem(product: GiftProduct): GiftItem {
     detailImage: detail,
     sold: i18n.t('已售 {{count}}', {
       count: product.sold,
-      replace: { count: product.sold.toLocaleString(i18n.language) },
+      replace: { count: formatNumber(product.sold, i18n.language) },
     }),
     weeklyLimit: typeof purchasableQuantity === 'number' ? purchasableQuantity : Infinity,
     extraFields: localizeGiftExtraFields(code, product.extraFields),

@@ -72,6 +72,7 @@ function CalendarDay({
   );
   const number = (
     <Text
+      maxFontSizeMultiplier={1.7}
       className={cn(
         'text-[16px] leading-[22px]',
         isSelected ? 'font-bold text-white' : messageId ? 'text-text' : 'text-text-muted/40',

@@ -47,7 +47,7 @@ const Key = ({ label, onPress, className, children }: KeyProps) => (
     onPress={onPress}
   >
     {children ?? (
-      <ThemedText type="2xl" style={{ fontFamily: 'Quicksand' }}>
+      <ThemedText type="2xl" maxFontSizeMultiplier={1.6} style={{ fontFamily: 'Quicksand' }}>
         {label}
       </ThemedText>
     )}

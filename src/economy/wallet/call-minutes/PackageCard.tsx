@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
+import { formatNumber } from '@/core/i18n/formats';
 import { Coin, Selected, UnSelected } from '@/ui/icons';
 import { Button, PRICE_PINK } from '@/ui/kit';
 import type { TrtcStoreProduct } from './storeProducts';
@@ -31,7 +32,7 @@ const SIZES = {
 export function PackageCard({ product, isSelected, isCompact, onSelect }: PackageCardProps) {
   const { t, i18n } = useTranslation();
   const [minutes, price] = [product.callMinutes, product.price].map((amount) =>
-    amount.toLocaleString(i18n.language),
+    formatNumber(amount, i18n.language),
   );
   const size = SIZES[isCompact ? 'compact' : 'large'];
   const Mark = isSelected ? Selected : UnSelected;

@@ -1,13 +1,14 @@
 import { Text } from 'react-native';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/core/app';
+import { formatNumber } from '@/core/i18n/formats';
 import { PRICE_PINK } from '@/ui/kit';
 import { textSize } from '@/ui/theme/textSize';
 
 /** An amount with the marks between its thousands, as the user's language sets them. */
 export function useAmount() {
   const { i18n } = useTranslation();
-  return (amount: number) => amount.toLocaleString(i18n.language);
+  return (amount: number) => formatNumber(amount, i18n.language);
 }
 
 interface PriceProps {
