@@ -6,12 +6,20 @@ interface BusinessError extends Error {
 }
 
 const AUDIT_REJECTED = 'audit rejected';
-export const POLLING_TIMED_OUT = '请求超时';
 export const UNKNOWN_FAILURE = '系统未知错误';
 
 export class JobFailedError extends Error implements BusinessError {
   readonly isBusinessError = true;
   override readonly name = 'JobFailedError';
+}
+
+/** Nobody has waited long enough for the job, which goes on. */
+export class JobStillRunsError extends Error {
+  override readonly name = 'JobStillRunsError';
+
+  constructor() {
+    super('请求超时');
+  }
 }
 
 /** The content audit refused the request or the answer. */

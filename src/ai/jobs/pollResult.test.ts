@@ -35,6 +35,15 @@ it('outlives lost answers and gives the completion', async () => {
   expect(looks).toEqual([6000, 11000, 16000, 21000]);
 });
 
+const QUOTED = '```json\n[{"type":"text","content":"a </think> b"}]\n```';
+
+it.each([
+  ['<think>She is sad.</think>\nPoor you!', 'Poor you!'],
+  [QUOTED, QUOTED],
+])('keeps what a model thinks to itself: %j', async (completion, said) => {
+  expect((await poll([{ status: 'completed', completion }])).outcome).toBe(said);
+});
+
 it.each([
   ['never answers in time', [PENDING], '请求超时'],
   ['fails at first only', [LOST, LOST, PENDING], '请求超时'],

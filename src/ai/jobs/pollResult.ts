@@ -1,7 +1,8 @@
 import { logger } from '@/core/diagnostics';
 import { OutlivedError, startSessionWork } from '@/core/events';
+import { withoutThinking } from '@/model/content/withoutThinking';
 import { poll, type PollTiming } from '@/platform/polling';
-import { AuditRejectError, JobFailedError, POLLING_TIMED_OUT } from './jobErrors';
+import { AuditRejectError, JobFailedError, JobStillRunsError } from './jobErrors';
 
 /** How a job on the backend stands; every other answer means that it still runs. */
 export enum Status {
@@ -50,10 +51,10 @@ export async function pollResult(
     timing,
   );
   if (!details && isOutlived()) throw new OutlivedError('Session ended during an AI job');
-  if (!details) throw new Error(POLLING_TIMED_OUT);
+  if (!details) throw new JobStillRunsError();
   // The server's words may quote what the user wrote, so that only the kind of a verdict is logged.
   if (details.status !== Status.Completed) logger.error('An AI job has ended:', details.status);
   if (details.status === Status.Failed) throw new JobFailedError(details.errMsg ?? '');
   if (details.status === Status.Rejected) throw new AuditRejectError(details.rejectWarning);
-  return details.completion ?? '';
+  return withoutThinking(details.completion ?? '');
 }

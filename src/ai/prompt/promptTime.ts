@@ -1,4 +1,4 @@
-import { formatTime } from '@/core/i18n/timeLabels';
+import { formatTime } from '@/core/i18n/formatTime';
 
 /** The time of day as prompts tell it: "09:05". */
 export const formatPromptTime = (time = Date.now()): string => formatTime(time, 'HH:mm');

@@ -7,6 +7,7 @@ import { readEchoes } from './readEchoes';
 import type { ReplyAction } from './replyAction';
 import { toSpeech } from './toSpeech';
 import { withoutMarkup } from './withoutMarkup';
+import { withoutSpeaker } from './withoutSpeaker';
 
 /*
  * Models mix up numbers, texts and truth values, leave fields out and invent kinds of action.
@@ -33,15 +34,19 @@ const toFlag = (value: unknown) =>
 /** What a value may be meant as. The first that its field takes holds. */
 const MEANINGS = [(value: unknown) => value, toText, toNumber, toFlag];
 
+const cleanWords = (text: string, speaker: string): string =>
+  withoutSpeaker(withoutMarkup(text), speaker);
+
 /** The words of a message, which some models write under a name like "text" or "text_content". */
-function findWords({ type, content, ...others }: ReplyAction): unknown {
+function findWords({ type, content, ...others }: ReplyAction, speaker: string): unknown {
   const [, written] =
     Object.entries({ content, ...others }).find(
       ([name, value]) => /content|^text$|^message$/.test(name) && (value ?? '') !== '',
     ) ?? [];
-  const words = toText(written);
-  if (typeof words !== 'string') return words;
-  return type === 'voice_message' ? toSpeech(withoutMarkup(words)) : withoutMarkup(words);
+  const text = toText(written);
+  if (typeof text !== 'string') return text;
+  const words = cleanWords(text, speaker);
+  return type === 'voice_message' ? toSpeech(words) : words;
 }
 
 const { options } = messageActionSchema;
@@ -50,11 +55,11 @@ const FORMS = new Map<string, (typeof options)[number]>(
 );
 
 /** The action in the form of its kind. A field that cannot be used is as good as none. */
-function toForm(action: ReplyAction): ReplyAction | undefined {
+function toForm(action: ReplyAction, speaker = ''): ReplyAction | undefined {
   const form = FORMS.get(action.type);
   if (!form) return undefined;
   const fields = Object.entries<z.ZodType>(form.shape).flatMap(([name, field]) => {
-    const value = name === 'content' ? findWords(action) : action[name];
+    const value = name === 'content' ? findWords(action, speaker) : action[name];
     const fitting = MEANINGS.map((mean) => field.safeParse(mean(value)));
     const fit = fitting.find(({ success }) => success)?.data;
     return fit === undefined ? [] : [[name, fit] as const];
@@ -62,10 +67,10 @@ function toForm(action: ReplyAction): ReplyAction | undefined {
   return form.safeParse(Object.fromEntries(fields)).data;
 }
 
-function check(written: ReplyAction): ReplyAction | undefined {
+function check(written: ReplyAction, speaker: string): ReplyAction | undefined {
   const { type, content, id, name, amount } = written;
   // Nearly all that roles do is talk, and a long reply is not to be felt.
-  const words = type === 'text' && typeof content === 'string' && withoutMarkup(content);
+  const words = type === 'text' && typeof content === 'string' && cleanWords(content, speaker);
   if (words) return { type, content: words };
   switch (type) {
     case 'ban':
@@ -77,16 +82,13 @@ function check(written: ReplyAction): ReplyAction | undefined {
       return toForm({ ...written, amount: toAmount(amount) });
     case 'text':
     case 'voice_message': {
-      const action = toForm(written);
+      const action = toForm(written, speaker);
       return action?.content ? action : undefined;
     }
     default:
       return toForm(written);
   }
 }
-
-const checkEach = (actions: readonly ReplyAction[]): ReplyAction[] =>
-  actions.map(check).filter((action) => action !== undefined);
 
 /** Some models write their whole list once more, as the words of a text. */
 function unpack(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
@@ -113,10 +115,20 @@ function replaceEach(
   return all;
 }
 
+/** All that does not belong to words has one of these in it. */
+const SIGNS = /[#&(<[\\{:：]/;
+
 /** What a role can do of what a model wrote, in the form that the rest of the app relies on. */
-export function checkActions(actions: readonly ReplyAction[]): ReplyAction[] {
-  const written = replaceEach(actions, unpack);
-  const checked = checkEach(replaceEach(written, readEchoes));
+export function checkActions(actions: readonly ReplyAction[], speaker: string): ReplyAction[] {
+  const checkEach = (each: readonly ReplyAction[]) =>
+    each.map((action) => check(action, speaker)).filter((action) => action !== undefined);
+  const checked = replaceEach(actions, (action) => {
+    const { type, content } = action;
+    // Most talk is plain, and a long reply is not to be felt.
+    return type === 'text' && typeof content === 'string' && !SIGNS.test(content)
+      ? { type, content: content.trim() }
+      : checkEach(replaceEach(replaceEach([action], unpack), readEchoes));
+  }).filter(({ type, content }) => type !== 'text' || content);
   // A line of the prompt is better than a reply that was paid for and says nothing.
-  return checked.length > 0 ? checked : checkEach(written);
+  return checked.length > 0 ? checked : checkEach(replaceEach(actions, unpack));
 }

@@ -2,6 +2,7 @@ import { MESSAGE_ACTION_TYPES } from '@/model';
 import { HABITS } from './habits';
 import { preprocessRoleRecalledMessageFromAi } from './readRecall';
 import { isReplyAction, type ParsedAiResponse, type ReplyAction } from './replyAction';
+import { withoutCopy } from './withoutCopy';
 
 /** What models call the words of a role, beside the name that they were given, and what holds them. */
 const MESSAGES = new Set(
@@ -55,23 +56,38 @@ function gather(value: unknown, found: ParsedAiResponse): void {
   }
 }
 
-/** Some models write their whole answer twice, and the second time perhaps not to the end. */
-function withoutCopies(answers: unknown[]): unknown[] {
+/** The same for equal actions, in whatever order their fields stand. */
+const toKey = (action: ReplyAction): string => JSON.stringify(Object.entries(action).sort());
+
+interface Version {
+  answer: unknown;
+  length: number;
+}
+
+/**
+ * Some models write their answer twice: the second time with a correction, or not to the end.
+ * Answers that share an action are versions of one, of which the longest holds.
+ */
+function chooseVersions(answers: unknown[]): unknown[] {
   if (answers.length < 2) return answers;
-  const written: string[] = [];
-  return answers.filter((answer) => {
+  const chosen: Version[] = [];
+  const byAction = new Map<string, Version>();
+  for (const answer of answers) {
     // Words or an action alone may really come again.
-    if (typeof answer === 'string' || isReplyAction(answer)) return true;
-    const text = JSON.stringify(answer).replace(/[\]}]+$/, '');
-    const isCopy = written.some((earlier) => earlier.startsWith(text));
-    written.push(text);
-    return !isCopy;
-  });
+    const isAlone = typeof answer === 'string' || isReplyAction(answer);
+    const keys = isAlone ? [] : gatherActions([answer]).messages.map(toKey);
+    const version = { answer, length: JSON.stringify(answer).length };
+    const earlier = keys.map((key) => byAction.get(key)).find((known) => known);
+    if (!earlier) chosen.push(version);
+    else if (version.length > earlier.length) Object.assign(earlier, version);
+    keys.forEach((key) => byAction.set(key, earlier ?? version));
+  }
+  return chosen.map(({ answer }) => answer);
 }
 
 /** What a person would take from the values of a reply, whatever the model called them. */
 export function gatherActions(values: unknown[]): ParsedAiResponse {
   const found: ParsedAiResponse = { messages: [], thoughts: [], reflection: [] };
-  gather(withoutCopies(values), found);
+  gather(chooseVersions(withoutCopy(values)), found);
   return found;
 }

@@ -1,4 +1,3 @@
-import { withoutThinking } from '@/model/content/withoutThinking';
 import { HABITS } from './habits';
 import { unescapeJson } from './parseJson';
 import { decodeEntities } from './withoutMarkup';
@@ -14,9 +13,9 @@ function toPlainJson(answer: string): string {
   return answer.replace(/[［］｛｝＂]/g, (mark) => mark.normalize('NFKC'));
 }
 
-/** What a model says in the end, without what stands around it; nothing when that is all. */
+/** What a model answered, without what stands around it; nothing when that is all. */
 export function getAnswer(reply: string): string {
   const bare = reply.includes('```') ? reply.replace(HABITS.fence.pattern, '') : reply;
-  const answer = withoutThinking(bare.trim());
+  const answer = bare.trim();
   return HABITS.nothing.pattern.test(answer) ? '' : toPlainJson(answer);
 }

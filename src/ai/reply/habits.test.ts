@@ -1,3 +1,4 @@
+import { withoutThinking } from '@/model/content/withoutThinking';
 import { HABITS } from './habits';
 import { readReply, readStory } from './readReply';
 import { robustParseToArray } from './robustParseToArray';
@@ -5,7 +6,7 @@ import { robustParseToArray } from './robustParseToArray';
 test.each(Object.entries(HABITS))('knows the habit "%s"', async (_, { wrote, meant }) => {
   const said = typeof meant === 'string' ? [{ type: 'text', content: meant }] : meant;
   for (const written of [wrote].flat()) {
-    const reply = await readReply(written, { name: 'Noa' });
+    const reply = await readReply(withoutThinking(written), { name: 'Noa' });
     expect([written, reply?.messages ?? []]).toEqual([written, said]);
   }
 });

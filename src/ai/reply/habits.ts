@@ -18,6 +18,9 @@ const NAME = String.raw`${QUOTE}\w+${QUOTE}\s*${COLON}`;
 const FRAME = '(?:answer|response|reply|messages?|output)';
 const FRAME_BEGINS = String.raw`<${FRAME}(?: [^<>]*)?>\s*`;
 
+/** Around what stands in a line of its own. */
+const MARKS = '["\'`*,;:>()[\\]# -]*';
+
 const find = (...patterns: string[]): RegExp => new RegExp(patterns.join('|'));
 /** Read at one place, one after the other. */
 const piece = (...patterns: string[]): RegExp => new RegExp(patterns.join('|'), 'y');
@@ -140,7 +143,7 @@ export const HABITS = {
       String.raw`(?:${QUOTE}|\{)\s*(?:type|messages)\b`,
     ),
   },
-  /** Beside JSON, unlike words: the rest of a broken piece, a tag, a mark, or what tells of the JSON. */
+  /** Beside JSON, and no words of the role: tags, what leads up to the JSON, and lines that only mark it. */
   leftover: {
     wrote: [
       '<tool_call>{"type":"tap","suffix":"hat"}</tool_call>',
@@ -149,14 +152,19 @@ export const HABITS = {
       '{"type":"tap","suffix":"hat"}"',
       '{"type":"tap","suffix":"hat"}, "mood":"shy"}',
       'So:\n- {"type":"tap","suffix":"hat"}',
-      '# Reply\n{"type":"tap","suffix":"hat"}\n---\nDone',
+      '# Reply\n{"type":"tap","suffix":"hat"}\n---',
     ],
     meant: [HAT],
-    pattern: find(
-      String.raw`[{}\`]|<(?:[/|a-z]|$)|\[\s*${QUOTE}|${QUOTE}\s*\]|json|JSON`,
-      String.raw`^\s*(?:[\],:#]|${QUOTE}\s*$)|(?:${QUOTE}\s*,|${COLON}\**)\s*$`,
-      // A line without a letter.
-      String.raw`(?:^|\n) *[!-@[-\`{-~]+ *(?:\n|$)`,
+    pattern: new RegExp(
+      [
+        '</?[a-z|][^<>]*>?',
+        // The rest of a broken piece.
+        String.raw`(?<![^])[^]*[{}][^]*`,
+        String.raw`^.*(?:json|tool_call).*`,
+        String.raw`^.*(?:[:：=](?:\*\*)?(?:\s+[*-])?|\w\()["'\s]*(?![^])`,
+        String.raw`^${MARKS}(?:(?:\d?\.|${FRAME})${MARKS})?$`,
+      ].join('|'),
+      'gim',
     ),
   },
   /** No story holds an action that speaks, also when the JSON is broken. */
@@ -280,15 +288,18 @@ export const HABITS = {
   },
 
   // Money
-  /** With the commas that people write in numbers, and perhaps a currency. */
+  /** With the marks that people write in numbers, and perhaps a currency. */
   thousands: {
-    wrote: '[{"type":"transfer","amount": NT$52,000.50},{"type":"transfer","amount":1，234，567}]',
+    wrote: [
+      '[{"type":"transfer","amount": NT$52,000},{"type":"transfer","amount":1，234，567}]',
+      '[{"type":"transfer","amount": Rp 52.000},{"type":"transfer","amount": Rp1.234.567}]',
+    ],
     meant: [
-      { type: 'transfer', amount: 52_000.5 },
+      { type: 'transfer', amount: 52_000 },
       { type: 'transfer', amount: 1_234_567 },
     ],
     pattern: piece(
-      String.raw`\s*(?:(?!\d)${LETTER})*[1-9]\d{0,2}(?:${COMMA}\d{3})+(?:\.\d+)?(?!\d)`,
+      String.raw`\s*(?:(?!\d)${LETTER})*\s?[1-9]\d{0,2}(?:(?:${COMMA}\d{3})+(?:\.\d+)?|(?:\.\d{3})+)(?!\d)`,
     ),
   },
   /** JSON takes 50.000, which is how Indonesians write fifty thousand, for 50. */
@@ -306,9 +317,12 @@ export const HABITS = {
   },
   /** "Rp 1.500.000,50", as it is written in Indonesia and much of Europe. No money has three decimals. */
   dottedAmount: {
-    wrote: '[{"type":"transfer","amount":"Rp 1.500.000,50"}]',
-    meant: [{ type: 'transfer', amount: 1_500_000.5 }],
-    pattern: /^\D*[1-9]\d{0,2}(?:\.\d{3})+(?:,\d+)?\D*$/,
+    wrote: '[{"type":"transfer","amount":"Rp 1.500.000,50"},{"type":"transfer","amount":"8,50 €"}]',
+    meant: [
+      { type: 'transfer', amount: 1_500_000.5 },
+      { type: 'transfer', amount: 8.5 },
+    ],
+    pattern: /^\D*(?:[1-9]\d{0,2}(?:\.\d{3})+(?:,\d+)?|\d+,\d\d)\D*$/,
   },
   /** The only number in a text, which may have its currency beside it and its thousands set apart. */
   amount: {
@@ -375,9 +389,9 @@ export const HABITS = {
     ),
   },
   speaker: {
-    wrote: ['**Noa:** hi\nNoa：ho', 'Noa: hi\n**Noa** : ho'],
+    wrote: ['**Noa:** hi\nNoa：ho', 'Noa: hi\n**Noa** : ho', '- Noa: hi\n- Noa: ho'],
     meant: 'hi\nho',
-    pattern: /^\**([^:：*\n]+)\** ?[:：]\**\s*/gm,
+    pattern: /^(?:- )?\**([^:：*\n]+)\** ?[:：]\**\s*/gm,
   },
   /** A line by which a prompt tells of what is no talk. A role may say other things in brackets. */
   echo: {

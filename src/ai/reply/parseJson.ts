@@ -56,6 +56,6 @@ export function parseJson(answer: string): unknown[] {
   const values = parse(answer);
   if (values.length > 0) return values;
   const text = sanitizeAiJson(answer);
-  const [lines] = parse(`[${text.replace(/\}\s*\n\s*\{/g, '},{')}]`);
+  const [lines] = parse(`[${text.replace(/\}[^\S\n]*\n\s*\{/g, '},{')}]`);
   return Array.isArray(lines) ? lines : [];
 }

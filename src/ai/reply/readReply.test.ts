@@ -1,3 +1,4 @@
+import { withoutThinking } from '@/model/content/withoutThinking';
 import { readReply, readStory } from './readReply';
 
 const HI = { type: 'text', content: 'hi' };
@@ -185,7 +186,7 @@ it.each([
     'Look: {"from": "you", "message": "no"} Odd.',
     'Look: {"from": "you", "message": "no"} Odd.',
   ],
-  ['a kind that is none of ours', 'It read: {"type": "error"} She froze.', undefined],
+  ['words beside a kind that is none of ours', 'Hm. {"type": "dance"}', 'Hm.'],
   ['speech in brackets', '[“Run!”] she says.', '[“Run!”] she says.'],
   ['lines of a script', 'Noa: hi\n**Noa:** you: ho', 'hi\nyou: ho'],
   ['a name on a line of its own', '**Noa:**\n\nhi', 'hi'],
@@ -195,7 +196,6 @@ it.each([
   ['the only words, cut off', '[{"type":"text","content":"I th', 'I th'],
   ['words under a name, cut off', '{"response":"I th', 'I th'],
   ['texts, cut off', '["hi","I th', 'hi'],
-  ['an answer written twice', `${LIST}\n${LIST}`, 'hi'],
   ['thoughts without words', '{"thoughts":[],"reflection":[]}', undefined],
   ['an error of something between', '```json\n{"error":{"code":429}}\n```', undefined],
   ['an empty list', '```json\n[]\n```', undefined],
@@ -203,15 +203,40 @@ it.each([
   ['a page of something between', '<html>502 Bad Gateway</html>', undefined],
 ])('takes from %s what is said', async (_, reply, words) => {
   for (const isAsyncTurn of [false, true]) {
-    const said = await readReply(reply, { isAsyncTurn, name: 'Noa' });
+    const said = await readReply(withoutThinking(reply), { isAsyncTurn, name: 'Noa' });
     expect(said?.messages.map(({ content }) => content)).toEqual(words && [words]);
   }
 });
 
-it('hears what is said beside an action in JSON', async () => {
-  const tap = { type: 'tap', suffix: 'hat' };
-  const [before, after] = [HI, { type: 'text', content: 'ho <3' }];
-  expect(await read(`hi\n${json(tap)}\nho <3`)).toEqual([before, tap, after]);
+const TAP = { type: 'tap', suffix: 'hat' };
+const PAY = { type: 'transfer', amount: 52, note: 'tea' };
+const text = (content: string) => ({ type: 'text', content });
+
+it.each<[string, string, object[]]>([
+  ['around it', `hi\n${json(TAP)}\nho <3`, [HI, TAP, text('ho <3')]],
+  ['in paragraphs', `hi\n...\n\nho\n${json([TAP])}`, [text('hi\n...\n\nho'), TAP]],
+  ['that are a number', `520\n${json(PAY)}`, [text('520'), PAY]],
+  ['before a call of a tool', `hi\n<tool_call>${json(TAP)}</tool_call>`, [HI, TAP]],
+  ['before what leads up to it', `hi\nSo here is the rest:\n${json(TAP)}`, [HI, TAP]],
+  ['before thoughts', `hi\n${json({ thoughts: [{ type: 'create_memory' }] })}`, [HI]],
+  ['that come again', `hi\n${json(TAP)}\nhi`, [HI, TAP, HI]],
+])('hears words beside JSON without any, %s', async (_, reply, messages) => {
+  expect(await read(reply)).toEqual(messages);
+});
+
+const CORRECTED = { ...PAY, note: 'much tea' };
+
+it.each<[string, string, object[]]>([
+  ['once more', `${json([HI, PAY])}\n${JSON.stringify([HI, PAY], null, 2)}`, [HI, PAY]],
+  ['but not to the end', json([HI, PAY]) + json([HI, PAY]).slice(0, 60), [HI, PAY]],
+  ['in another form', json([HI, PAY]) + json({ messages: [HI, PAY], thoughts: [] }), [HI, PAY]],
+  ['in pieces', `hi\n${json(PAY)}\nhi\n${json(PAY)}`, [HI, PAY]],
+  ['with a correction', `${json([HI, PAY])}\nBetter:\n${json([HI, CORRECTED])}`, [HI, CORRECTED]],
+  ['with other words', json([HI, TAP]) + json([text('ho')]), [HI, TAP, text('ho')]],
+  ['on purpose', json([HI, HI, TAP, TAP]), [HI, HI, TAP, TAP]],
+  ['on purpose, each alone', `${json(HI)}\n`.repeat(4), [HI, HI, HI, HI]],
+])('does once what a model writes twice, %s', async (_, reply, messages) => {
+  expect(await read(reply)).toEqual(messages);
 });
 
 it('reads the thoughts too, whatever stands around them', async () => {
@@ -314,5 +339,14 @@ it.each([
   ],
   ['nothing in it', '[]', ''],
 ])('tells the whole of a story with %s', (_, reply, story = reply) => {
-  expect(readStory(reply)).toBe(story);
+  expect(readStory(withoutThinking(reply))).toBe(story);
 });
+
+it.each(['\n', '[{}]\n', '[{"type":"tap"}]\n', ':', '-', 'reply '])(
+  'is not held up by a model that repeats %j beside JSON',
+  async (odd) => {
+    const start = performance.now();
+    await read(`${json(TAP)}\n${odd.repeat(100_000 / odd.length)}x`);
+    expect(performance.now() - start).toBeLessThan(2000);
+  },
+);

@@ -7,9 +7,8 @@ import { HABITS } from './habits';
 import { isMisread } from './isMisread';
 import { parseJson } from './parseJson';
 import type { ParsedAiResponse, ReplyAction } from './replyAction';
-import { parseAmongWords } from './robustParseToArray';
+import { parsePieces, robustParseToArray } from './robustParseToArray';
 import { withoutMarkup } from './withoutMarkup';
-import { withoutSpeaker } from './withoutSpeaker';
 
 interface ReadReplyOptions {
   /** The role's name, which some models write before its words, as in a script. */
@@ -20,69 +19,56 @@ interface ReadReplyOptions {
   repair?: (shape: ReplyShape) => Promise<string>;
 }
 
-/** None of speech that only holds such a thing. */
-const parseLooseJson = (answer: string) =>
-  parseAmongWords(HABITS.form.pattern.test(answer) ? answer : '');
-
-/** What of these values a role can do, if there is anything to see of it. */
-function act(values: unknown[]): ParsedAiResponse | undefined {
-  const parsed = gatherActions(values);
-  const messages = checkActions(parsed.messages);
-  return messages.length > 0 ? { ...parsed, messages } : undefined;
-}
-
-const isSpoken = ({ type }: ReplyAction): boolean =>
-  ['text', 'voice_message', 'recalled_message'].includes(type);
-
-const isLeftover = (piece: unknown): boolean =>
-  typeof piece === 'string' && HABITS.leftover.pattern.test(piece);
-
-/** Words around JSON speak of it. Where it only has the role do something, they are the role's. */
-function actAmongWords({ values, all }: ReturnType<typeof parseAmongWords>) {
-  const reply = act(values);
-  if (!reply || reply.messages.some(isSpoken) || all.some(isLeftover)) return reply;
-  return act(all);
-}
-
 interface Reading {
   reply?: ParsedAiResponse;
-  isSpeech?: boolean;
   /** It may have another meaning. */
   isGuess?: boolean;
 }
 
-/** The readings of an answer, in their order. The first by which the role does something holds. */
-function read(answer: string, actOn = actAmongWords): Reading {
-  const json = answer.replace(HABITS.dottedThousands.pattern, '$1"$2"');
-
-  // JSON, as it was asked for.
-  const asAsked = act(parseJson(json));
-  if (asAsked) return { reply: asAsked };
-
-  // Plain words.
-  const pieces = parseLooseJson(json);
-  if (pieces.values.length === 0) return { reply: act([answer]), isSpeech: true };
-
-  // JSON, as people write it. What was cut off is left out, unless there is nothing else.
-  const asMeant = actOn(pieces) ?? actOn(parseLooseJson(`${json}"`));
-
-  // What is only a guess may be rewritten by a model, and is read once more.
-  return { reply: asMeant, isGuess: !asMeant || pieces.values.some(isMisread) };
+/** What of these values a role can do, if there is anything to see of it. */
+function act(values: unknown[], name: string): ParsedAiResponse | undefined {
+  const parsed = gatherActions(values);
+  const messages = checkActions(parsed.messages, name);
+  return messages.length > 0 ? { ...parsed, messages } : undefined;
 }
 
-async function readOrRepair(
-  written: string,
-  { isAsyncTurn = false, repair }: ReadReplyOptions,
-): Promise<ParsedAiResponse | undefined> {
-  const { reply, isGuess } = read(getAnswer(written));
-  if (!repair || !isGuess) return reply;
-  const repaired = await repair(isAsyncTurn ? 'async-object' : 'action-array').catch((error) => {
-    if (!reply) throw error;
-    return '';
-  });
-  // Its words are not the role's: they say what the model has mended, or why it has not.
-  const mended = read(getAnswer(repaired), ({ values }) => act(values));
-  return (!mended.isSpeech && mended.reply) || reply;
+/** What a role does by JSON, where it is as it was asked for. */
+function readJson(json: string, name: string): ParsedAiResponse | undefined {
+  const reply = act(parseJson(json), name);
+  const hasMoney = reply?.messages.some(({ type }) => type === 'transfer');
+  // JSON has taken fifty thousand for 50, if it was written as in Indonesia: 50.000.
+  return hasMoney
+    ? act(parseJson(json.replace(HABITS.dottedThousands.pattern, '$1"$2"')), name)
+    : reply;
+}
+
+const hasWords = ({ type }: ReplyAction): boolean =>
+  ['text', 'voice_message', 'recalled_message'].includes(type);
+
+const isWords = (piece: unknown): piece is string => typeof piece === 'string';
+
+const withoutLeftover = (pieces: unknown[]): unknown[] =>
+  pieces
+    .map((piece) => (isWords(piece) ? piece.replace(HABITS.leftover.pattern, '').trim() : piece))
+    .filter((piece) => piece !== '');
+
+/** The readings of an answer, in their order. The first by which the role does something holds. */
+function read(answer: string, name = ''): Reading {
+  // JSON, as it was asked for.
+  const asAsked = readJson(answer, name);
+  if (asAsked) return { reply: asAsked };
+
+  // Plain words, also those that only hold something like JSON.
+  const pieces = HABITS.form.pattern.test(answer) ? parsePieces(answer) : [];
+  const values = pieces.filter((piece) => !isWords(piece));
+  if (values.length === 0) return { reply: act([answer], name) };
+
+  // JSON, as people write it. What was cut off is left out, unless there is nothing else.
+  const asMeant = act(values, name) ?? act(robustParseToArray(`${answer}"`), name);
+  const isGuess = !asMeant || values.some(isMisread);
+  // Words around it speak of it. Where it has none of its own, they are the role's.
+  if (asMeant?.messages.some(hasWords)) return { reply: asMeant, isGuess };
+  return { reply: act(withoutLeftover(pieces), name) ?? asMeant, isGuess };
 }
 
 /**
@@ -90,18 +76,18 @@ async function readOrRepair(
  * cannot be read, or only by guessing, is rewritten by a model, once.
  */
 export async function readReply(
-  reply: string,
-  options: ReadReplyOptions = {},
+  written: string,
+  { name = '', isAsyncTurn = false, repair }: ReadReplyOptions = {},
 ): Promise<ParsedAiResponse | undefined> {
-  const { name = '' } = options;
-  const parsed = await readOrRepair(reply, options);
-  if (!parsed) return undefined;
-  const messages = parsed.messages.map((action) => {
-    const { content } = action;
-    const words = typeof content === 'string' ? withoutSpeaker(content, name) : content;
-    return words === content ? action : { ...action, content: words };
+  const { reply, isGuess } = read(getAnswer(written), name);
+  if (!repair || !isGuess) return reply;
+  const repaired = await repair(isAsyncTurn ? 'async-object' : 'action-array').catch((error) => {
+    if (!reply) throw error;
+    return '';
   });
-  return { ...parsed, messages };
+  // Its words are not the role's: they say what the model has mended, or why it has not.
+  const json = getAnswer(repaired);
+  return readJson(json, name) ?? act(robustParseToArray(json), name) ?? reply;
 }
 
 /** A piece of a story, for which plain words were asked. It may hold anything that a role reads. */

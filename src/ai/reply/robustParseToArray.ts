@@ -126,22 +126,20 @@ class LooseReader {
   }
 }
 
-/** The objects and lists in a text, as their writer meant them, and with them the words around. */
-export function parseAmongWords(text: string): { values: unknown[]; all: unknown[] } {
-  const values: unknown[] = [];
-  const all: unknown[] = [];
+/** The objects and lists in a text, as their writer meant them, among the words around them. */
+export function parsePieces(text: string): unknown[] {
+  const pieces: unknown[] = [];
   const opening = new RegExp(HABITS.opening.pattern);
   let end = 0;
   for (let found = opening.exec(text); found; found = opening.exec(text)) {
     const reader = new LooseReader(text, found.index);
-    const value = reader.read();
-    values.push(value);
-    all.push(text.slice(end, found.index), value);
+    pieces.push(text.slice(end, found.index), reader.read());
     end = Math.max(reader.position, found.index + 1);
     opening.lastIndex = end;
   }
-  return { values, all: [...all, text.slice(end)] };
+  return [...pieces, text.slice(end)];
 }
 
 /** Every object and list in a text, as its writer meant it. What the text cuts off is left out. */
-export const robustParseToArray = (text: string): unknown[] => parseAmongWords(text).values;
+export const robustParseToArray = (text: string): unknown[] =>
+  parsePieces(text).filter((piece) => typeof piece !== 'string');

@@ -41,6 +41,23 @@ it('takes up the chat', async () => {
   expect([config.routingKey, type]).toEqual(['warm', 'call_opening']);
 });
 
+it.each(['Noa: "Hm?"', '"**Noa:** Hm?"', '(picks up) Noa：Hm?'])(
+  'has a role say its words, not its name: %s',
+  async (answer) => {
+    await write('m', { type: 'text', content: 'Hi' });
+    askModel.mockResolvedValue(answer);
+    expect(await getCallOpeningLine(call)).toBe('Hm?');
+  },
+);
+
+it.each(['"', '（'])('is not held up by a model that repeats %s', async (odd) => {
+  await write('m', { type: 'text', content: 'Hi' });
+  askModel.mockResolvedValue(`Hm${odd.repeat(100_000)}?`);
+  const start = performance.now();
+  await getCallOpeningLine(call);
+  expect(performance.now() - start).toBeLessThan(2000);
+});
+
 it.each(['', '「」', '“（笑）”'])('has words where the model has none: %j', async (answer) => {
   await write('m', { type: 'text', content: 'Hi' });
   askModel.mockResolvedValue(answer);

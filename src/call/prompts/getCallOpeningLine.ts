@@ -1,6 +1,4 @@
 import { DEFAULT_REPLY_LANGUAGE_CODE, getAiJson } from '@/ai';
-import { getAnswer } from '@/ai/reply/getAnswer';
-import { withoutSpeaker } from '@/ai/reply/withoutSpeaker';
 import { logger } from '@/core/diagnostics';
 import type { ChatConfig, Contact, UserProfile } from '@/model';
 import { MessageRepository } from '@/store';
@@ -51,8 +49,7 @@ async function makeOpeningLine({ chatId, contact, profile, config }: Call): Prom
     { role: 'user', content: chat },
   ] as const;
   const answer = await getAiJson(request, config, 'call_opening', { polling: POLLING });
-  // As the chat is told: "Noa: Hi".
-  return sanitize(withoutSpeaker(getAnswer(answer), contact?.name ?? ''));
+  return sanitize(answer, contact?.name);
 }
 
 /** What the role says as it picks up. It never fails: there are words that always fit. */

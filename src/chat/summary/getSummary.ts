@@ -1,6 +1,5 @@
 import { formatPromptHistoryContent, getAiJson, isUnchecked } from '@/ai';
 import type { AutoSummary, ChatConfig } from '@/model';
-import { withoutThinking } from '@/model/content/withoutThinking';
 import { MessageRepository } from '@/store';
 
 const MAX_MESSAGES = 200;
@@ -23,7 +22,7 @@ export async function getSummary(
   const transcript = messages
     .map(({ role, content }) => `${role}: ${formatPromptHistoryContent(content.trim())}`)
     .join('\n');
-  const answer = await getAiJson(
+  const summary = await getAiJson(
     [
       { role: 'system', content: prompt },
       { role: 'user', content: transcript },
@@ -31,7 +30,6 @@ export async function getSummary(
     config,
     'summary',
   );
-  const summary = withoutThinking(answer);
   // An empty answer must not take the place of what the role knows already.
   if (!summary.trim()) throw new Error('AI 回复出错');
   return {

@@ -2,7 +2,6 @@ import { getAiJson, stripSensitiveWords } from '@/ai';
 import { logger } from '@/core/diagnostics';
 import { checkText } from '@/core/moderation';
 import type { ChatConfig } from '@/model';
-import { withoutThinking } from '@/model/content/withoutThinking';
 import { getVoiceChatSummaryPrompt, type VoiceChat } from './voiceChatSummaryPrompt';
 
 /** A refused text goes on without the words that the moderation names. */
@@ -30,7 +29,7 @@ export async function getVoiceChatSummary(
   const checked = await checkTranscript(transcript);
   if (!checked.trim()) return '';
   try {
-    const answer = await getAiJson(
+    const summary = await getAiJson(
       [
         { role: 'system', content: getVoiceChatSummaryPrompt(voiceChat) },
         { role: 'user', content: checked },
@@ -38,8 +37,7 @@ export async function getVoiceChatSummary(
       config,
       'summary',
     );
-    const summary = withoutThinking(answer).trim();
-    return summary && (await withoutRefusedWords(summary));
+    return summary.trim() && (await withoutRefusedWords(summary.trim()));
   } catch (error) {
     logger.warning('[VoiceChatSummary] failed', error);
     return '';

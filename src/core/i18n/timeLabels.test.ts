@@ -1,5 +1,6 @@
 import { learnServerTime } from '../api/serverTime';
-import { formatExpireAt, formatTime, formatTimestamp, isStrictDateTime } from './timeLabels';
+import { formatTime } from './formatTime';
+import { formatExpireAt, formatTimestamp, isStrictDateTime } from './timeLabels';
 
 jest.mock('./i18n', () => ({
   i18n: { t: (key: string, values?: { count: number }) => `${values?.count ?? ''}${key}` },

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { formatTime } from '@/core/i18n/timeLabels';
+import { formatTime } from '@/core/i18n/formatTime';
 import { Button, EmptyState, ErrorState, LoadingState, Navbar, ThemedText } from '@/ui/kit';
 import { NoticesPicture } from '@/ui/pictures';
 import { FilterTab } from './FilterTab';

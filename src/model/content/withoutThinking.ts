@@ -32,9 +32,10 @@ const getLastTurn = (text: string): string =>
 
 const IS_MARKED = new RegExp(`</?${TAG}>|<[|｜]|<(?:/s|end_of_turn)>`, 'i');
 
+/** Also in a fence. */
 function isJson(text: string): boolean {
   try {
-    JSON.parse(text);
+    JSON.parse(text.replace(/^\s*```\w*|```\s*$/g, ''));
     return true;
   } catch {
     return false;

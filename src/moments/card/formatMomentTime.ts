@@ -1,6 +1,6 @@
 import { getServerTime } from '@/core/api/serverTime';
 import { i18n } from '@/core/i18n';
-import { formatTime } from '@/core/i18n/timeLabels';
+import { formatTime } from '@/core/i18n/formatTime';
 
 const MINUTE_MS = 60_000;
 

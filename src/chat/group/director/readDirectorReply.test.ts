@@ -1,4 +1,5 @@
 import { logger } from '@/core/diagnostics';
+import { withoutThinking } from '@/model/content/withoutThinking';
 import { readDirectorReply } from './readDirectorReply';
 
 jest.mock('@/core/diagnostics', () => ({
@@ -19,7 +20,7 @@ const turn = (speakerId: string, ...sentences: string[]) =>
 
 /** "who: sentence | sentence" for each turn. */
 const read = (reply: string, extract = true) =>
-  readDirectorReply(reply, members, extract).turns.map(
+  readDirectorReply(withoutThinking(reply), members, extract).turns.map(
     ({ speakerId, sentences }) => `${speakerId}: ${sentences.join(' | ')}`,
   );
 
@@ -60,9 +61,19 @@ test.each<[string, string, string[]]>([
     ['id-mio: 嗨 | 早安', 'id-shen: 你好', 'id-mio: 3：0'],
   ],
   [
+    'the history with all that belongs to it',
+    `<response>\n- 使用者：[@Mio] 早\n- Mio：[引用自己的訊息：「早」]嗨\n- 林深（r2）：好\n</response>`,
+    ['id-mio: 嗨', 'id-shen: 好'],
+  ],
+  [
     'lines whose names are marked',
-    '**Mio:** 嗨\n**林深**： *微笑* 你好\n* Mio: *點頭*',
-    ['id-mio: 嗨', 'id-shen: *微笑* 你好', 'id-mio: *點頭*'],
+    '**Mio:** 嗨\n**林深**： *微笑* 你好\n* Mio: *點頭*\n2. [林深]: 好\n• Mio（笑）：呀',
+    ['id-mio: 嗨', 'id-shen: *微笑* 你好', 'id-mio: *點頭*', 'id-shen: 好', 'id-mio: 呀'],
+  ],
+  [
+    'what is written twice, but not to the end',
+    `${turn('r1', '嗨')}${turn('r2', '好', '早')}`.repeat(2).slice(0, -20),
+    ['id-mio: 嗨', 'id-shen: 好 | 早'],
   ],
   [
     'other names for the speaker',
@@ -108,7 +119,7 @@ test.each<[string, string, string[]]>([
   ],
   [
     'sentences that begin with who speaks',
-    turn('r1', 'Mio：嗨', '林深：好'),
+    turn('r1', '- Mio：嗨', '林深：好'),
     ['id-mio: 嗨 | 林深：好'],
   ],
   [

@@ -38,9 +38,10 @@ function buildPlainTextFallbackOutput(
   members: readonly RoundMember[],
 ): GroupDirectorOutput | null {
   const speakerId = members[0]?.roleId;
-  if (!speakerId || isMarkup(text)) return null;
+  if (!speakerId) return null;
   const script = readScript(text, members);
   if (script.turns.length > 0) return script;
+  if (isMarkup(text)) return null;
   return { turns: [{ speakerId, sentences: [toOneLine(text)] }], memories: [] };
 }
 

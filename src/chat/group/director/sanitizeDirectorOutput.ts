@@ -1,3 +1,4 @@
+import { withoutCopy } from '@/ai/reply/withoutCopy';
 import { withoutSpeaker } from '@/ai/reply/withoutSpeaker';
 import { toFields } from '@/core/app';
 import { logger } from '@/core/diagnostics';
@@ -32,6 +33,9 @@ export function gatherTurns(output: unknown): Record<string, unknown>[] {
 const describeSpeaker = (speakerId: unknown): string =>
   typeof speakerId === 'string' && /^\s*r\d+\s*$/i.test(speakerId) ? speakerId : typeof speakerId;
 
+/** As the history tells what a message answers. */
+const QUOTE = /^\[引用.*?」\]/;
+
 /** What members of the round say and remember, out of a reply that may hold anything. */
 export function sanitizeDirectorOutput(
   output: unknown,
@@ -41,7 +45,6 @@ export function sanitizeDirectorOutput(
 
   const turns: GroupTurn[] = [];
   for (const turn of gatherTurns(output)) {
-    if (turns.length === GROUP_DIRECTOR_MAX_TURNS) break;
     const speaker = getSpeaker(turn);
     const speakerId = resolveSpeakerId(speaker);
     if (!speakerId) {
@@ -51,7 +54,9 @@ export function sanitizeDirectorOutput(
     }
     const { name = '' } = members.find(({ roleId }) => roleId === speakerId) ?? {};
     // As the history is written: "Mio：嗨".
-    const sentences = readSentences(turn).map((sentence) => withoutSpeaker(sentence, name));
+    const sentences = readSentences(turn)
+      .map((sentence) => withoutSpeaker(sentence, name).replace(QUOTE, ''))
+      .filter(Boolean);
     if (sentences.length > 0) turns.push({ speakerId, sentences });
   }
 
@@ -62,5 +67,5 @@ export function sanitizeDirectorOutput(
     const fact = typeof content === 'string' ? sanitizeGroupMemoryContent(content, names) : '';
     return roleId && fact ? [{ speakerId: roleId, content: fact }] : [];
   });
-  return { turns, memories };
+  return { turns: withoutCopy(turns).slice(0, GROUP_DIRECTOR_MAX_TURNS), memories };
 }

@@ -3,7 +3,6 @@ import { truncate } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { configAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
-import { withoutThinking } from '@/model/content/withoutThinking';
 import { getBriefCardGenPrompt } from './briefCardPrompt';
 
 const MAX_LENGTH = 150;
@@ -32,7 +31,7 @@ export async function generateBriefCard(contact: Contact): Promise<string> {
       'character_card_free',
       { billTitle: BILL_TITLE_GROUP_GENERATE_BRIEF },
     );
-    return truncate(withoutThinking(card).trim(), MAX_LENGTH) || buildFallbackBriefCard(contact);
+    return truncate(card.trim(), MAX_LENGTH) || buildFallbackBriefCard(contact);
   } catch (error) {
     logger.warning('[group] generateBriefCard failed', error);
     return buildFallbackBriefCard(contact);

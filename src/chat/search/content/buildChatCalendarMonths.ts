@@ -1,4 +1,4 @@
-import { formatTime } from '@/core/i18n/timeLabels';
+import { formatTime } from '@/core/i18n/formatTime';
 import type { ChatDateTarget } from '@/store/messages';
 
 export interface ChatCalendarDay {

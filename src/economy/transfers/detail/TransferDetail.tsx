@@ -3,7 +3,7 @@ import { useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { formatTime } from '@/core/i18n/timeLabels';
+import { formatTime } from '@/core/i18n/formatTime';
 import { useProfile } from '@/core/profile';
 import { isOwnId } from '@/core/profile/storedIds';
 import { useRouteParams } from '@/core/routes';
