@@ -116,6 +116,10 @@ export default ts.config(
             'Android does not know every language by this name: take "formatNumber" or "formatDay".',
         },
         {
+          selector: "JSXOpeningElement[name.name='BlurView']",
+          message: 'An iPhone makes it stronger while it is out of sight: "Blur" does not change.',
+        },
+        {
           selector: "MemberExpression[property.name='toSorted']",
           message: 'Phones cannot: sort a copy.',
         },

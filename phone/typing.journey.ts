@@ -62,6 +62,25 @@ export default {
     await shows(user, 'Message...', 'a forbidden word\nAnd');
   },
 
+  async 'refused words wait until an input method has finished its word'(user) {
+    // Android's write a whole word at once.
+    if (user.platform === 'android') return;
+    await user.press('Messages');
+    await user.press('Noa');
+    await user.type('Message...', 'a forbidden word');
+    const { typing } = user.phone.screen;
+    const field = await user.writesIn('Message...');
+    await typing.sendAndWriteOn(field, '');
+    while (typing.read(field)) await user.pause(1);
+    typing.write(field, 'nihao', { isMaking: true });
+    await user.pause(500);
+    await shows(user, 'Message...', 'nihao');
+    typing.write(field, '你好');
+    await user.find(/sensitive/);
+    await user.pause(200);
+    await shows(user, 'Message...', 'a forbidden word\n你好');
+  },
+
   async 'an amount can be typed after its note'(user) {
     await user.press('Messages');
     await user.open(`transfer?contactId=${findNoa()}`);

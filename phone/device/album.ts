@@ -3,6 +3,7 @@ import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { ImagePickerOptions } from 'expo-image-picker';
 import { takePhoto } from './files';
+import { pause } from './node';
 import type { Platform } from './reactNative';
 
 interface AlbumOptions {
@@ -22,10 +23,14 @@ const PICTURE = {
   fileSize: 70,
 };
 
+/** Where an iPhone may keep its photos: the album goes at once, and the photo comes later. */
+export const cloud = { hasPhotos: false };
+
 /** The album has one picture, which is transparent, and what the system does around it. */
 export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: AlbumOptions) {
   const late = path.join(folder, 'late-photo');
   let endsApp = false;
+  let isOpen = false;
   const onWhite = new Set<string>();
 
   const picker = {
@@ -37,6 +42,12 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
       if (endsApp) {
         fs.writeFileSync(late, takePhoto(folder));
         return new Promise(() => undefined);
+      }
+      if (cloud.hasPhotos) {
+        isOpen = true;
+        await pause(1000);
+        isOpen = false;
+        await pause(3000);
       }
       const isRedrawn = options.quality !== 1 && !options.allowsEditing;
       if (isRedrawn || options.preferredAssetRepresentationMode === 'compatible') {
@@ -98,6 +109,7 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
     modules: {
       ExponentImagePicker: picker,
       ExpoImageManipulator: manipulator,
+      ...(platform === 'ios' && { OmbrinLatePhoto: { isAlbumOpen: () => isOpen } }),
       ...(platform === 'android' && {
         OmbrinLatePhoto: latePhoto,
         OmbrinWhiteGround: whiteGround,

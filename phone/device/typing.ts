@@ -74,6 +74,18 @@ export function createTyping(
     change(view, correction ?? fieldOf(view).text);
   }
 
+  /** An iPhone's input method finishes its word first. */
+  function changeOnceWritten(make: (text: string) => string, field = focused()): void {
+    if (!field) return;
+    const { text } = fieldOf(field);
+    if (make(text) === text) return;
+    if (platform === 'ios' && unfinished?.isMaking) {
+      void pause(100).then(() => changeOnceWritten(make, field));
+    } else {
+      change(tree.current(field), make(text));
+    }
+  }
+
   // Whatever else is touched ends the word, but only after the touch.
   tree.listeners.add((view, type) => {
     if (platform !== 'ios' || type !== 'topTouchEnd' || isInput(view)) return;
@@ -89,18 +101,12 @@ export function createTyping(
       finishWord();
       return fieldOf(field).text;
     },
-    takeOut(words: string): void {
-      const field = focused();
-      const text = field && fieldOf(field).text;
-      if (text?.startsWith(words)) change(field!, text.slice(words.length));
-    },
-    putBack(words: string): void {
-      const field = focused();
-      const text = field && fieldOf(field).text;
-      if (text?.startsWith(words) === false) {
-        change(field!, [words, text].filter(Boolean).join('\n'));
-      }
-    },
+    takeOut: (words: string) =>
+      changeOnceWritten((text) => (text.startsWith(words) ? text.slice(words.length) : text)),
+    putBack: (words: string) =>
+      changeOnceWritten((text) =>
+        text.startsWith(words) ? text : [words, text].filter(Boolean).join('\n'),
+      ),
   });
 
   return {

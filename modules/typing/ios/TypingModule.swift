@@ -52,7 +52,7 @@ public class TypingModule: Module {
     Function("takeOut") { (words: String) -> Void in
       DispatchQueue.main.sync {
         MainActor.assumeIsolated {
-          changeStart(of: findField()) { text in text.hasPrefix(words) ? (old: words, new: "") : nil }
+          changeStart(of: findField()) { text in begins(text, with: words) ? (old: words, new: "") : nil }
         }
       }
     }
@@ -62,7 +62,7 @@ public class TypingModule: Module {
       DispatchQueue.main.sync {
         MainActor.assumeIsolated {
           changeStart(of: findField()) { text in
-            if text.hasPrefix(words) { return nil }
+            if begins(text, with: words) { return nil }
             return (old: "", new: text.isEmpty ? words : words + "\n")
           }
         }
@@ -106,6 +106,11 @@ extension UIResponder {
   return all.flatMap { field.text(in: $0) } ?? ""
 }
 
+/// Letter by letter as fields count them: to Swift a mark that follows makes another letter of the last one.
+private func begins(_ text: String, with words: String) -> Bool {
+  text.utf16.starts(with: words.utf16)
+}
+
 /// Letters stay as they are, and a word that is being corrected becomes the right one.
 @MainActor private func finishWord(_ field: UITextInput) {
   if field.markedTextRange != nil {
@@ -143,8 +148,10 @@ extension UIResponder {
 /// The whole text, as React Native gives it: the placeholder and the keyboard's capitals go by that, and
 /// letters without a look of their own would be small and black.
 @MainActor private func setText(of field: UITextInput, _ text: String) {
-  let look = (field as? NSObject)?.value(forKey: "defaultTextAttributes") as? [NSAttributedString.Key: Any]
-  let whole = NSAttributedString(string: text, attributes: look)
+  let name = "defaultTextAttributes"
+  // React Native's fields have one; asking another one for it would end the app.
+  let look = (field as? NSObject).flatMap { $0.responds(to: Selector(name)) ? $0.value(forKey: name) : nil }
+  let whole = NSAttributedString(string: text, attributes: look as? [NSAttributedString.Key: Any])
   (field as? UITextField)?.attributedText = whole
   (field as? UITextView)?.attributedText = whole
 }

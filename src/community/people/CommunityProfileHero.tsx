@@ -1,10 +1,9 @@
-import { BlurView } from 'expo-blur';
 import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { getLocalFilePrefix } from '@/core/media';
-import { useLastingBlur } from '@/ui/kit';
+import { Blur } from '@/ui/kit';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { CommunityHeader } from '../chrome';
 import { CommunityAuthorAvatar, communityAuthorNameClassName } from '../post';
@@ -31,7 +30,6 @@ export function CommunityProfileHero({
 }: CommunityProfileHeroProps) {
   const { colors, colorScheme } = useTheme();
   const isRole = kind === 'role';
-  const blur = useLastingBlur(isRole ? 8 : 18);
   const veil =
     colorScheme === 'dark'
       ? (['rgba(0, 0, 0, 0.4)', '#000000'] as const)
@@ -45,7 +43,7 @@ export function CommunityProfileHero({
           style={StyleSheet.absoluteFill}
           accessibilityLabel=""
         />
-        <BlurView tint={colorScheme} intensity={blur} style={StyleSheet.absoluteFill} />
+        <Blur tint={colorScheme} intensity={isRole ? 8 : 18} style={StyleSheet.absoluteFill} />
         <LinearGradient colors={veil} style={StyleSheet.absoluteFill} />
       </View>
       <CommunityHeader transparent title="" {...header} />

@@ -1,3 +1,5 @@
+import './showComingPhoto';
+
 export { compressImage, processImage } from './compressImage';
 export { getExtension } from './getExtension';
 export { getAssetFileBytes, getImageDimensions, getImageSize } from './imageSize';

@@ -1,5 +1,6 @@
 import { launchImageLibraryAsync } from 'expo-image-picker';
 import { Platform } from 'react-native';
+import { followChoice, isPhotoComing } from '../late-photo';
 import type { PickedImage, PickOptions } from './types';
 
 /** An iPhone answers while its library still slides away, and shows no dialog until it has gone. */
@@ -16,16 +17,20 @@ export async function pickImages({
   aspect,
   quality = 1,
 }: PickOptions = {}): Promise<PickedImage[]> {
-  const { assets } = await launchImageLibraryAsync({
-    mediaTypes: ['images'],
-    allowsMultipleSelection: limit > 1,
-    selectionLimit: limit,
-    allowsEditing: crop,
-    aspect,
-    quality: crop ? quality : 1,
-    exif: false,
-    base64: false,
-  });
+  // Whoever presses again while nothing happens wants no second picture.
+  if (isPhotoComing()) return [];
+  const { assets } = await followChoice(
+    launchImageLibraryAsync({
+      mediaTypes: ['images'],
+      allowsMultipleSelection: limit > 1,
+      selectionLimit: limit,
+      allowsEditing: crop,
+      aspect,
+      quality: crop ? quality : 1,
+      exif: false,
+      base64: false,
+    }),
+  );
   if (LEAVING_MS > 0) await new Promise((resolve) => setTimeout(resolve, LEAVING_MS));
   return (assets ?? []).slice(0, limit).map((asset) => ({
     uri: asset.uri,

@@ -17,10 +17,17 @@ native?.refuseGuesses();
 /** By then the app has heard of the word that the keyboard put right. */
 const LATE_CHANGE_MS = 20;
 
+/** Until an input method is asked again whether it has finished its word. */
+const MAKING_MS = 100;
+
 export const iphoneTyping: Typing = {
   // A field's own limit would stop the letters that a shorter word is made of.
   limitsFields: false,
   isMakingWord: () => native?.isMakingWord() ?? false,
+  onceWritten(act) {
+    if (native?.isMakingWord()) setTimeout(() => iphoneTyping.onceWritten(act), MAKING_MS);
+    else act();
+  },
   // An iPhone corrects the last word only after the press that ends it.
   finishWord(goOn) {
     if (!TextInput.State.currentlyFocusedInput()) {

@@ -1,9 +1,10 @@
-import { BlurView, type BlurTint } from 'expo-blur';
+import type { BlurTint } from 'expo-blur';
 import { GlassView, isLiquidGlassAvailable, type GlassViewProps } from 'expo-glass-effect';
 import type { RefObject } from 'react';
 import { StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import { rgbToHex, rgbToRgba } from '../theme/colorFormats';
 import { useThemeContext } from '../theme/ThemeProvider';
+import { Blur } from './Blur';
 import { supportsAndroidLiveBlur } from './liveBlur';
 import { useReduceTransparency } from './useReduceTransparency';
 
@@ -74,7 +75,7 @@ export function AdaptiveGlass({
     }
     if (androidBlurEnabled && supportsAndroidLiveBlur && blurTarget) {
       return (
-        <BlurView
+        <Blur
           style={fill}
           tint={blurTint ?? colorScheme}
           intensity={blurIntensity}

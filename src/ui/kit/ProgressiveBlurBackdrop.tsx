@@ -1,12 +1,10 @@
-import { BlurView } from 'expo-blur';
 import { StyleSheet, View } from 'react-native';
 import { useTheme } from '../theme/useTheme';
-import { useLastingBlur } from './useLastingBlur';
+import { Blur } from './Blur';
 
 /** A thin blur behind what floats at the top of a screen. */
 export function ProgressiveBlurBackdrop({ height }: { height: number }) {
   const { colorScheme } = useTheme();
-  const intensity = useLastingBlur(5);
   return (
     // Android's blur knows nothing of `pointerEvents`.
     <View
@@ -16,9 +14,9 @@ export function ProgressiveBlurBackdrop({ height }: { height: number }) {
       pointerEvents="none"
       style={{ position: 'absolute', top: 0, left: 0, right: 0, height }}
     >
-      <BlurView
+      <Blur
         tint={colorScheme}
-        intensity={intensity}
+        intensity={5}
         blurReductionFactor={4}
         style={StyleSheet.absoluteFill}
       />

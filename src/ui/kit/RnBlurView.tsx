@@ -1,9 +1,9 @@
-import { BlurView, type BlurViewProps } from 'expo-blur';
+import type { BlurViewProps } from 'expo-blur';
 import { View } from 'react-native';
 import { isIos } from '@/core/app';
 import { rgbToHex } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
-import { useLastingBlur } from './useLastingBlur';
+import { Blur } from './Blur';
 
 interface RnBlurViewProps extends BlurViewProps {
   backgroundColor?: string;
@@ -20,18 +20,17 @@ export function RnBlurView({
   ...view
 }: RnBlurViewProps) {
   const { colors, colorScheme } = useTheme();
-  const lasting = useLastingBlur(intensity);
   const background = backgroundColor ?? rgbToHex(colors.surface);
   if (isIos && intensity !== 0) {
     return (
-      <BlurView
+      <Blur
         {...view}
-        intensity={lasting}
+        intensity={intensity}
         tint={tint ?? colorScheme}
         style={[{ backgroundColor: background }, style]}
       />
     );
   }
-  const flat = { backgroundColor: transparentAtAndroid && !isIos ? 'transparent' : background };
+  const flat = { backgroundColor: transparentAtAndroid ? 'transparent' : background };
   return <View {...view} style={[flat, style]} />;
 }

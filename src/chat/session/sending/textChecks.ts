@@ -7,6 +7,7 @@ import { store } from '@/core/state';
 import { readContent, type LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
+import { typing } from '@/platform/typing';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { oweReply } from '../replies/dueReplies';
 import type { OpenChat } from '../OpenChat';
@@ -87,7 +88,8 @@ async function settle(
     isChanged = texts.some((text) => waiting.has(text.id) && !isSame(text));
     showHeldUp(chat, getAll(undefined));
     // At once, or it could take away what the user makes of the words meanwhile.
-    takeBack(chat.latest, getAll(false));
+    const refused = getAll(false);
+    typing.onceWritten(() => takeBack(chat.latest, refused));
     await sendOn(chat, getAll(true));
   } catch (error) {
     const { chatId } = chat;
@@ -161,7 +163,7 @@ export async function takeBackRefused(chat: OpenChat, messages: LocalMessage[]):
   );
   if (texts.length === 0 || !chat.isCurrent()) return;
   toast.error(i18n.t('发送失败，重试'), { id: 'refused-text' });
-  takeBack(chat, texts);
+  typing.onceWritten(() => takeBack(chat, texts));
 }
 
 /** Without the texts on the screen there is no text field for them, and they wait until then. */

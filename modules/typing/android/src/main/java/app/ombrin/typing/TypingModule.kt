@@ -35,6 +35,6 @@ class TypingModule : Module() {
     val afterCursor = before.length - field.selectionEnd
     // A text as a whole: after mere deletions keyboards write the word again that they still hold.
     field.setText(text)
-    field.setSelection((text.length - afterCursor).coerceAtLeast(0))
+    field.setSelection((text.length - afterCursor).coerceIn(0, field.text.length))
   }
 }

@@ -1,0 +1,1 @@
+export { BlurView as Blur } from 'expo-blur';
