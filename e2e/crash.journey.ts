@@ -109,6 +109,32 @@ test('a first sign-in outlives a crash that follows at once, and ends with the s
   assert(await phone.page.getByLabel('E-mail').isVisible());
 });
 
+test('a crash that takes back several renewals of the session signs nobody out', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('elsa@example.com');
+  const renew = async () => {
+    const isRenewed = page.waitForResponse(/app_auth_tokens\.refresh/);
+    await page.goto(world.url);
+    return (await isRenewed).status();
+  };
+  await renew();
+  await phone.sees('Noa');
+  const early = await page.evaluate(() => JSON.stringify(localStorage));
+  for (let i = 0; i < 3; i += 1) {
+    await renew();
+    await phone.sees('Noa');
+  }
+  // A page on which the app does not run.
+  await page.goto(`${world.url}/testing/nothing`);
+  await page.evaluate((stored) => {
+    localStorage.clear();
+    Object.assign(localStorage, JSON.parse(stored));
+  }, early);
+  assert.equal(await renew(), 200);
+  await phone.sees('Noa');
+});
+
 test('a text that waits for the database outlives a reload that cuts off its copy', async () => {
   const phone = await world.phone();
   const { page } = phone;

@@ -67,6 +67,8 @@ test('what is said stands there once, whenever the page is loaded anew', async (
   await other.openChat('Noa');
   await other.hears('Noa', 2 * MOMENTS.length);
   for (const round of MOMENTS.keys()) {
+    // The list draws its rows little by little.
+    await other.sees(`Question ${round}`);
     assert.equal(await countBubbles(other, 'Me', `Question ${round}`), 1);
     assert.equal(await countBubbles(other, 'Noa', `Answer ${round}`), 2);
   }

@@ -112,6 +112,34 @@ test('an answer is paid once, however often its order gets none', async () => {
   assert.equal(await countBills(phone, 'Private chat - Send message'), 2);
 });
 
+test('nor does it cost more when its order gets an empty answer, and its user is impatient', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('pam@example.com');
+  await phone.openChat('Noa');
+  await phone.hears('Noa', 1);
+  const before = (await phone.bubblesOf('Noa')).length;
+
+  let orders = 0;
+  await phone.context.route(`**${ORDER}`, async (route) => {
+    const response = await route.fetch();
+    orders += 1;
+    await route.fulfill(orders === 1 ? { status: 200, body: '' } : { response });
+  });
+  const details = '/v1/ai/chat/completions/details';
+  await world.addFault({ path: details, status: 200, body: { status: 'pending' }, times: 0 });
+  const isAsked = page.waitForRequest((request) => request.url().includes(details));
+  await phone.say('What do you think?');
+  await isAsked;
+  await page.getByText('What do you think?').last().click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Regenerate' }).click();
+  await page.waitForTimeout(1000);
+  await world.clearFaults();
+  await phone.hears('Noa', before);
+  assert.equal(orders, 2);
+  assert.equal(await countBills(phone, 'Private chat - Send message'), 1);
+});
+
 test("a friend's code has paid, though its answer was lost, and does so once", async () => {
   const friend = await world.phone();
   await friend.signIn('nora@example.com');

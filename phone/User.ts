@@ -162,22 +162,11 @@ export class User {
   async press(name: Name, { hold = 40 } = {}): Promise<void> {
     if (this.pressAlert(name)) return;
     const { target, x, y } = await this.reachable(name);
-    const { tree } = this.phone.screen;
-    const touch = {
-      identifier: 0,
-      target: target.tag,
-      pageX: x,
-      pageY: y,
-      locationX: 1,
-      locationY: 1,
-      timestamp: now(),
-      force: 1,
-    };
-    const event = { touches: [touch], changedTouches: [touch], targetTouches: [touch], ...touch };
-    tree.send(target, 'topTouchStart', event);
+    const { tree, touch } = this.phone.screen;
+    const finger = touch(target, { x, y });
+    finger.begin(now());
     await pause(hold);
-    const end = { ...touch, timestamp: now() };
-    tree.send(target, 'topTouchEnd', { ...event, ...end, touches: [], changedTouches: [end] });
+    finger.end(now());
     // The system itself gives a field the keyboard.
     if (isInput(target) && hold < 500) this.phone.screen.keyboard.focus(tree.current(target));
     await pause(30);

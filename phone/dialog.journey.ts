@@ -1,4 +1,7 @@
+import assert from 'node:assert/strict';
+import { askBackend } from './askBackend';
 import type { Journey } from './journey';
+import { findNoa, withRole } from './routes';
 import { signIn } from './signIn';
 
 export default {
@@ -7,5 +10,18 @@ export default {
     await user.press('Me');
     await user.press(/^Status/);
     await user.writesIn('Status');
+  },
+
+  async 'the welcome to a community lies over nothing that was opened before it came'(user) {
+    await user.find('Noa');
+    await askBackend(user, '/testing/faults', { path: '/v1/ai-community/*', delay: 4000 });
+    await user.open(withRole('community', findNoa()));
+    await user.press('Refresh posts');
+    await user.find('About AI in the community');
+    await user.pause(6000);
+    const welcome = /^Welcome to the community/;
+    assert(!user.look(welcome), 'The welcome lies over the notice');
+    await user.press('Cancel');
+    await user.find(welcome);
   },
 } satisfies Journey;

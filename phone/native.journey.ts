@@ -5,19 +5,27 @@ import { signIn } from './signIn';
 import { hear, say } from './startChat';
 import type { User } from './User';
 
-/** Presses a thing, and watches it move up or down until all stands still. Answers its places. */
-async function pressAndWatch(user: User, pressed: string, watched: string): Promise<number[]> {
-  const places = [user.phone.screen.frameOf(await user.find(watched)).y];
+const CONTROLS = ['Stickers', 'Message...', 'Stickers', 'More options', 'Message...', 'Stickers'];
+
+/** Presses a thing, and watches others until all stands still: none leaves the way to its new place. */
+async function pressAndWatch(user: User, pressed: string, watched: (string | RegExp)[]) {
+  const { screen } = user.phone;
+  const look = () => watched.map((name) => screen.frameOf(user.look(name)!).y);
+  const places = [look()];
   let isMoving = true;
   const moved = user.press(pressed).then(() => user.pause(1000));
   void moved.finally(() => (isMoving = false));
   while (isMoving) {
-    const view = user.look(watched);
-    if (view) places.push(user.phone.screen.frameOf(view).y);
+    places.push(look());
     await user.pause(8);
   }
   await moved;
-  return places;
+  watched.forEach((name, index) => {
+    const way = places.map((place) => place[index]!);
+    const [top, bottom] = [way[0]!, way.at(-1)!].sort((a, b) => a - b) as [number, number];
+    const leap = Math.max(top - Math.min(...way), Math.max(...way) - bottom);
+    assert(leap < 5, `${pressed}: ${name} leaps ${leap} points on its way: ${way.join(' ')}`);
+  });
 }
 
 /** What happens beneath JavaScript. */
@@ -57,18 +65,27 @@ export default {
     await user.writesIn('Message...');
   },
 
-  async 'the composer keeps its place while stickers and keyboard follow each other'(user) {
+  async 'nothing leaps while stickers and keyboard follow each other'(user) {
     await user.press('Messages');
     await user.press('Noa');
-    await user.press('Message...');
-    await user.writesIn('Message...');
-    await user.pause(1000);
-    for (const next of ['Stickers', 'Message...', 'Stickers']) {
-      const places = await pressAndWatch(user, next, 'Stickers');
-      const [top, bottom] = [places[0]!, places.at(-1)!].sort((a, b) => a - b) as [number, number];
-      const leap = Math.max(top - Math.min(...places), Math.max(...places) - bottom);
-      assert(leap < 5, `${next}: it leaps ${leap} points on its way: ${places.join(' ')}`);
-    }
+    // On Android the list itself gets lower, and scrolls a frame later.
+    const watched = user.platform === 'ios' ? ['Stickers', /^The fern/] : ['Stickers'];
+    for (const control of CONTROLS) await pressAndWatch(user, control, watched);
+  },
+
+  async 'nor does it in the glass of newer iPhones'(user) {
+    if (user.platform === 'android') return;
+    Object.assign(expo.modules.ExpoGlassEffect!, { isLiquidGlassAvailable: true });
+    await user.find('Noa');
+    // The system's own tabs cannot be pressed here.
+    await user.open(`chat?id=${findNoa()}`);
+    const { frameOf } = user.phone.screen;
+    const [model, field] = [
+      frameOf(await user.find('Warm')),
+      frameOf(await user.find('Message...')),
+    ];
+    assert(model.y + model.height < field.y, 'The name of the model lies over the field');
+    for (const control of CONTROLS) await pressAndWatch(user, control, ['Stickers', /^The fern/]);
   },
 
   async 'a gift speaks once'(user) {

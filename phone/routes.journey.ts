@@ -1,12 +1,15 @@
 import assert from 'node:assert/strict';
 import { findUnreached, findUnsaid } from './device/screenReaders';
 import type { Journey } from './journey';
+import { pressWhileBusy } from './pressWhileBusy';
 import { findNoa, routes, withRole } from './routes';
 import { signIn } from './signIn';
 
 export default {
   async 'every screen opens without an error, and screen readers reach all of it'(user) {
     await signIn(user);
+    // What is unread shows before the list of chats has been opened.
+    await user.find(/^\d+$/);
     await user.press('Messages');
     await user.find('Noa');
     const id = findNoa();
@@ -17,5 +20,17 @@ export default {
       find(user.phone.screen.tree).forEach((one) => unreached.add(one));
     }
     assert.deepEqual([...unreached], []);
+  },
+
+  async 'of two quick presses one opens a screen, however late a busy phone tells of them'(user) {
+    await user.press('Discover');
+    await user.find('Iris');
+    for (const second of ['Iris', 'Ada Ferro']) {
+      await user.pause(500);
+      await pressWhileBusy(user, 'Iris', second);
+      await user.find('Introduction');
+      await user.back();
+      await user.find('By creators');
+    }
   },
 } satisfies Journey;

@@ -5,11 +5,11 @@ import { root } from './run';
 import { readFirstPageKeys } from './texts/firstPage';
 
 /**
- * Compressed kilobytes. The first page needs about 467, and a new screen adds some twenty bytes. It
+ * Compressed kilobytes. The first page needs about 470, and a new screen adds some twenty bytes. It
  * grows by leaps when the first page imports a room's door, or when a screen is loaded in another
  * way than by `later` and `screen`.
  */
-const LIMIT = 470;
+const LIMIT = 473;
 
 /**
  * The same for what a new user waits for beside it. It needs about 185, and grows by leaps when a

@@ -1,8 +1,8 @@
 import type { Any } from '../device/Any';
 import type { Screen } from '../device/screen';
+import { enlarge, runsOf } from '../device/text';
 import type { View } from '../device/View';
 import { colorOf } from './colorOf';
-import { runsOf } from './letters';
 import { drawVector } from './vector';
 
 type Props = Record<string, Any>;
@@ -105,11 +105,11 @@ function lookOf(props: Props): Css {
 
 const textStyle = (props: Props): Css => ({
   color: colorOf(props.color) ?? '#000',
-  'font-size': px(props.fontSize ?? 14),
+  'font-size': px(props.fontSize),
   'font-weight': props.fontWeight ?? 400,
   'font-style': props.fontStyle,
   'font-family': props.fontFamily ? `"${props.fontFamily}",Letters` : undefined,
-  'line-height': px(props.lineHeight) ?? 1.2,
+  'line-height': px(props.lineHeight),
   'letter-spacing': px(props.letterSpacing),
   'text-decoration': props.textDecorationLine,
 });
@@ -150,7 +150,7 @@ function drawInput({
   ...props
 }: Props): string {
   const style = {
-    ...textStyle(props),
+    ...textStyle(enlarge(props)),
     ...(!text && { color: colorOf(placeholderTextColor) ?? '#999' }),
   };
   const shown = secureTextEntry ? '•'.repeat(String(text ?? '').length) : text || placeholder || '';

@@ -7,7 +7,7 @@ import { World } from '../../e2e/support/world';
 import { buildPhone, PHONES } from '../../scripts/buildPhone';
 import { buildWeb } from '../../scripts/buildWeb';
 import { root } from '../../scripts/run';
-import { findNoa, routes, toFileName, withRole } from '../routes';
+import { findRole, routes, toFileName, withRole } from '../routes';
 import { HEAD, measureLetters } from './measureLetters';
 import type { Walk } from './take';
 
@@ -18,7 +18,7 @@ async function browse(world: World, wanted: string[], album: string): Promise<vo
   await page.emulateMedia({ colorScheme: process.env.DARK ? 'dark' : 'light' });
   await phone.signIn('camera-browser@example.com');
   await page.getByRole('button', { name: /Noa/ }).first().waitFor();
-  const id = await page.evaluate(findNoa);
+  const id = await page.evaluate(findRole, 'Noa');
   for (const route of wanted) {
     await page.goto(`${world.url}/${withRole(route, id)}`);
     await page.waitForTimeout(2000);
@@ -49,7 +49,8 @@ async function layOut(page: Page, wanted: string[], album: string): Promise<void
 /**
  * Photographs every screen as a phone lays it out, beside the browser's:
  * `tsx phone/camera/photograph.ts android|ios [words of addresses]`. With `DARK=1` both are dark, and
- * with `FLAT=1` the phone has no bars, so that its pictures lie exactly on those of the browser.
+ * with `FLAT=1` the phone has no bars, so that its pictures lie exactly on those of the browser. With
+ * `LETTERS=1.353` the phone's texts are as much larger.
  */
 async function main(): Promise<void> {
   const [platform = 'android', ...words] = process.argv.slice(2);

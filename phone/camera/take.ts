@@ -10,7 +10,7 @@ import { startUser } from '../startUser';
 import { createDraw } from './draw';
 import { findAssets } from './findAssets';
 import { findLost } from './findLost';
-import { createMeasure, type Letters } from './letters';
+import { measureWith, type Letters } from './letters';
 
 /** A walk through the app, from which each screen comes home as a web page. */
 export interface Walk extends Pick<PhoneOptions, 'platform' | 'bundle' | 'folder' | 'backendUrl'> {
@@ -29,7 +29,7 @@ async function take({ routes, letters, album, ...options }: Walk): Promise<void>
     told.add(text);
   };
   const findAsset = findAssets(options.bundle);
-  const measureText = createMeasure(letters);
+  const measureText = measureWith(letters);
   const user = await startUser('camera', { ...options, measureText, onProblem: tellOnce });
   const draw = createDraw(user.phone.screen, (uri) =>
     /^(https?|data):/.test(uri)

@@ -48,6 +48,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
   /** Whether an iPhone's other apps pause for its microphone, and whether they do so now. */
   let isAlone = false;
   let isIphoneSilent = false;
+  /** Looks what is left of a recording, unless the next one begins. */
+  let lookBack: ReturnType<typeof setTimeout> | undefined;
   /** An Android's other apps pause for as long as somebody listens to the app's own module. */
   const areOthersSilent = (): boolean =>
     platform === 'ios' ? isIphoneSilent : devices.listenerCount('headphonesChange') > 0;
@@ -113,6 +115,9 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
         onProblem(
           'With its ring switch off an iPhone is silent, as nobody said what the sound is for',
         );
+      }
+      if (platform === 'android' && !this.duration) {
+        onProblem('Other apps are silenced for a sound that may never come');
       }
       if (this.currentTime >= this.duration) this.currentTime = 0;
       this.playing = true;
@@ -203,6 +208,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       if (this.isPrepared && platform === 'android') {
         throw new Error('AudioRecorder has already been prepared');
       }
+      isIphoneSilent = isAlone;
       await new Promise<void>((done) => setTimeout(done, 80));
       this.isPrepared = true;
       const file = path.join(folder, `recording-${crypto.randomUUID()}.aac`);
@@ -214,7 +220,6 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       if (!this.isPrepared) return;
       this.isRecording = true;
       recording.add(this);
-      isIphoneSilent = isAlone;
       if (!areOthersSilent()) onProblem("Other apps' music sounds into a recording");
       this.begin = now();
     }
@@ -227,7 +232,12 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       this.isPrepared = false;
       this.isRecording = false;
       recording.delete(this);
-      setTimeout(() => {
+    }
+    override release(): void {
+      super.release();
+      recording.delete(this);
+      clearTimeout(lookBack);
+      lookBack = setTimeout(() => {
         if (recording.size > 0 || streams.size > 0) return;
         if (areOthersSilent()) onProblem('Other apps stay silent after a recording');
         if (platform === 'ios' && purpose.startsWith('to record')) {
@@ -291,13 +301,17 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       setAudioModeAsync: async (mode: AudioMode) => {
         isAtEar = mode.shouldRouteThroughEarpiece;
         isAlone = mode.interruptionMode === 'doNotMix';
+        if (mode.allowsRecording) clearTimeout(lookBack);
         keepEar();
         if (platform === 'ios' && !mode.allowsRecording && recording.size > 0) {
           onProblem('A recording is cut off, as the phone is set to playing beneath it');
         }
         setPurpose(mode.allowsRecording ? `to record${isAtEar ? ' at the ear' : ''}` : 'to sound');
       },
-      setIsAudioActiveAsync: async (isActive: boolean) => void (isIphoneSilent &&= isActive),
+      async setIsAudioActiveAsync(isActive: boolean) {
+        isIphoneSilent &&= isActive;
+        if (!isActive) players.forEach((player) => player.playing && player.pause());
+      },
     },
     callSound: {
       Microphone,

@@ -1,6 +1,6 @@
 import { pause } from './node';
 import type { Screen } from './screen';
-import { contains, isWindow, type Point, type View } from './View';
+import { contains, isWindow, SIZE, type Point, type View } from './View';
 
 interface Recognizer {
   kind: string;
@@ -15,6 +15,8 @@ const BEGAN = 2;
 const ACTIVE = 4;
 const END = 5;
 const STEPS = 8;
+/** From so near to either side a finger that draws inwards leads back on Android, at its widest setting. */
+const BACK_EDGE = 40;
 
 type Emit = (event: string, payload: unknown) => void;
 
@@ -35,6 +37,11 @@ export function createGestures(screen: Screen, platform: 'android' | 'ios', emit
           contains(root, view),
       );
 
+  const leadsBack = ({ x }: Point, by: Point): boolean =>
+    platform === 'android' &&
+    Math.abs(by.x) > Math.abs(by.y) &&
+    (by.x > 0 ? x : SIZE.width - x) < BACK_EDGE;
+
   /** The innermost recognizer of that kind under the finger. */
   function find(kind: string, target: View) {
     const path = screen.tree.views().filter((view) => contains(view, target));
@@ -52,7 +59,7 @@ export function createGestures(screen: Screen, platform: 'android' | 'ios', emit
   /** Draws a finger over the screen. Answers whether anything follows it. */
   async function draw(target: View, from: Point, by: Point): Promise<boolean> {
     const found = find('PanGestureHandler', target);
-    if (!found) return false;
+    if (!found || leadsBack(from, by)) return false;
     const tell = (share: number, state: number, oldState?: number) => {
       const moved = { x: by.x * share, y: by.y * share };
       const at = { x: from.x + moved.x, y: from.y + moved.y };

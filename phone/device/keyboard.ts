@@ -32,6 +32,7 @@ export function createKeyboard(
 ) {
   let focused: View | undefined;
   let isUp = false;
+  let height = 0;
   let change = 0;
   let leaving = Promise.resolve<void>(undefined);
 
@@ -64,7 +65,7 @@ export function createKeyboard(
     if (!isChange && !isOtherField) return;
     isUp = up;
     const own = ++change;
-    const [from, to] = up ? [0, HEIGHT] : [HEIGHT, 0];
+    const [from, to] = [height, up ? HEIGHT : 0];
     const target = focused?.tag ?? -1;
     const word = up ? 'Show' : 'Hide';
     const event = {
@@ -83,10 +84,11 @@ export function createKeyboard(
     tell('topKeyboardMoveStart', state);
     await pause(LATE_MS);
     for (const begun = now(); own === change && now() - begun < DURATION; await pause(8)) {
-      const height = from + (to - from) * ease((now() - begun) / DURATION);
+      height = from + (to - from) * ease((now() - begun) / DURATION);
       tell('topKeyboardMove', { ...state, height, progress: height / HEIGHT });
     }
     if (own !== change) return;
+    height = to;
     tell('topKeyboardMove', state);
     tell('topKeyboardMoveEnd', state);
     emit(`KeyboardController::keyboardDid${word}`, state);

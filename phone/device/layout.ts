@@ -7,7 +7,6 @@ import {
   isInput,
   isText,
   isWindow,
-  textOf,
   type Frame,
   type Point,
   type View,
@@ -15,38 +14,8 @@ import {
 import type { ViewTree } from './ViewTree';
 import type { Node as Box, Yoga } from './yoga';
 
-export type Measure = (view: View, most: number) => { width: number; height: number };
-
-const LETTER = 0.55;
-const WIDE = '\\u1100-\\u115f\\u2e80-\\u9fff\\uac00-\\ud7a3\\uf900-\\ufaff\\uff00-\\uff60';
-/** What goes to the next line as a whole. */
-const WORD = new RegExp(`[${WIDE}]|[^\\s${WIDE}]+\\s*|\\s+`, 'g');
-const isWide = new RegExp(`^[${WIDE}]`);
-
-const fontSizeOf = (view: View): number =>
-  view.props.fontSize ?? view.children.map(fontSizeOf).find(Boolean) ?? 14;
-
-/** A text is as wide as its longest line, which is hardly ever all that it may have. */
-const guessText: Measure = (view, most) => {
-  const size = fontSizeOf(view);
-  let [widest, lines] = [0, 0];
-  for (const part of textOf(view).split('\n')) {
-    let line = 0;
-    lines += 1;
-    for (const word of part.match(WORD) ?? []) {
-      const width = (isWide.test(word) ? 1 : word.length * LETTER) * size;
-      if (line > 0 && line + width > most) {
-        lines += 1;
-        line = 0;
-      }
-      lines += Math.ceil(width / most) - 1;
-      line += width;
-      widest = Math.max(widest, Math.min(line, most));
-    }
-  }
-  const shown = Math.min(lines, view.props.numberOfLines || lines);
-  return { width: widest, height: shown * (view.props.lineHeight ?? size * 1.2) };
-};
+type Size = Pick<Frame, 'width' | 'height'>;
+export type Measure = (view: View, most: number) => Size;
 
 const LOADED = {
   cacheType: 'none',
@@ -71,20 +40,28 @@ const isSame = (one: Frame | undefined, other: Frame): boolean =>
   one.width === other.width &&
   one.height === other.height;
 
+/** What is left inside a view. */
+function innerSize(box: Box): Size {
+  const { width, height } = box.getComputedLayout();
+  const edge = (side: number) => box.getComputedPadding(side) + box.getComputedBorder(side);
+  return { width: width - edge(0) - edge(2), height: height - edge(1) - edge(3) };
+}
+
 /** Where each view stands: worked out by the phone's own layout engine, only the letters are a guess. */
-export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure = guessText) {
+export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure) {
   const scrolling = createScrolling(tree);
+  const rooms = new WeakMap<View, Size>();
   let isStanding = false;
   let waiting: (() => void)[] = [];
 
   function build(view: View): Box {
     const box = yoga.box(view.props, isWindow(view) ? SIZE : undefined, view.name);
     if (isText(view)) {
-      // As React Native: what the text has no room for is cut from its frame.
-      box.setMeasureFunc((width, mode, height, heightMode) => {
-        const size = measureText(view, mode === 0 ? Infinity : width);
-        if (heightMode === 1) return { ...size, height };
-        return heightMode === 2 ? { ...size, height: Math.min(size.height, height) } : size;
+      // As React Native: up to whole pixels, and what the text has no room for is cut from its frame.
+      box.setMeasureFunc((most, mode, room, roomMode) => {
+        const { width, height } = measureText(view, mode === 0 ? Infinity : most);
+        const whole = Math.ceil(height * 3) / 3;
+        return { width, height: [whole, room, Math.min(whole, room)][roomMode]! };
       });
     } else if (isInput(view)) {
       const props = { text: `${view.props.text || view.props.placeholder || ''} ` };
@@ -125,7 +102,10 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure = 
     const laidOut = { x: parent.x + x, y: parent.y + y };
     Object.assign(view, { frame, laidOut });
     announce(view, before, { x, y, width, height });
-    if (isText(view)) return placeWords(view, frame);
+    if (isText(view)) {
+      rooms.set(view, innerSize(box));
+      return placeWords(view, frame);
+    }
     const from = scrolling.settle(view, box);
     const corner = { x: frame.x - from.x, y: frame.y - from.y };
     view.children.forEach((child, index) => place(child, box.getChild(index), corner, laidOut));
@@ -168,6 +148,8 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure = 
 
   return {
     frameOf,
+    /** What a text has for its lines. */
+    roomOf: (text: View): Size | undefined => rooms.get(text),
     layOut,
     scroll,
     hasJustScrolled: scrolling.hasJustScrolled,

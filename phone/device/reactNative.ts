@@ -1,5 +1,6 @@
 import { createAnimations } from './animations';
 import { clearTimeout, process, queueMicrotask, setTimeout } from './node';
+import { LETTERS } from './text';
 import { INSETS, SIZE } from './View';
 
 export type Platform = 'android' | 'ios';
@@ -11,7 +12,7 @@ export function createReactNative(
   emit: Emit,
   takePhoto: () => string,
 ): Record<string, object> {
-  const display = { ...SIZE, scale: 3, fontScale: 1, densityDpi: 480 };
+  const display = { ...SIZE, scale: 3, fontScale: LETTERS, densityDpi: 480 };
   const version = { major: 0, minor: 86, patch: 3, prerelease: null };
   const quiet = () => undefined;
   /** Questions to which the answer is no. */

@@ -1,7 +1,9 @@
 import { createDialogs } from './dialogs';
 import { createKeyboard } from './keyboard';
 import { createLayout, type Measure } from './layout';
+import { createLines } from './lines';
 import { createRenderer, type Command } from './renderer';
+import { guessText } from './text';
 import { createTouch } from './touch';
 import { createTyping } from './typing';
 import { ViewTree } from './ViewTree';
@@ -17,12 +19,19 @@ interface ScreenOptions {
 }
 
 /** The phone's screen: what stands on it, and the rules by which dialogs, keyboard and touches go. */
-export function createScreen({ platform, yoga, measureText, emit, onProblem }: ScreenOptions) {
+export function createScreen({
+  platform,
+  yoga,
+  measureText = guessText,
+  emit,
+  onProblem,
+}: ScreenOptions) {
   const tree = new ViewTree();
   const layout = createLayout(tree, yoga, measureText);
   const dialogs = createDialogs(tree, platform, onProblem);
   const keyboard = createKeyboard(tree, layout, dialogs, platform, emit);
   const typing = createTyping(tree, platform, keyboard.focused, onProblem);
+  const lines = createLines(tree, layout, measureText, onProblem);
   tree.isOpen = dialogs.isOpen;
 
   const command: Command = (view, name, args) => {
@@ -39,6 +48,7 @@ export function createScreen({ platform, yoga, measureText, emit, onProblem }: S
     dialogs.update();
     keyboard.update();
     typing.update();
+    if (platform === 'ios') lines.update();
   });
 
   return {

@@ -43,5 +43,20 @@ export function createTouch(tree: ViewTree, layout: Layout, platform: 'android' 
     return undefined;
   }
 
-  return { meet: (at: Point) => meet(tree.windows(), at) };
+  /** A finger on what it has met. The times are its own; a busy phone tells of it later. */
+  function touch(target: View, { x, y }: Point) {
+    const place = { identifier: 0, target: target.tag, pageX: x, pageY: y, force: 1 };
+    const tell = (type: string, timestamp: number, isDown: boolean) => {
+      const own = { ...place, locationX: 1, locationY: 1, timestamp };
+      const touches = isDown ? [own] : [];
+      const event = { touches, changedTouches: [own], targetTouches: [own], ...own };
+      tree.send(target, type, event);
+    };
+    return {
+      begin: (time: number) => tell('topTouchStart', time, true),
+      end: (time: number) => tell('topTouchEnd', time, false),
+    };
+  }
+
+  return { meet: (at: Point) => meet(tree.windows(), at), touch };
 }

@@ -43,17 +43,12 @@ export const prepareChat = (id: string): void => void readPageOf(id);
 /** The chat that was asked for and is not open yet. */
 let awaited: string | undefined;
 
-/** By then a chat covers the row that was pressed, and a second press of the same finger is over. */
-const COVERING = 400;
-let pushed: { id: string; at: number } | undefined;
-
 /** Opens a chat, in which its messages count as read from now on. */
 export async function openChat(
   id: string,
   { isGroup, messageId, from, replaces }: OpenChatOptions = {},
 ): Promise<void> {
-  const isComing = pushed?.id === id && Date.now() - pushed.at < COVERING;
-  if (awaited === id || (isComing && !replaces)) return;
+  if (awaited === id) return;
   awaited = id;
   if (!messageId) await readPageOf(id);
   // Another chat was asked for meanwhile.
@@ -65,7 +60,6 @@ export async function openChat(
     params: { id, ...(messageId && { messageId }), ...(from && { from }) },
   } as const;
   if (!replaces) {
-    pushed = { id, at: Date.now() };
     if (takeSpare && !isGroup) takeSpare(chat.params);
     // eslint-disable-next-line house/no-late-steps -- the first page is waited for no longer than an eye takes to notice
     else router.push(chat);

@@ -126,7 +126,12 @@ export function AliyunCaptcha({
             style={styles.closeButton}
             onPress={close}
           >
-            <Text className="text-text-muted [font-size:16px] [line-height:20px]">✕</Text>
+            <Text
+              allowFontScaling={false}
+              className="text-text-muted [font-size:16px] [line-height:20px]"
+            >
+              ✕
+            </Text>
           </Pressable>
           {error === null ? (
             <CaptchaPage

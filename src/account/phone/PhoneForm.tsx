@@ -48,7 +48,7 @@ export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
             <ThemedText type="title" role="heading" className="mb-4">
               {heading}
             </ThemedText>
-            <View className="h-14 flex-row items-center gap-3 rounded-full border border-text/10 bg-surface px-6 web:focus-within:border-primary">
+            <View className="min-h-14 flex-row items-center gap-3 rounded-full border border-text/10 bg-surface px-6 web:focus-within:border-primary">
               {areaCode ? <ThemedText>{areaCode}</ThemedText> : null}
               <ThemedInput
                 accessibilityLabel="手機號"

@@ -41,7 +41,14 @@ function ThemeOption({
           isCurrent && 'bg-primary',
         )}
       >
-        {isCurrent ? <Text className="text-[12px] font-bold leading-5 text-white">✓</Text> : null}
+        {isCurrent ? (
+          <Text
+            allowFontScaling={false}
+            className="font-bold text-white [font-size:12px] [line-height:20px]"
+          >
+            ✓
+          </Text>
+        ) : null}
       </View>
     </Pressable>
   );

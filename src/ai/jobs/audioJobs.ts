@@ -38,6 +38,7 @@ async function submit(text: string, voice: string, idempotencyKey?: string): Pro
   const spoken = removeParentheses(text) || text;
   const body = { model: SPEECH_MODEL, text: spoken, voice, idempotencyKey };
   const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/tts/async', body, {
+    needs: 'id',
     isRepeatable: idempotencyKey !== undefined,
   });
   return id;

@@ -59,7 +59,6 @@ it.each([
   ['completed', () => undefined, ['ordered', 'submitted', 'ended']],
   ['refused', () => post.mockRejectedValue(answer(402)), ['ordered', 'ended']],
   ['ordered without an answer', () => post.mockRejectedValue(noAnswer), ['ordered']],
-  ['ordered with an empty answer', () => post.mockResolvedValue(''), ['ordered']],
   ['given to a server in trouble', () => post.mockRejectedValue(answer(504)), ['ordered']],
   ['not heard of again', () => get.mockRejectedValue(noAnswer), ['ordered', 'submitted']],
 ])('tells how far a job has come that is %s', async (_, prepare, states) => {
@@ -67,6 +66,16 @@ it.each([
   const onJob = jest.fn();
   await ask(HELLO, undefined, { onJob }).catch(() => undefined);
   expect(onJob.mock.calls.map(([state]) => state)).toEqual(states);
+});
+
+it('gives a job up that still runs after a second wait, so that another one can be ordered', async () => {
+  get.mockResolvedValue({ status: 'pending' });
+  post.mockResolvedValue({ id: 'slow' });
+  const onJob = jest.fn();
+  await expect(ask(HELLO, undefined, { onJob })).rejects.toThrow('请求超时');
+  expect(onJob).toHaveBeenLastCalledWith('submitted', 'slow');
+  await expect(ask(HELLO, undefined, { onJob, jobId: 'slow' })).rejects.toThrow('请求超时');
+  expect(onJob).toHaveBeenLastCalledWith('ended', 'slow');
 });
 
 it("keeps files and ids of the role's messages from the model", async () => {

@@ -1,18 +1,11 @@
 import { sensorTrack } from '@/core/analytics';
-import {
-  apiClient,
-  FINAL_ANSWERS,
-  isRefused,
-  mayHaveHappened,
-  noAnswer,
-  QUIETLY,
-} from '@/core/api';
+import { apiClient, FINAL_ANSWERS, isRefused, mayHaveHappened, QUIETLY } from '@/core/api';
 import { tryParse } from '@/core/app';
 import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { ChatConfig, MessageRole } from '@/model';
 import type { PollTiming } from '@/platform/polling';
 import { toRequestBillTitle } from './billTitles';
-import { isBusinessError, toJobError } from './jobErrors';
+import { isBusinessError, JobStillRunsError, toJobError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
 
 /** One message as a model receives it. */
@@ -97,17 +90,25 @@ const getCompletionDetails = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/completions/details', { id }, QUIETLY);
 
 async function submit(body: ReturnType<typeof buildBody>): Promise<string> {
-  const order = await apiClient.post<{ id?: string } | null>(
-    '/v1/ai/chat/completions/async',
-    body,
-    {
-      ...QUIETLY,
-      isRepeatable: Boolean(body.idempotencyKey),
-    },
-  );
-  // What stands between the app and the server may cut off the answer to an order that is paid for.
-  if (!order?.id) throw noAnswer();
-  return order.id;
+  const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/completions/async', body, {
+    ...QUIETLY,
+    needs: 'id',
+    isRepeatable: Boolean(body.idempotencyKey),
+  });
+  return id;
+}
+
+/** Jobs that were waited for in vain. One that runs on after a second wait may never end. */
+const slowIds = new Set<string>();
+
+/** Whether nothing more can be learned of a job. */
+function isLost(jobId: string, error: unknown): boolean {
+  if (!(error instanceof JobStillRunsError)) {
+    return isBusinessError(error) || isRefused(error, FINAL_ANSWERS);
+  }
+  const isSecondWait = slowIds.has(jobId);
+  slowIds.add(jobId);
+  return isSecondWait;
 }
 
 /** Submits a completion job and waits for its text. */
@@ -131,10 +132,7 @@ export async function getBackendAiAsync(
     sensorTrack.setIsApiActivated(true);
     return completion;
   } catch (error) {
-    const hasEnded = jobId
-      ? isBusinessError(error) || isRefused(error, FINAL_ANSWERS)
-      : !mayHaveHappened(error);
-    if (hasEnded) onJob?.('ended', jobId);
+    if (jobId ? isLost(jobId, error) : !mayHaveHappened(error)) onJob?.('ended', jobId);
     sensorTrack.setIsApiActivated(false);
     throw toJobError(error);
   }

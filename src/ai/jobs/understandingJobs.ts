@@ -35,7 +35,7 @@ export const postAiImageUnderstand = (
       scene: 'image',
       idempotencyKey,
     },
-    { isRepeatable: idempotencyKey !== undefined },
+    { needs: 'id', isRepeatable: idempotencyKey !== undefined },
   );
 
 export const getAiImageUnderstandResult = (id: string): Promise<JobDetails> =>
@@ -50,7 +50,7 @@ export const postAiVoiceUnderstand = (
   apiClient.post(
     '/v1/ai/chat/asr/async',
     { audio, voiceFormat: voiceFormat || 'aac', idempotencyKey },
-    { isRepeatable: idempotencyKey !== undefined },
+    { needs: 'id', isRepeatable: idempotencyKey !== undefined },
   );
 
 export const getAiVoiceUnderstandResult = (id: string): Promise<JobDetails> =>

@@ -1,3 +1,3 @@
 import { Messages, tabPage } from '@/shell';
 
-export default tabPage(Messages, true);
+export default tabPage(Messages);

@@ -46,7 +46,7 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
           <PackageChoice packages={packages} isCompact />
         </View>
       </ScrollView>
-      <View className="h-14 flex-row items-center gap-1.5">
+      <View className="min-h-14 flex-row items-center gap-1.5">
         <ThemedText type="md" className="text-text-muted">
           {t('余额')}
         </ThemedText>

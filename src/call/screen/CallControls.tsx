@@ -37,7 +37,7 @@ export function CallControls({
   const { t } = useTranslation();
   return (
     <>
-      <View className="mb-12 h-6 items-center">
+      <View className="mb-12 min-h-6 items-center">
         {isConnected ? (
           <CallHint isBroken={brokenSince > 0} {...{ aiState, canInterrupt, onInterrupt }} />
         ) : null}

@@ -72,7 +72,7 @@ export function CallPage({ contact }: { contact: Contact }) {
       >
         <Text
           role="timer"
-          className="h-10 text-center text-[18px] leading-10 tracking-[0.5px] text-white"
+          className="min-h-10 text-center text-[18px] leading-10 tracking-[0.5px] text-white"
           style={{ fontFamily: 'Quicksand', fontVariant: ['tabular-nums'] }}
         >
           {call.connectedAt && (isJoined || call.phase === 'ending') ? timerText : ''}

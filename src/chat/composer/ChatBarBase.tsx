@@ -1,6 +1,7 @@
 import { GlassLayout } from './bar/GlassLayout';
 import { LegacyLayout } from './bar/LegacyLayout';
 import { useChatBar } from './bar/useChatBar';
+import { AbovePanel } from './panels/PanelBox';
 import type { ChatBarProps } from './types';
 
 interface ChatBarBaseProps extends ChatBarProps {
@@ -10,5 +11,9 @@ interface ChatBarBaseProps extends ChatBarProps {
 /** The bar at the foot of a chat in which the user writes, speaks and sends. */
 export function ChatBarBase({ appearance, ...props }: ChatBarBaseProps) {
   const bar = useChatBar(props);
-  return appearance === 'glass' ? <GlassLayout bar={bar} /> : <LegacyLayout bar={bar} />;
+  return (
+    <AbovePanel>
+      {appearance === 'glass' ? <GlassLayout bar={bar} /> : <LegacyLayout bar={bar} />}
+    </AbovePanel>
+  );
 }

@@ -1,6 +1,5 @@
 import type { PrimitiveAtom } from 'jotai';
 import type { ReactNode, Ref } from 'react';
-import type { SharedValue } from 'react-native-reanimated';
 import type { MessageType } from '@/ai';
 import type { StickerItem } from '@/ai/stickers';
 import type { TrackProperties } from '@/core/analytics';
@@ -61,8 +60,6 @@ export interface ChatBarProps extends SendHandlers {
   onMentionTrigger?: () => void;
   /** Who can be mentioned. */
   mentions?: readonly string[];
-  /** Follows the height of the open panel. */
-  panelHeight?: SharedValue<number>;
   ref?: Ref<ChatBarHandle>;
 }
 

@@ -1,6 +1,5 @@
-import { BlurView } from 'expo-blur';
 import { StyleSheet, View } from 'react-native';
-import { Button, supportsAndroidLiveBlur, ThemedText } from '@/ui/kit';
+import { Blur, Button, supportsAndroidLiveBlur, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { ModelSwitchIcon } from './ModelSwitchIcon';
 
@@ -19,12 +18,12 @@ export function ModelSwitch({ label, onPress }: ModelSwitchProps) {
     <Button
       accessibilityLabel={label}
       hitSlop={7}
-      className="touch-target h-[30px] max-w-[200px] gap-[5px] self-start overflow-visible rounded-full border border-white/90 pl-2.5 pr-3 dark:border-white/10"
+      className="touch-target min-h-[30px] max-w-[200px] gap-[5px] self-start overflow-visible rounded-full border border-white/90 pl-2.5 pr-3 dark:border-white/10"
       style={{ backgroundColor: ground }}
       onPress={onPress}
     >
       {supportsAndroidLiveBlur ? (
-        <BlurView tint={colorScheme} intensity={30} style={styles.blur} />
+        <Blur tint={colorScheme} intensity={30} style={styles.blur} />
       ) : null}
       <View className="absolute inset-0 -z-10 rounded-full bg-white/60 dark:bg-[#373737]/60" />
       <ModelSwitchIcon />

@@ -29,7 +29,7 @@ export function ModelTag({ tag }: { tag: string }) {
   const { label, look } = getModelTagKind(tag);
   const isFilled = look === 'filled';
   return (
-    <View className={cn('h-5 flex-row items-center gap-1 rounded-full px-2', CHIPS[look])}>
+    <View className={cn('min-h-5 flex-row items-center gap-1 rounded-full px-2', CHIPS[look])}>
       {isFilled ? <SparkIcon /> : null}
       <Text
         numberOfLines={1}

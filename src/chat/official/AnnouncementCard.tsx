@@ -5,7 +5,6 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useToday } from '@/core/i18n/useToday';
 import { splitAnnouncementContentParts, type AnnouncementItem } from '@/roles/official';
 import { formatListTimestamp, ThemedText } from '@/ui/kit';
-import { usePressGuard } from '@/ui/kit/usePressGuard';
 
 interface AnnouncementCardProps {
   item: AnnouncementItem;
@@ -30,7 +29,7 @@ export function AnnouncementCard({ item, onPress }: AnnouncementCardProps) {
         accessibilityLabel={[title, summary].filter(Boolean).join('\n')}
         className="rounded-[22px] bg-surface active:opacity-80"
         style={styles.card}
-        onPress={usePressGuard(onPress)}
+        onPress={onPress}
       >
         <View className="flex-1 justify-end overflow-hidden rounded-[22px]">
           {imageUrl ? (

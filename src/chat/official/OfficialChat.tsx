@@ -51,7 +51,12 @@ export function OfficialChat() {
                 transitionDuration: 150,
               }}
             >
-              <Text role="heading" className="text-[17px] font-semibold leading-[22px] text-text">
+              <Text
+                role="heading"
+                numberOfLines={1}
+                maxFontSizeMultiplier={1.9}
+                className="text-[17px] font-semibold leading-[22px] text-text"
+              >
                 {t('official-assistant-name')}
               </Text>
             </Animated.View>

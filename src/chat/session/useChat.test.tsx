@@ -77,6 +77,7 @@ afterEach(() => queryClient.clear());
 const handleGenerate = jest.fn(
   async (_?: GenerateOptions): Promise<string | undefined> => 'a reply',
 );
+const generateAnew = jest.fn(async () => undefined);
 const handleRecallReaction = jest.fn(async (_: RecallReaction) => 'a reaction');
 let server: ChatServer;
 let pipeline: AIGenerationInput;
@@ -96,7 +97,7 @@ beforeEach(async () => {
     handleGenerate,
     handleGenerateFixedRedPacket: jest.fn(),
     handleRecallReaction,
-    retryMessage: jest.fn(),
+    retryMessage: generateAnew,
     clearErrorMsg: jest.fn(),
     errorMsg: null,
     auditErrorMsg: null,
@@ -210,6 +211,28 @@ it.each([
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
   const [first, second] = handleGenerate.mock.calls.map(([options]) => options?.idempotencyKey);
   expect(first === second).toBe(isSame);
+});
+
+it('orders no other answer before the first one has come', async () => {
+  const chat = await open();
+  let giveUp = () => {};
+  handleGenerate.mockImplementationOnce(async (options) => {
+    options?.onJob?.('submitted', 'job');
+    await new Promise<void>((resolve) => (giveUp = resolve));
+    return undefined;
+  });
+  await act(async () => void chat.result.current.handleSubmit('hello'));
+  await waitFor(() => expect(statuses(chat)).toEqual(['synced']));
+  await act(() => chat.result.current.retryMessage());
+  expect(handleGenerate).toHaveBeenCalledTimes(1);
+
+  await act(async () => giveUp());
+  await act(() => chat.result.current.retryMessage());
+  expect(handleGenerate).toHaveBeenCalledTimes(2);
+  expect(handleGenerate).toHaveBeenLastCalledWith(expect.objectContaining({ jobId: 'job' }));
+  expect(generateAnew).not.toHaveBeenCalled();
+  await act(() => chat.result.current.retryMessage());
+  expect(generateAnew).toHaveBeenCalledTimes(1);
 });
 
 it('no longer waits for a reply to a message that has a new one', async () => {

@@ -44,7 +44,7 @@ export function TopicModal({ topic, onClose }: TopicModalProps) {
         accessibilityLabel=""
         style={StyleSheet.absoluteFill}
       />
-      <View className="mb-3 h-11 w-full items-center justify-center">
+      <View className="mb-3 min-h-11 w-full items-center justify-center">
         <ThemedText type="lg" role="heading" className="font-semibold" color={TOPIC_COLORS.title}>
           话题
         </ThemedText>

@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { router, useIsFocused } from 'expo-router';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -31,6 +31,8 @@ export function CommunityHomeScreen() {
   const { isEntering } = useFeedEntry(community, refresh);
   const guard = useCommunityAiGuard();
   const headerHeight = useCommunityHeaderHeight();
+  // It comes by itself, and would lie over what the user has opened meanwhile.
+  const isWelcomeFree = useIsFocused() && !guard.showAiNotice;
 
   const posts = isEntering ? [] : community.allPosts;
   const hasPosts = posts.length > 0;
@@ -87,7 +89,7 @@ export function CommunityHomeScreen() {
       {renderContent()}
       {isRefreshing && hasPosts && !isError ? <CommunityGenerationState /> : null}
       <CommunityWelcomeModal
-        visible={!isEntering && !!space?.welcomeVisible}
+        visible={isWelcomeFree && !isEntering && !!space?.welcomeVisible}
         onClose={() => activeRoleId && community.dismissWelcome(activeRoleId)}
       />
       <CommunityAiUsageNoticeModal

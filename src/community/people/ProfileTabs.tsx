@@ -27,7 +27,7 @@ const Tab = (tab: {
     role="tab"
     aria-selected={tab.isSelected}
     className={cn(
-      'h-12 flex-1 flex-row items-center justify-center gap-1 px-2',
+      'min-h-12 flex-1 flex-row items-center justify-center gap-1 px-2',
       tab.isSelected ? 'border-b-2 border-text' : 'border-b border-text/10',
     )}
     onPress={tab.onPress}

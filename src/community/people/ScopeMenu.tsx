@@ -44,7 +44,7 @@ export function ScopeMenu({ scope, place, onChoose, onClose }: ScopeMenuProps) {
             key={choice}
             role="radio"
             aria-checked={choice === scope}
-            className="h-12 flex-row items-center gap-2 px-4 active:bg-text/5"
+            className="min-h-12 flex-row items-center gap-2 px-4 active:bg-text/5"
             onPress={() => {
               onChoose(choice);
               onClose();

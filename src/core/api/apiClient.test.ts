@@ -316,6 +316,19 @@ describe('a failed call', () => {
     expect(await apiClient.delete('/v1/a')).toBe('ok');
   });
 
+  test('got no answer when the reply lacks what the caller goes on with', async () => {
+    for (const answer of [{ text: '' }, { body: null }, { body: {} }, { body: { id: '' } }]) {
+      reply = () => answer;
+      expect(isUnanswered(await failureOf(apiClient.post('/v1/a', {}, { needs: 'id' })))).toBe(
+        true,
+      );
+    }
+    received.length = 0;
+    reply = () => (received.length < 2 ? { text: '' } : { body: { id: 'job' } });
+    const order = { needs: 'id', isRepeatable: true };
+    expect(await apiClient.post('/v1/a', {}, order)).toEqual({ id: 'job' });
+  });
+
   test('is tried again without a reply, if that does no harm and there is a network', async () => {
     jest.spyOn(console, 'error').mockImplementation();
     reply = () => (received.length < 2 ? 'hang up' : { body: { ok: true } });

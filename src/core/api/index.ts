@@ -13,7 +13,6 @@ export {
   SERVER_TROUBLE,
 } from './failures';
 export { API_HEADER_KEYS } from './headers';
-export { noAnswer } from './refuseBrokenAnswer';
 export { isRefreshFailureHandled, onSessionExpired } from './sessionExpiry';
 export { shouldResetSession } from './shouldResetSession';
 export { checkIsLoggedIn } from './storedTokens';

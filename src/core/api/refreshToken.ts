@@ -6,6 +6,7 @@ import { getSessionOrigin, readLostSession } from './sessionCopy';
 import { getPendingRefreshFailure, handleRefreshFailure, markSession } from './sessionExpiry';
 import { NO_REFRESH_TOKEN } from './shouldResetSession';
 import { getRefreshToken, isSessionGivenUp, readTokenPair, storeTokens } from './tokens';
+import { waitBriefly } from './waitBriefly';
 
 /**
  * A browser writes the new tokens to the disk some seconds later. If it crashes before that, it
@@ -41,24 +42,30 @@ async function requestTokens(usedToken: string | null): Promise<string> {
   }
 }
 
-let takingBack: Promise<void> | undefined;
+let makingUp: Promise<void> | undefined;
+/** Of a session that a crash has brought back, and that the start is about to end once more. */
+let endedToken: string | null = null;
 
 /**
  * A crash may have taken back more than one renewal, and the server knows only the last two tokens.
- * What else it took, a sign-in or a sign-out, the start makes up for.
+ * It may also have taken back a sign-out, and no renewal may keep that session alive.
  */
-async function takeBackRenewal(): Promise<void> {
-  const lost = await readLostSession();
-  if (lost && getRefreshToken() && lost.origin === getSessionOrigin()) storeTokens(lost);
+async function makeUpForCrash(): Promise<void> {
+  const lost = await waitBriefly(readLostSession());
+  const storedToken = getRefreshToken();
+  if (!storedToken || lost === undefined || lost?.refreshToken === storedToken) return;
+  if (lost?.origin === getSessionOrigin()) storeTokens(lost);
+  else endedToken = storedToken;
 }
 
 /** Gets a new pair of tokens, once for all who ask meanwhile. Resolves to the refresh token. */
 export async function refreshToken(): Promise<string> {
-  await (takingBack ??= takeBackRenewal());
+  await (makingUp ??= makeUpForCrash());
   if (isSessionGivenUp()) throw new OutlivedError('Another tab has the session');
   const pendingFailure = getPendingRefreshFailure();
   if (pendingFailure) throw pendingFailure;
   const usedToken = getRefreshToken();
+  if (usedToken && usedToken === endedToken) throw new OutlivedError('The session had ended');
   const isNew = usedToken === renewal.refreshToken && Date.now() - renewal.time < WRITING_TIME;
   if (usedToken && isNew) return usedToken;
   // One of a former session may hang on a dead line, and is none of this session's business.

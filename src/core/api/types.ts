@@ -15,6 +15,8 @@ interface ErrorOptions {
 export interface ApiRequestOptions extends AxiosRequestConfig, ErrorOptions {
   /** It says how something shall be, or bears a key: hearing it twice changes nothing. */
   isRepeatable?: boolean;
+  /** The field that the caller goes on with, such as an order's id. An answer without it is none. */
+  needs?: string;
   /** Gets what stores the tokens of a sign-in, which are stored at once otherwise. */
   onTokens?: (storeThem: () => void) => void;
 }
@@ -24,7 +26,7 @@ export interface ApiRequest
   extends
     InternalAxiosRequestConfig,
     ErrorOptions,
-    Pick<ApiRequestOptions, 'isRepeatable' | 'onTokens'> {
+    Pick<ApiRequestOptions, 'isRepeatable' | 'needs' | 'onTokens'> {
   /** It was sent again with a fresh token. */
   isResent?: boolean;
   /** How often it was sent again because no reply came. */

@@ -27,7 +27,8 @@ export const SectionHead = ({ title, summary, isOpen, onPress, mark }: SectionHe
     {mark ?? (
       <Text
         aria-hidden
-        className="h-7 w-7 shrink-0 rounded-full bg-text/10 text-center text-[16px] leading-7 text-text"
+        allowFontScaling={false}
+        className="h-7 w-7 shrink-0 rounded-full bg-text/10 text-center text-text [font-size:16px] [line-height:28px]"
       >
         {isOpen ? '−' : '+'}
       </Text>

@@ -70,7 +70,7 @@ export async function sendGift({
     '/v1/gift/checkout/',
     { ...receiver, currency, idempotencyKey, items, ...(message && { message }) },
     // A server in trouble is asked again, and the user reads how that ended.
-    { hideError: true, hideErrorStatuses: [409, 500, 502, 503, 504] },
+    { needs: 'orderId', hideError: true, hideErrorStatuses: [409, 500, 502, 503, 504] },
   );
 }
 

@@ -20,11 +20,7 @@ type PlacedOrder =
 
 async function send(order: GiftOrder): Promise<PlacedOrder> {
   try {
-    const result = await sendGift(order);
-    // What stands between the app and the server may cut off the answer, and nobody hears of it.
-    if (!result) return { failure: new Error('The gift checkout gave no answer'), mayBePaid: true };
-    if (!result.orderId) throw new Error('The gift checkout gave no order id');
-    return { order: result };
+    return { order: await sendGift(order) };
   } catch (failure) {
     return { failure, mayBePaid: mayHaveHappened(failure) };
   }

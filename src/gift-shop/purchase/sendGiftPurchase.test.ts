@@ -144,7 +144,6 @@ test.each<[string, () => void]>([
     'a server in trouble',
     () => post.mockRejectedValueOnce(refusal(503)).mockResolvedValueOnce(sold),
   ],
-  ['an empty answer', () => post.mockResolvedValueOnce('').mockResolvedValueOnce(sold)],
   [
     'two lost answers',
     () => {
@@ -164,15 +163,6 @@ test.each<[string, () => void]>([
   expect(keys).toEqual([keys[0], keys[0]]);
   expect(store.get(giftParamsAtom)).toMatchObject([{ orderId: 'o1' }]);
   expect(toast.error).not.toHaveBeenCalled();
-});
-
-test('an order without an id was none, and everything stays for another try', async () => {
-  jest.spyOn(console, 'error').mockImplementation();
-  post.mockResolvedValue({ gifts: entries('e1') });
-  expect(await sendGiftPurchase(purchase)).toBe(false);
-  expect(jest.mocked(toast.error).mock.lastCall![0]).toBe('Gift not sent. Please try again later.');
-  expect(store.get(giftParamsAtom)).toBeNull();
-  expect(store.get(giftCartAtom).get('1')).toBe(3);
 });
 
 test.each<[string, () => Promise<unknown>]>([

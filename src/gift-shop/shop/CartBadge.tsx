@@ -35,7 +35,11 @@ export function CartBadge({ count }: { count: number }) {
       )}
       style={[{ boxShadow: `0 0 0 2px ${rgbToHex(colors.background)}` }, style]}
     >
-      <Text className="text-[16px] leading-5 text-white" style={{ fontFamily: 'Quicksand' }}>
+      <Text
+        allowFontScaling={false}
+        className="text-white [font-size:16px] [line-height:20px]"
+        style={{ fontFamily: 'Quicksand' }}
+      >
         {count}
       </Text>
     </Animated.View>

@@ -12,14 +12,18 @@ export const AROUND_ANSWERS = {
 };
 const { thinkingBegins, thinkingEnds, aside, strays, turn } = AROUND_ANSWERS;
 
+/** A tag that stands among words like one of them, and that nothing closes, is talked of. */
+const NEVER_ENDS = new RegExp(`(?<!\\S )<${TAG}>|<${TAG}>(?! )`, 'i');
+
 /** Either end of the thinking may be missing. */
 const withoutTagged = (text: string): string =>
   text
     .split(thinkingEnds)
     .map((part, index, { length }) => {
-      const start = part.search(thinkingBegins);
+      const isLast = index === length - 1;
+      const start = part.search(isLast ? NEVER_ENDS : thinkingBegins);
       if (start >= 0) return part.slice(0, start);
-      return index === length - 1 ? part : '';
+      return isLast ? part : '';
     })
     .join('');
 

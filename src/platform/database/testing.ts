@@ -23,7 +23,9 @@ const inMemory = new Map<string, BetterSqlite.Database>();
 
 const open = (name: string): BetterSqlite.Database => {
   if (testDatabases.folder) {
-    return new BetterSqlite(join(testDatabases.folder, name), { timeout: 0 });
+    const database = new BetterSqlite(join(testDatabases.folder, name), { timeout: 0 });
+    // Devices have no defensive mode either.
+    return database.unsafeMode();
   }
   const database = inMemory.get(name) ?? new BetterSqlite(':memory:');
   inMemory.set(name, database);

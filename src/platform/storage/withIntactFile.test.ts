@@ -1,4 +1,12 @@
-import { closeSync, mkdtempSync, openSync, rmSync, writeSync } from 'node:fs';
+import {
+  closeSync,
+  mkdtempSync,
+  openSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+  writeSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import BetterSqlite from 'better-sqlite3';
@@ -9,7 +17,14 @@ const mockFile = { path: '', beforeRead: () => undefined as void };
 
 const mockOpen = () => {
   const database = new BetterSqlite(mockFile.path);
+  // Phones have no defensive mode either.
+  database.unsafeMode();
   return {
+    execSync: (sql: string) => void database.exec(sql),
+    *getEachSync(sql: string) {
+      mockFile.beforeRead();
+      yield* database.prepare(sql).iterate();
+    },
     getFirstSync(sql: string, ...params: unknown[]) {
       mockFile.beforeRead();
       return database.prepare(sql).get(...params) ?? null;
@@ -36,12 +51,17 @@ jest.mock('expo-sqlite/kv-store', () => ({
   Storage: { closeSync: () => undefined, getLengthSync: () => mockMakeTable() },
 }));
 
-/** The order of the keys is read with the keys themselves, so any damage there shows. */
+/** Some values have pages of their own. */
+const valueOf = (key: string): string => `${key} `.repeat(key.endsWith('0') ? 800 : 12);
+
+/** The keys with the right value. Their order is read with them, so any damage there shows. */
 const readAll = (): string[] => {
   const database = new BetterSqlite(mockFile.path);
   try {
     const rows = database.prepare('SELECT key, value FROM storage ORDER BY rowid').all();
-    return (rows as { key: string }[]).map(({ key }) => key);
+    return (rows as { key: string; value: string }[]).map(({ key, value }) =>
+      value === valueOf(key) ? key : `wrong ${key}`,
+    );
   } finally {
     database.close();
   }
@@ -54,15 +74,25 @@ function fillFile(): string[] {
   const add = database.prepare('INSERT INTO storage (rowid, key, value) VALUES (?, ?, ?)');
   const keys = Array.from({ length: 300 }, (_, i) => `key ${i}`);
   database.transaction(() =>
-    keys.forEach((key, i) => add.run(i < 150 ? i + 1 : i + 1_000_000, key, 'x'.repeat(100))),
+    keys.forEach((key, i) => add.run(i < 150 ? i + 1 : i + 1_000_000, key, valueOf(key))),
   )();
   database.close();
   return keys;
 }
 
-function damagePage(page: number): void {
+/** Where a page with rows lies in the file. */
+function findLeaf(number: number): number {
+  const database = new BetterSqlite(mockFile.path);
+  const find = "SELECT pageno FROM dbstat WHERE name = 'storage' AND pagetype = 'leaf'";
+  const leaves = database.prepare(find).pluck().all() as number[];
+  database.close();
+  return (leaves[number]! - 1) * PAGE;
+}
+
+function damageLeaf(number: number, content = Buffer.alloc(PAGE)): void {
+  const position = findLeaf(number);
   const file = openSync(mockFile.path, 'r+');
-  writeSync(file, Buffer.alloc(PAGE), 0, PAGE, (page - 1) * PAGE);
+  writeSync(file, content, 0, PAGE, position);
   closeSync(file);
 }
 
@@ -76,7 +106,7 @@ afterEach(() => rmSync(folder, { recursive: true }));
 
 it('loses the values of a damaged page, and no others', () => {
   const keys = fillFile();
-  damagePage(6);
+  damageLeaf(3);
   expect(readAll).toThrow('malformed');
   const left = withIntactFile(readAll);
   expect(left.length).toBeGreaterThan(250);
@@ -84,9 +114,39 @@ it('loses the values of a damaged page, and no others', () => {
   expect(left).toEqual(expect.arrayContaining([keys[0], keys[299]]));
 });
 
+it('takes over whole values only, wherever the file ends', () => {
+  const keys = fillFile();
+  const whole = readFileSync(mockFile.path);
+  const counts: number[] = [];
+  for (let size = PAGE / 2; size < whole.length; size += 3 * PAGE + 1234) {
+    writeFileSync(mockFile.path, whole.subarray(0, size));
+    const left = withIntactFile(readAll);
+    expect(keys).toEqual(expect.arrayContaining(left));
+    counts.push(left.length);
+  }
+  expect(counts[0]).toBe(0);
+  expect(counts.at(-1)).toBeGreaterThan(280);
+});
+
+it('takes the newer value where a page has not heard of it', () => {
+  fillFile();
+  const before = readFileSync(mockFile.path);
+  const database = new BetterSqlite(mockFile.path);
+  database.exec("DELETE FROM storage WHERE key = 'key 1'");
+  database.prepare('INSERT INTO storage (key, value) VALUES (?, ?)').run('key 1', 'new');
+  database.close();
+  const leaf = findLeaf(0);
+  damageLeaf(0, before.subarray(leaf, leaf + PAGE));
+  damageLeaf(3);
+  const left = withIntactFile(readAll);
+  expect(left).toContain('wrong key 1');
+  expect(left).not.toContain('key 1');
+  expect(left.length).toBeGreaterThan(250);
+});
+
 it('leaves the file alone while what is left in it cannot be read for another reason', () => {
   fillFile();
-  damagePage(6);
+  damageLeaf(3);
   mockFile.beforeRead = () => {
     throw new Error('database is locked');
   };

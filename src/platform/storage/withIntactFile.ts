@@ -33,40 +33,46 @@ function overOwnConnection<Result>(work: (file: ReturnType<typeof openDatabaseSy
   }
 }
 
-/** What follows a row, from either end of the table. */
-const WAYS = [
-  { first: 0, next: 'SELECT rowid AS id FROM storage WHERE rowid > ? ORDER BY rowid LIMIT 1' },
-  {
-    first: Number.MAX_SAFE_INTEGER,
-    next: 'SELECT rowid AS id FROM storage WHERE rowid < ? ORDER BY rowid DESC LIMIT 1',
-  },
-];
+/** Each way through the rows ends at the first damaged page. The order of the keys has its own. */
+const WAYS = ['rowid', 'rowid DESC', 'key'];
 
-/**
- * What can still be read: a damaged page has only some of the keys, or nothing but their order. Any
- * other failure passes, and costs no key.
- */
+/** A text goes on in zeros where a page is empty or the file ends. */
+const READ_WHOLE =
+  'SELECT key, value FROM storage WHERE rowid = ? AND instr(key || value, char(0)) = 0';
+
+const isUnreadable = (error: unknown): boolean =>
+  isDamage(error) || /no such table/.test(String(error));
+
+/** Does what the damage allows. Any other failure passes, and costs no key. */
+function tryReading<Result>(read: () => Result, isExpected = isUnreadable): Result | undefined {
+  try {
+    return read();
+  } catch (error) {
+    if (isExpected(error)) return undefined;
+    throw error;
+  }
+}
+
+/** What can still be read, the oldest first. */
 const readRest = (): Row[] =>
   overOwnConnection((file) => {
     // SQLite then reads also what is left of a file that was cut off.
-    file.runSync('PRAGMA writable_schema = ON');
-    const read = <Found>(statement: string, id: number): Found | null => {
-      try {
-        return file.getFirstSync<Found>(statement, id);
-      } catch (error) {
-        if (isDamage(error) || /no such table/.test(String(error))) return null;
-        throw error;
-      }
-    };
-    const rows = new Map<number, Row | null>();
-    for (const { first, next } of WAYS) {
-      let id = read<{ id: number }>(next, first)?.id;
-      while (id !== undefined && !rows.has(id)) {
-        rows.set(id, read<Row>('SELECT key, value FROM storage WHERE rowid = ?', id));
-        id = read<{ id: number }>(next, id)?.id;
-      }
+    file.execSync('PRAGMA writable_schema = ON');
+    const ids = new Set<number>();
+    for (const way of WAYS) {
+      const rows = file.getEachSync<{ id: number }>(
+        `SELECT rowid AS id FROM storage ORDER BY ${way}`,
+      );
+      tryReading(() => {
+        for (const { id } of rows) ids.add(id);
+      });
     }
-    return [...rows.values()].filter((row) => row !== null);
+    // A value whose end is missing looks like a failure of the disk.
+    const isCutOff = (error: unknown) =>
+      isUnreadable(error) || DatabaseError.from(error).failure === 'io';
+    return [...ids]
+      .sort((a, b) => a - b)
+      .flatMap((id) => tryReading(() => file.getFirstSync<Row>(READ_WHOLE, id), isCutOff) ?? []);
   });
 
 function replaceFile(): void {
@@ -78,7 +84,8 @@ function replaceFile(): void {
   overOwnConnection((file) =>
     file.withTransactionSync(() =>
       rest.forEach(({ key, value }) =>
-        file.runSync('INSERT INTO storage (key, value) VALUES (?, ?)', key, value),
+        // A damaged file may have an older value, too.
+        file.runSync('INSERT OR REPLACE INTO storage (key, value) VALUES (?, ?)', key, value),
       ),
     ),
   );

@@ -62,7 +62,7 @@ function Choice({
   };
   return (
     <>
-      <View className="h-16 w-full flex-row items-center justify-between">
+      <View className="min-h-16 w-full flex-row items-center justify-between">
         <Button
           text={t('取消')}
           className="-ml-2 min-h-11 min-w-16 px-2"

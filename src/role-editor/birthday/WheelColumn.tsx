@@ -114,8 +114,9 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
             style={{ height: ITEM_HEIGHT }}
           >
             <Text
+              maxFontSizeMultiplier={1.6}
               className={cn(
-                'text-center text-[16px] leading-10',
+                'text-center text-[16px] leading-6',
                 index === highlighted ? 'font-medium text-text' : 'text-text/40',
               )}
             >

@@ -46,7 +46,7 @@ function ModeSwitch({ mode, onPress }: { mode: EditorMode; onPress: () => void }
       accessibilityLabel={label}
       hitSlop={6}
       className={cn(
-        'touch-target h-8 overflow-visible rounded-full bg-surface',
+        'touch-target min-h-8 overflow-visible rounded-full bg-surface',
         isWide ? 'px-3' : 'w-10',
       )}
       onPress={onPress}

@@ -7,6 +7,7 @@ export { MomentsTab } from '@/moments';
 export { ContactMenu } from '../messages/menu/ContactMenu';
 export { GroupMenu } from '../messages/menu/GroupMenu';
 export { RoleMenuModal } from '../messages/menu/RoleMenuModal';
+export { MessagesInView } from '../messages/services/MessagesInView';
 export { MessagesServices } from '../messages/services/MessagesServices';
 export { AboveScreens } from '../start/AboveScreens';
 export { MessageDatabase } from '../start/MessageDatabase';

@@ -5,7 +5,6 @@ import { cn } from '@/core/app';
 import { prepareChat } from '@/roles/openChat';
 import { menuGestures, type ScreenPoint } from '@/ui/kit/menu/menuGestures';
 import { formatListTimestamp } from '@/ui/kit/shared/formatListTimestamp';
-import { usePressGuard } from '@/ui/kit/usePressGuard';
 
 /** What every row is given. It comes from above, as a hook in each row would be felt at the start. */
 export interface RowProps {
@@ -45,14 +44,13 @@ export function ConversationRow({
   onOpenMenu,
 }: ConversationRowProps) {
   const prepare = () => prepareChat(id);
-  const press = usePressGuard(onPress);
   return (
     <Pressable
       accessibilityRole="button"
       testID="chat-row"
       onHoverIn={prepare}
       onPressIn={prepare}
-      onPress={press}
+      onPress={onPress}
       {...menuGestures(onOpenMenu)}
       className={cn(
         'flex-row items-center gap-3 px-4 py-3 hover:bg-text/5 focus-visible:-outline-offset-2 active:bg-text/10',

@@ -22,7 +22,6 @@ import { ChatsPicture } from '@/ui/pictures/ChatsPicture';
 import { AfterPaint } from '../later/AfterPaint';
 import { later, useReadAhead } from '../later/later';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
-import { useTabBarBadge } from '../tabs/useTabBarBadge';
 import { ArrivingChats } from './ArrivingChats';
 import { ContactRow } from './ContactRow';
 import { GlidingList } from './GlidingList';
@@ -39,7 +38,7 @@ import { useAreFilesKnown } from './useAreFilesKnown';
 
 const ContactMenu = later('ContactMenu');
 const GroupMenu = later('GroupMenu');
-const MessagesServices = later('MessagesServices');
+const MessagesInView = later('MessagesInView');
 const RoleMenuModal = later('RoleMenuModal');
 
 /** They are on the screen the sooner for coming without the others. */
@@ -102,9 +101,8 @@ export function Messages() {
     if (!isPlusSeen) setIsPlusSeen(true);
     setIsCreating((isOpen) => !isOpen);
   };
-  const { unread, getTotalUnread } = useUnread();
+  const { unread } = useUnread();
   const unreadCounts = new Map(unread.map(({ contactId, count }) => [contactId, count]));
-  useTabBarBadge(getTotalUnread());
 
   const getRowProps = (id: string) => ({
     unreadCount: unreadCounts.get(id) ?? 0,
@@ -140,7 +138,7 @@ export function Messages() {
         onPressAdd={pressAdd}
       />
       <AfterPaint>
-        <MessagesServices />
+        <MessagesInView />
       </AfterPaint>
       <GlidingList
         data={isArriving ? [] : conversations.slice(0, isPainted ? undefined : FIRST_ROWS)}

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { isOpenElsewhereAtom, useAtomValue } from '@/core/state';
 import { StackPage } from '@/ui/kit/page/StackPage';
 import { COLUMN_WIDTH } from '@/ui/kit/useColumnWidth';
+import { OnlyInFront } from './OnlyInFront';
 
 /**
  * All screens, in a column where the window is wide. Routes that are not named here hide their
@@ -24,7 +25,15 @@ const Screens = ({ isResting }: { isResting: boolean }) => (
           // On newer iPhones a finger that holds to talk would leave the chat.
           fullScreenGestureEnabled: false,
         }}
-        screenLayout={(page) => (isResting ? <></> : <StackPage {...page} />)}
+        screenLayout={({ children, ...page }) =>
+          isResting ? (
+            <></>
+          ) : (
+            <StackPage {...page}>
+              <OnlyInFront {...page}>{children}</OnlyInFront>
+            </StackPage>
+          )
+        }
       >
         <Stack.Screen name="(tabs)" options={{ gestureEnabled: false, animation: 'none' }} />
         <Stack.Screen

@@ -67,8 +67,6 @@ export function DrawnTabs() {
             name={name}
             options={{
               title: t(title),
-              // It counts what is unread, also for who begins on another page.
-              lazy: name !== 'index',
               tabBarIcon: ({ focused }) => (
                 // The bar draws both states, one over the other; one of them is read aloud.
                 <View aria-hidden={focused}>

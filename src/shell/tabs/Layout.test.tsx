@@ -12,6 +12,7 @@ import { tabPage } from './tabPage';
 import { useTabBarBadge } from './useTabBarBadge';
 
 jest.mock('@/platform/device/chatGlassEffect', () => ({ isChatGlassEffectAvailable: jest.fn() }));
+jest.mock('../later/later', () => ({ later: () => () => null }));
 
 let unread: number | string = 0;
 const Messages = () => {

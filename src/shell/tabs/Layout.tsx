@@ -3,14 +3,25 @@ import { useState } from 'react';
 import { hasEntered } from '@/account/auth/unfinishedSignIn';
 import { isRegisteringAtom } from '@/account/register/registration';
 import { store } from '@/core/state';
+import { AfterPaint } from '../later/AfterPaint';
+import { later } from '../later/later';
 import { TabNavigator } from './TabNavigator';
 
-/** The home of a signed-in user. */
+const MessagesServices = later('MessagesServices');
+
+/** The home of a signed-in user. What counts the unread messages begins with it, on whichever tab. */
 export function Layout() {
   // Read once: a sign-out leaves the tabs by itself.
   const [isSignedIn] = useState(hasEntered);
   const [isRegistering] = useState(() => store.get(isRegisteringAtom));
   if (!isSignedIn) return <Redirect href="/setting/sign-in" />;
   if (isRegistering) return <Redirect href="/register/username" />;
-  return <TabNavigator />;
+  return (
+    <>
+      <TabNavigator />
+      <AfterPaint>
+        <MessagesServices />
+      </AfterPaint>
+    </>
+  );
 }

@@ -20,10 +20,10 @@ function useInsetsInView() {
  * The system's own bar lies over the pages, so that what stands at a page's end has to stay above.
  * And it asks for all pages at once, of which the start needs one.
  */
-function UnderGlass({ Page, isEager }: { Page: ComponentType; isEager: boolean }) {
+function UnderGlass({ Page }: { Page: ComponentType }) {
   const insets = useInsetsInView();
   const isOpen = useIsFocused();
-  const [hasBeenOpen, setHasBeenOpen] = useState(isOpen || isEager);
+  const [hasBeenOpen, setHasBeenOpen] = useState(isOpen);
   if (isOpen && !hasBeenOpen) setHasBeenOpen(true);
 
   return (
@@ -35,8 +35,8 @@ function UnderGlass({ Page, isEager }: { Page: ComponentType; isEager: boolean }
   );
 }
 
-/** A tab's page as the tab bar needs it; an eager one is there before its tab is first opened. */
+/** A tab's page as the tab bar needs it. */
 export const tabPage =
-  (Page: ComponentType, isEager = false): ComponentType =>
+  (Page: ComponentType): ComponentType =>
   () =>
-    isChatGlassEffectAvailable() ? <UnderGlass Page={Page} isEager={isEager} /> : <Page />;
+    isChatGlassEffectAvailable() ? <UnderGlass Page={Page} /> : <Page />;

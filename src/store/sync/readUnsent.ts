@@ -63,12 +63,15 @@ async function readAroundDamage(database: Database): Promise<UnsentRows> {
   return { rows, lostCount: indexed ? Math.max(0, indexed.length - rows.length) : undefined };
 }
 
-const findLastRow = async (database: Database): Promise<number> => {
-  const row = await database
-    .first<{ last: number | null }>('SELECT MAX(rowid) AS last FROM messages NOT INDEXED')
-    .catch(() => null);
+/** Where the last page is damaged, only the limit ends the reading. */
+async function findLastRow(database: Database): Promise<number> {
+  const find = (statement: string) =>
+    database.first<{ last: number | null }>(statement).catch(() => null);
+  const row =
+    (await find('SELECT MAX(rowid) AS last FROM messages NOT INDEXED')) ??
+    (await find(`SELECT ${MAX_READS} AS last FROM sqlite_master WHERE name = 'messages'`));
   return row?.last ?? 0;
-};
+}
 
 /** What lacks any of these cannot be stored again, and would keep the others from it. */
 export const isWhole = ({ id, chat_id, role, content, created_at }: MessageRow): boolean =>

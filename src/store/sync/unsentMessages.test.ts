@@ -4,6 +4,7 @@ import {
   openSync,
   rmSync,
   statSync,
+  truncateSync,
   writeFileSync,
   writeSync,
 } from 'node:fs';
@@ -70,6 +71,16 @@ it('saves what can be read around a damaged page, and tells how much is gone', a
   const found = await comeBack();
   expect(found).toBeGreaterThan(COUNT * 0.9);
   expect(found).toBeLessThan(COUNT);
+  expect(toast.error).toHaveBeenCalledTimes(1);
+});
+
+it('saves what is left of a file that was cut off', async () => {
+  await closeDatabase();
+  truncateSync(file, Math.floor(statSync(file).size / 2));
+  const found = await comeBack();
+  expect(found).toBeGreaterThan(COUNT * 0.35);
+  const texts = await MessageRepository.getAllMessages('chat');
+  expect(texts.every(({ id, content }) => content === `${id.slice(1)} `.repeat(60))).toBe(true);
   expect(toast.error).toHaveBeenCalledTimes(1);
 });
 

@@ -1,21 +1,22 @@
 import { useRef } from 'react';
+import type { GestureResponderEvent } from 'react-native';
 
 const PAUSE_MS = 500;
 
-/**
- * Lets one press through and ignores those that follow within half a second. The finger's own time
- * counts: a phone that still draws the new screen hears of the second press much later.
- */
-export function usePressGuard<Event extends unknown[]>(
-  onPress?: (...event: Event) => void,
-): (...event: Event) => void {
+/** The finger's own time, of which a busy app hears later. A browser's event has it itself. */
+const timeOf = (press?: GestureResponderEvent): number =>
+  press?.nativeEvent.timestamp ?? press?.timeStamp ?? performance.now();
+
+/** Lets one press through and ignores those that follow within half a second. */
+export function usePressGuard(
+  onPress?: ((press: GestureResponderEvent) => void) | null,
+): (press: GestureResponderEvent) => void {
   const lastPress = useRef(-Infinity);
-  return (...event) => {
-    const [press] = event as { nativeEvent?: { timestamp?: number } }[];
-    const now = press?.nativeEvent?.timestamp ?? performance.now();
-    // A press without a finger may have another clock.
-    if (Math.abs(now - lastPress.current) < PAUSE_MS) return;
-    lastPress.current = now;
-    onPress?.(...event);
+  return (press) => {
+    const time = timeOf(press);
+    // What presses without a finger, such as a screen reader, may have another clock.
+    if (Math.abs(time - lastPress.current) < PAUSE_MS) return;
+    lastPress.current = time;
+    onPress?.(press);
   };
 }

@@ -83,7 +83,7 @@ export function BackgroundMessageFields({
               onChange={(backgroundMessageLimit) => onChange({ backgroundMessageLimit })}
             />
           ) : (
-            <View className="h-11 min-w-20 items-center justify-center rounded-xl bg-surface-muted px-3">
+            <View className="min-h-11 min-w-20 items-center justify-center rounded-xl bg-surface-muted px-3">
               <Text className="text-[14px] leading-5 text-text/70">{t('无上限')}</Text>
             </View>
           )}

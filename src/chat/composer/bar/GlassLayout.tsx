@@ -160,45 +160,41 @@ export function GlassLayout({ bar }: { bar: ChatBarModel }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   return (
-    <View pointerEvents="box-none" className="pt-2" style={{ paddingBottom: bar.bottomSpace }}>
-      {panels.mounted === 'action' ? <ActionBackdrop bar={bar} /> : null}
-      {/* As high as the model pill, in whose place it stands. */}
-      {bar.isVoice ? (
-        <View pointerEvents="none" className="mb-3 h-[30px] justify-center">
-          <VoiceWarningBox warningInfo={bar.voiceHint} />
-        </View>
-      ) : null}
-      {bar.hasModelPill ? (
-        <View pointerEvents="box-none" className="items-start px-4 pb-3">
-          <ModelPill />
-        </View>
-      ) : null}
-      {blockedStatusText ? (
-        <View className="pb-1">
-          <ChatBlockedComposerBanner variant="glass" text={blockedStatusText} />
-        </View>
-      ) : null}
-      <View
-        pointerEvents={bar.isBlocked ? 'none' : 'box-none'}
-        className={cn('flex-row items-end gap-1.5 px-4', bar.isBlocked && 'opacity-30')}
-      >
-        {switchMode ? (
-          <GlassCircle>
-            <BarButton
-              label={bar.isVoice ? t('切换到文字输入') : t('语音输入')}
-              icon={bar.isVoice ? ChatBarTextIcon : ChatBarVoiceIcon}
-              size={ICON_SIZE}
-              color={rgbToHex(colors.actionIcon)}
-              onPress={switchMode}
-            />
-          </GlassCircle>
+    <>
+      <View pointerEvents="box-none" className="pt-2" style={{ paddingBottom: bar.bottomSpace }}>
+        {panels.mounted === 'action' ? <ActionBackdrop bar={bar} /> : null}
+        {blockedStatusText ? (
+          <View className="pb-1">
+            <ChatBlockedComposerBanner variant="glass" text={blockedStatusText} />
+          </View>
         ) : null}
-        <InputSurface bar={bar} />
-        <LastControl bar={bar} />
+        <View
+          pointerEvents={bar.isBlocked ? 'none' : 'box-none'}
+          className={cn('flex-row items-end gap-1.5 px-4', bar.isBlocked && 'opacity-30')}
+        >
+          {switchMode ? (
+            <GlassCircle>
+              <BarButton
+                label={bar.isVoice ? t('切换到文字输入') : t('语音输入')}
+                icon={bar.isVoice ? ChatBarTextIcon : ChatBarVoiceIcon}
+                size={ICON_SIZE}
+                color={rgbToHex(colors.actionIcon)}
+                onPress={switchMode}
+              />
+            </GlassCircle>
+          ) : null}
+          <InputSurface bar={bar} />
+          <LastControl bar={bar} />
+        </View>
+        <TextLength draft={bar.draft} />
+        {panels.mounted ? <Panel bar={bar} /> : null}
       </View>
-      <TextLength draft={bar.draft} />
-      {panels.mounted ? <Panel bar={bar} /> : null}
-    </View>
+      {/* Over the end of the list, which leaves room for it. */}
+      <View pointerEvents="box-none" className="absolute inset-x-4 bottom-full mb-1">
+        {bar.hasModelPill ? <ModelPill /> : null}
+        {bar.isVoice ? <VoiceWarningBox warningInfo={bar.voiceHint} /> : null}
+      </View>
+    </>
   );
 }
 

@@ -11,7 +11,7 @@ import { DraftField } from '../field/DraftField';
 import { PanelBox } from '../panels/PanelBox';
 import { VoiceInput, VoiceWarningBox } from '../voice';
 import { BarButton } from './BarButton';
-import { LEGACY_SWITCH_MARGIN } from './legacyPlaces';
+import { LEGACY_SWITCH_MARGIN } from './switchPlaces';
 import { ModelPill } from './ModelPill';
 import { PanelContent } from './PanelContent';
 import { ParenthesesButton } from './ParenthesesButton';
@@ -107,7 +107,7 @@ export function LegacyLayout({ bar }: { bar: ChatBarModel }) {
   const { colors } = useTheme();
   const { panels, blockedStatusText } = bar;
   return (
-    <View className="z-10">
+    <>
       {blockedStatusText ? (
         <ChatBlockedComposerBanner text={blockedStatusText} bottomInset={0} />
       ) : null}
@@ -151,6 +151,6 @@ export function LegacyLayout({ bar }: { bar: ChatBarModel }) {
         {bar.hasModelPill ? <ModelPill /> : null}
         {bar.isVoice ? <VoiceWarningBox warningInfo={bar.voiceHint} /> : null}
       </View>
-    </View>
+    </>
   );
 }

@@ -8,7 +8,7 @@ import type { ChatBarModel } from './useChatBar';
 /** What stands in the panel that is open. The Escape key and a phone's back key close it. */
 export function PanelContent({ bar }: { bar: ChatBarModel }) {
   const panel = useRef<View>(null);
-  useDismissRequest(panel, () => bar.panels.show(null));
+  useDismissRequest(panel, () => bar.panels.close());
   return (
     <View ref={panel} collapsable={false}>
       <Content bar={bar} />

@@ -2,8 +2,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 const LEAST_SPACE = 10;
 
-/** The room under the composer. An open keyboard covers the edge that it keeps clear of. */
-export function useBottomSpace(isKeyboardOpen: boolean): number {
-  const { bottom } = useSafeAreaInsets();
-  return isKeyboardOpen ? LEAST_SPACE : Math.max(bottom, LEAST_SPACE);
-}
+/** The room under the composer, down to the edge of the screen. */
+export const useBottomSpace = (): number => Math.max(useSafeAreaInsets().bottom, LEAST_SPACE);
+
+/** How much of that room an open keyboard takes. */
+export const useSparedSpace = (): number => useBottomSpace() - LEAST_SPACE;

@@ -37,8 +37,8 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
   const [wantsField, setWantsField] = useState(false);
 
   const isKeyboardOpen = useIsKeyboardOpen();
-  const bottomSpace = useBottomSpace(isKeyboardOpen);
-  const panels = usePanels(bottomSpace, props.panelHeight);
+  const bottomSpace = useBottomSpace();
+  const panels = usePanels(bottomSpace);
   const tiles = useActionTiles(chatId, Boolean(handleSendImage));
 
   const noteWriting = useTypingPause(props);
@@ -71,7 +71,7 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
 
   const togglePanel = (kind: PanelKind) => {
     if (panels.requested === kind) {
-      panels.show(null);
+      panels.close();
       return;
     }
     const field = writing.field.current;
@@ -83,21 +83,21 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
   };
 
   const closePanel = (kind: PanelKind) => {
-    if (panels.requested === kind) panels.show(null);
+    if (panels.mounted === kind) panels.close();
   };
 
   useImperativeHandle(ref, () => ({
     closeStickerPicker: () => closePanel('sticker'),
     closeImageMenu: () => closePanel('action'),
     focusInput() {
-      panels.show(null);
+      panels.giveWay();
       writing.focusSoon();
       props.onFocus();
     },
     insertText(inserted) {
       setWantsField(isVoice);
       writeText();
-      panels.show(null);
+      panels.giveWay();
       writing.insert(inserted);
       writing.focusSoon();
     },
@@ -117,7 +117,7 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
         setVoiceHint(null);
         setWantsField(isVoice);
         setInputMode(isVoice ? 'text' : 'voice');
-        if (!isVoice) panels.show(null);
+        if (!isVoice) panels.close();
       }),
     addParentheses() {
       sensorTrack.click('add_emote_click');
@@ -144,7 +144,7 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
     onSubmit: send,
     onFocus() {
       if (isBlocked) return;
-      panels.show(null, true);
+      panels.giveWay();
       props.onFocus();
     },
     onBlur() {
@@ -202,7 +202,7 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
     sendPicture(uri: string) {
       handleSendImage?.(uri, quotedMessage ?? undefined);
       letQuoteGo();
-      panels.show(null);
+      panels.close();
     },
   };
 }

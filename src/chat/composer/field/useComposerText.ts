@@ -88,8 +88,7 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextI
       cursor.current = 0;
     },
     /** Words that were not sent after all come back before what was written since. */
-    restore: (words: string) =>
-      typing.onceWritten(() => setText((written) => [words, written].filter(Boolean).join('\n'))),
+    restore: (words: string) => setText((written) => [words, written].filter(Boolean).join('\n')),
     focusSoon() {
       // Browsers open the keyboard only within a press.
       if (isWeb) field.current?.focus();

@@ -26,7 +26,7 @@ function Author({ name, author }: StickerListHeaderProps) {
     <Button
       accessibilityRole="link"
       accessibilityLabel={author.name || author.link}
-      className="-my-2 h-8"
+      className="-my-2 min-h-8"
       hitSlop={{ top: 6, bottom: 6 }}
       onPress={open}
     >
@@ -54,7 +54,7 @@ export function StickerListHeader({ name, author }: StickerListHeaderProps) {
   const { t } = useTranslation();
   const isOwn = name === getCustomStickersCategoryName();
   return (
-    <View className="h-[34px] flex-row items-center justify-between border-t border-text/10 px-3.5">
+    <View className="min-h-[34px] flex-row items-center justify-between border-t border-text/10 px-3.5">
       <ThemedText type="sm" className={isOwn ? undefined : 'text-text/70'}>
         {isOwn ? t('添加单个表情') : name}
       </ThemedText>

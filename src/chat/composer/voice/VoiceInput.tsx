@@ -36,7 +36,7 @@ export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps)
       accessibilityRole="button"
       accessibilityLabel={t('按住说话')}
       className={cn(
-        'h-11 flex-1 touch-none select-none items-center justify-center rounded-full',
+        'min-h-11 flex-1 touch-none select-none items-center justify-center rounded-full',
         'web:cursor-pointer web:transition-colors web:duration-[120ms]',
         !isRecording && 'border border-text/10 bg-surface-muted',
       )}

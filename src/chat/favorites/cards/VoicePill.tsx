@@ -47,7 +47,7 @@ export function VoicePill({ item, isTall, onLongPress = ignore }: VoicePillProps
       aria-busy={isWaiting}
       className={cn(
         'max-w-full justify-start gap-2 rounded-full bg-[#F3F3F3] px-3.5 dark:bg-[#474747]',
-        isTall ? 'h-12' : 'h-11',
+        isTall ? 'min-h-12' : 'min-h-11',
       )}
       style={{ width: getPillWidth(duration) }}
       onPress={press}

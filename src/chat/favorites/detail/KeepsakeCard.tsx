@@ -50,7 +50,7 @@ export function KeepsakeCard({ item }: { item: FavoriteItem }) {
           <Line />
         </View>
       </View>
-      <View className="h-[70px] flex-row items-center gap-2.5 px-2.5">
+      <View className="min-h-[70px] flex-row items-center gap-2.5 px-2.5">
         <View className="h-11 w-11 items-center justify-center rounded-full border border-primary/40">
           <SenderAvatar item={item} size={40} />
         </View>

@@ -10,7 +10,7 @@ interface FavoriteFiltersProps {
   onChange: (key: FilterKey) => void;
 }
 
-const CHIP = 'h-8 justify-center rounded-full border px-[15px]';
+const CHIP = 'min-h-8 justify-center rounded-full border px-[15px]';
 const CHOSEN = 'border-primary/40 bg-[#FFFAFC] dark:bg-[#292627]';
 const OTHER = 'border-transparent bg-[#F3F3F3] dark:bg-[#171717]';
 
@@ -37,7 +37,7 @@ export function FavoriteFilters({ active, onChange }: FavoriteFiltersProps) {
             accessibilityRole="tab"
             accessibilityLabel={t(label)}
             aria-selected={isActive}
-            className="h-11"
+            className="min-h-11"
             onPress={isActive ? undefined : change}
           >
             <View className={cn(CHIP, isActive ? CHOSEN : OTHER)}>

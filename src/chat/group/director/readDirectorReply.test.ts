@@ -14,6 +14,7 @@ const members = [
   { roleId: 'id-shen', name: '林深' },
   { roleId: 'id-a', name: '雙子' },
   { roleId: 'id-b', name: '雙子 ' },
+  { roleId: 'id-ray', name: '[Ray]' },
 ];
 const turn = (speakerId: string, ...sentences: string[]) =>
   `<turn speakerId="${speakerId}">${sentences.map((s) => `<sentence>${s}</sentence>`).join('')}</turn>`;
@@ -62,13 +63,19 @@ test.each<[string, string, string[]]>([
   ],
   [
     'the history with all that belongs to it',
-    `<response>\n- 使用者：[@Mio] 早\n- Mio：[引用自己的訊息：「早」]嗨\n- 林深（r2）：好\n</response>`,
+    `<response>\n- 使用者：[@Mio] 早\n- Mio：[引用自己的訊息：「早」]嗨\n- 林深（r2）：好
+    <memories>\n<memory speakerId="r1">使用者對花生過敏</memory>\n</memories>\n</response>`,
     ['id-mio: 嗨', 'id-shen: 好'],
   ],
   [
     'lines whose names are marked',
     '**Mio:** 嗨\n**林深**： *微笑* 你好\n* Mio: *點頭*\n2. [林深]: 好\n• Mio（笑）：呀',
     ['id-mio: 嗨', 'id-shen: *微笑* 你好', 'id-mio: *點頭*', 'id-shen: 好', 'id-mio: 呀'],
+  ],
+  [
+    'names that have marks, or begin a sentence',
+    '[Ray]: 嗨\nMio：好\nMio（笑）說：早\n<嘆氣>',
+    ['id-ray: 嗨', 'id-mio: 好 | Mio（笑）說：早 | <嘆氣>'],
   ],
   [
     'what is written twice, but not to the end',

@@ -5,38 +5,39 @@ import { sanitizeDirectorOutput } from './sanitizeDirectorOutput';
 /** What the history calls the user, for whom nobody speaks. */
 const USER = '使用者';
 
-/** A mark of a list, as the history has it. */
-const BULLET = /^\s*(?:[-–—•]|\d\.)\s*/;
+/** What may stand around a name, from the outside in: "- **Mio (smiles)**", "[Mio]". */
+const AROUND_NAMES = [
+  /^(?:[-–—•]|\d+\.)\s*/,
+  // No more marks than there can be: a search for the last of many takes a model's oddity ages.
+  /^\*{1,3}|\*{1,3}$/g,
+  /[（(][^（()）]*[)）]$/,
+  /^[[【「]|[\]】」]$/g,
+];
 
-const TAG = /^\s*<[^<>]*>\s*$/;
+/** Lines of the asked form that hold no speech. */
+const MARKUP =
+  /^\s*<(?:memory\b.*|\/?(?:answer|memories|output|reply|response|sentence|turns?)\b[^<>]*>\s*)$/;
 
-/** The name and the words of a line. The name may be marked: "**Mio:** hi", "* Mio: hi", "[Mio]: hi". */
-function splitLine(line: string): { name: string; words: string } | undefined {
+/** What stands before the colon, with and without what may be around a name, and the words after it. */
+function splitLine(line: string): { names: string[]; words: string } | undefined {
   const colon = line.search(/[:：]/);
   if (colon < 0) return undefined;
-  const speaker = line.slice(0, colon).replace(BULLET, '').trim();
+  const names = [line.slice(0, colon).trim()];
+  for (const around of AROUND_NAMES) names.push(names.at(-1)!.replace(around, '').trim());
   const words = line.slice(colon + 1).trim();
-  const isLeftOpen = /^\*+[^\s*]/.test(speaker) && !speaker.endsWith('*');
-  return {
-    // No more marks than there can be: a search for the last of many takes a model's oddity ages.
-    name: speaker
-      .replace(/^[*[【「]{1,3}/, '')
-      .replace(/[*\]】」]{1,3}$/, '')
-      .trim(),
-    words: isLeftOpen ? words.replace(/^\*+/, '') : words,
-  };
+  // "**Mio:** hi"
+  const isLeftOpen = /^\*+[^\s*]/.test(names[1]!) && !names[1]!.endsWith('*');
+  return { names, words: isLeftOpen ? words.replace(/^\*+/, '') : words };
 }
 
 /** A reply that goes on as the history is written: in lines that begin with who speaks. */
 export function readScript(text: string, members: readonly RoundMember[]): GroupDirectorOutput {
   const resolveSpeakerId = createSpeakerResolver(members);
   const turns: { speakerId?: string; sentences: string[] }[] = [];
-  for (const line of text.split('\n').filter((written) => !TAG.test(written))) {
+  for (const line of text.split('\n').filter((written) => !MARKUP.test(written))) {
     const spoken = splitLine(line);
-    // Some say more of who speaks: "Mio (r1)", "Mio (smiles)".
-    const speakerId =
-      resolveSpeakerId(spoken?.name) ?? resolveSpeakerId(spoken?.name.replace(/\s?[（(].*/, ''));
-    if (spoken && (speakerId || spoken.name === USER))
+    const speakerId = spoken?.names.map(resolveSpeakerId).find(Boolean);
+    if (spoken && (speakerId || spoken.names.includes(USER)))
       turns.push({ speakerId, sentences: [spoken.words] });
     else turns.at(-1)?.sentences.push(line);
   }

@@ -34,7 +34,7 @@ const describeSpeaker = (speakerId: unknown): string =>
   typeof speakerId === 'string' && /^\s*r\d+\s*$/i.test(speakerId) ? speakerId : typeof speakerId;
 
 /** As the history tells what a message answers. */
-const QUOTE = /^\[引用.*?」\]/;
+const QUOTE = /^\[引用.*?」\]\s*/;
 
 /** What members of the round say and remember, out of a reply that may hold anything. */
 export function sanitizeDirectorOutput(

@@ -74,6 +74,7 @@ export function FriendList({
           >
             <Text
               role="heading"
+              maxFontSizeMultiplier={1.8}
               className={cn(
                 'ml-8 font-bold text-text/70',
                 isHigh ? 'text-[20px] leading-6' : 'text-[16px] leading-5',

@@ -72,7 +72,11 @@ export const FriendRow = memo(function FriendRow({
           !isLast && 'border-b border-text/10',
         )}
       >
-        <Text numberOfLines={1} className="text-[16px] leading-6 text-text">
+        <Text
+          numberOfLines={1}
+          maxFontSizeMultiplier={2.5}
+          className="text-[16px] leading-6 text-text"
+        >
           {name}
         </Text>
       </View>

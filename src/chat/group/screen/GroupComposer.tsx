@@ -73,12 +73,8 @@ export function GroupComposer({
     );
   }
   return (
-    <ChatGlassComposer
-      bottomInset={bottom}
-      panelHeight={dock.panelHeight}
-      onHeightChange={dock.setComposerHeight}
-    >
-      <ChatGlassBar {...bar} panelHeight={dock.panelHeight} />
+    <ChatGlassComposer bottomInset={bottom} onHeightChange={dock.setComposerHeight}>
+      <ChatGlassBar {...bar} />
     </ChatGlassComposer>
   );
 }

@@ -61,7 +61,7 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
 
   return (
     <>
-      <View className="h-16 w-full flex-row items-center justify-center">
+      <View className="min-h-16 w-full flex-row items-center justify-center">
         <Button
           accessibilityLabel={t('关闭')}
           className="absolute left-2.5 h-11 w-11 rounded-full"

@@ -13,6 +13,8 @@ interface GroupNameInputProps {
 }
 
 const PADDING = 16;
+/** How much larger letters may become before they outgrow the field. */
+const MOST_SCALE = 2;
 
 /**
  * A centred text field. While it is empty, the caret stands where the centred hint begins. Only the
@@ -37,7 +39,11 @@ export function GroupNameInput({
         style={{ opacity: value ? 0 : 1 }}
       >
         <View onLayout={({ nativeEvent }) => setHintWidth(nativeEvent.layout.width)}>
-          <ThemedText numberOfLines={1} className="text-[16px] text-text/70">
+          <ThemedText
+            numberOfLines={1}
+            maxFontSizeMultiplier={MOST_SCALE}
+            className="text-[16px] text-text/70"
+          >
             {placeholder}
           </ThemedText>
         </View>
@@ -48,6 +54,7 @@ export function GroupNameInput({
         {...field}
         onSubmitEditing={submit}
         returnKeyType="done"
+        maxFontSizeMultiplier={MOST_SCALE}
         selectionColor={rgbToHex(colors.primary)}
         className="h-full text-[16px] text-text web:outline-none"
         style={{

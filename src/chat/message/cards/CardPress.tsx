@@ -14,7 +14,7 @@ interface CardPressProps {
 /** A card in a bubble's place. A long press belongs to the menu around it. */
 export function CardPress({ label, style, onPress, children }: CardPressProps) {
   const hold = useHold();
-  const press = usePressGuard(onPress);
+  const press = usePressGuard(() => onPress?.());
   if (!onPress) return <View style={style}>{children}</View>;
   return (
     <Pressable
@@ -22,7 +22,7 @@ export function CardPress({ label, style, onPress, children }: CardPressProps) {
       accessibilityLabel={label}
       className="active:opacity-80"
       style={style}
-      onPress={() => press()}
+      onPress={press}
       onLongPress={hold}
       delayLongPress={HOLD_MS}
     >

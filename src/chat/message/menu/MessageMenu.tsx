@@ -124,6 +124,7 @@ export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
             </View>
             <Text
               numberOfLines={1}
+              maxFontSizeMultiplier={1.9}
               className={cn('shrink text-[17px]', entry.destructive ? DANGER_TEXT : 'text-text')}
             >
               {t(entry.title)}

@@ -28,7 +28,12 @@ function BlockedBadge() {
       accessibilityLabel={t('对方未收到')}
       className="h-5 w-5 items-center justify-center rounded-full bg-danger"
     >
-      <Text className="text-[13px] font-bold leading-4 text-white">!</Text>
+      <Text
+        allowFontScaling={false}
+        className="font-bold text-white [font-size:13px] [line-height:16px]"
+      >
+        !
+      </Text>
     </View>
   );
 }

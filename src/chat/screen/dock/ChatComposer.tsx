@@ -83,10 +83,9 @@ export function ChatComposer({
     <ChatGlassComposer
       {...place}
       composerBannerVariant={isAudit ? 'audit' : 'glass'}
-      panelHeight={dock.panelHeight}
       onHeightChange={dock.setComposerHeight}
     >
-      <ChatGlassBar {...bar} panelHeight={dock.panelHeight} />
+      <ChatGlassBar {...bar} />
     </ChatGlassComposer>
   );
 }

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import type { SharedValue } from 'react-native-reanimated';
 import {
   ChatBlockedComposerBanner,
   type BannerVariant,
@@ -15,7 +14,6 @@ interface ChatGlassComposerProps {
   composerBannerVariant?: BannerVariant;
   bottomInset: number;
   onHeightChange: (height: number) => void;
-  panelHeight: SharedValue<number>;
   children: ReactNode;
 }
 
@@ -26,18 +24,10 @@ export function ChatGlassComposer({
   composerBannerVariant = 'glass',
   bottomInset,
   onHeightChange,
-  panelHeight,
   children,
 }: ChatGlassComposerProps) {
   if (!hideComposer) {
-    return (
-      <ChatComposerOverlay
-        // An open panel moves the list by itself.
-        onHeightChange={(height) => panelHeight.get() === 0 && onHeightChange(height)}
-      >
-        {children}
-      </ChatComposerOverlay>
-    );
+    return <ChatComposerOverlay onHeightChange={onHeightChange}>{children}</ChatComposerOverlay>;
   }
   return (
     <ChatComposerOverlay onHeightChange={onHeightChange}>

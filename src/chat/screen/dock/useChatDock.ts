@@ -1,5 +1,4 @@
 import { useRef, useState } from 'react';
-import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { ChatBarHandle } from '../../composer/types';
 import type { MessageListRef } from '../list/messageListRef';
@@ -7,7 +6,7 @@ import { useStayAtEnd } from '../list/useStayAtEnd';
 import { useChatGlassEffect } from './useChatGlassEffect';
 
 /** Of the composer, until it has been measured. */
-const USUAL_HEIGHT = 82;
+const USUAL_HEIGHT = 52;
 
 /** What the list and the composer, which stands under or over it, know of each other. */
 export function useChatDock() {
@@ -21,7 +20,6 @@ export function useChatDock() {
     isGlass: useChatGlassEffect(),
     composerHeight,
     setComposerHeight,
-    panelHeight: useSharedValue(0),
   };
 }
 

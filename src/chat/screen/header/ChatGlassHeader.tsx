@@ -45,7 +45,12 @@ function TitlePill({ title, isTyping, subtitle, busy = false, showPresence }: Ti
       {subtitle ? (
         <View className="max-w-full flex-row items-center gap-[5px]">
           {dot}
-          <ThemedText type="sm" numberOfLines={1} className="shrink text-text/60">
+          <ThemedText
+            type="sm"
+            numberOfLines={1}
+            maxFontSizeMultiplier={2}
+            className="shrink text-text/60"
+          >
             {subtitle}
           </ThemedText>
         </View>

@@ -17,7 +17,7 @@ export function OlderMessages({ isLoading, hasFailed, isStart, onRetry }: OlderM
     if (isLoading) return <ThemedActivityIndicator size="small" variant="muted" />;
     if (hasFailed) {
       return (
-        <Button className="h-11 px-4" onPress={onRetry}>
+        <Button className="min-h-11 px-4" onPress={onRetry}>
           <ThemedText type="sm" className="text-text/70">
             {t('加载失败，点击重试')}
           </ThemedText>
@@ -31,5 +31,5 @@ export function OlderMessages({ isLoading, hasFailed, isStart, onRetry }: OlderM
       </ThemedText>
     );
   };
-  return <View className="h-11 items-center justify-center">{content()}</View>;
+  return <View className="min-h-11 items-center justify-center">{content()}</View>;
 }

@@ -1,6 +1,6 @@
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIos } from '@/core/app';
-import { LEGACY_MODEL_SWITCH_OVERHANG } from '../../composer/bar/legacyPlaces';
+import { MODEL_SWITCH_OVERHANG } from '../../composer/bar/switchPlaces';
 import type { ChatStanding } from '../chatStanding';
 import type { ChatDock } from '../dock/useChatDock';
 import { CHAT_HEADER_HEIGHT } from '../header/headerHeight';
@@ -25,14 +25,14 @@ export function useListSpace(
   if (isGlass) {
     return {
       top: top + CHAT_HEADER_HEIGHT + 10,
-      bottom: composerHeight + 12,
+      bottom: composerHeight + 12 + (canWrite ? MODEL_SWITCH_OVERHANG.glass : 0),
       covered: { top: top + CHAT_HEADER_HEIGHT, bottom: Math.max(0, composerHeight - 8) },
     };
   }
   return {
     // Elsewhere the header is opaque and stands above the list.
     top: isIos ? top + 50 : 0,
-    bottom: canWrite ? LEGACY_MODEL_SWITCH_OVERHANG : 0,
+    bottom: canWrite ? MODEL_SWITCH_OVERHANG.legacy : 0,
     covered: { top: isIos ? 40 : 0, bottom: 0 },
   };
 }

@@ -44,10 +44,13 @@ function MemberRow({ member, onPress }: { member: GroupMember; onPress: () => vo
       accessibilityRole="button"
       accessibilityLabel={member.name}
       onPress={onPress}
-      className="h-[74px] flex-row items-center gap-3 pl-4 hover:bg-surface-muted focus-visible:-outline-offset-2 active:bg-surface-muted"
+      className="min-h-[74px] flex-row items-center gap-3 pl-4 hover:bg-surface-muted focus-visible:-outline-offset-2 active:bg-surface-muted"
     >
       <Avatar uri={member.avatar} size={40} name={member.name} />
-      <View className="h-full flex-1 justify-center border-b pr-4" style={{ borderColor: line }}>
+      <View
+        className="flex-1 justify-center self-stretch border-b pr-4"
+        style={{ borderColor: line }}
+      >
         <ThemedText numberOfLines={1}>{member.name}</ThemedText>
       </View>
     </Pressable>

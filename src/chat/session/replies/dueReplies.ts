@@ -113,16 +113,13 @@ export function oweReply(chatId: string, messages: LocalMessage[]): void {
   SyncStorage.note(NEWS_KEY, JSON.stringify(dueReplies));
 }
 
-/** Jobs at which the user has had another look. One that has not ended by then may never end. */
-const lookedAtIds = new Set<string>();
-
-/** Whether the answer to the user's last message may be paid for, and is worth another try. */
-export function takeUnheardReply(chatId: string, messages: LocalMessage[]): boolean {
+/** Whether the answer to the user's last message is being written, or may be paid for already. */
+export function isReplyUnderWay(chatId: string, messages: LocalMessage[]): boolean {
   const messageId = messages.findLast(({ role }) => role === 'user')?.id;
-  const reply = dueReplies[chatId]?.find((due) => due.messageId === messageId && isFree(due));
-  if (!reply?.isOrdered || lookedAtIds.has(reply.id)) return false;
-  if (reply.jobId) lookedAtIds.add(reply.id);
-  return true;
+  const replies = dueReplies[chatId] ?? [];
+  return replies.some(
+    (reply) => reply.messageId === messageId && (reply.isOrdered || !isFree(reply)),
+  );
 }
 
 /** What the role is to answer of these messages and nobody sees to. It says so once. */

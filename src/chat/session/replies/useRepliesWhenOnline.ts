@@ -13,13 +13,13 @@ import { isConnected } from '@/platform/network';
 import { ownsChats, useOwnsChats } from '@/store';
 import {
   closeAttempt,
+  isReplyUnderWay,
   noteRedPacket,
   noteReplyJob,
   oweReply,
   readDueReplies,
   settleReply,
   takeUnansweredReplies,
-  takeUnheardReply,
   wakeReplies,
   type DueReply,
 } from './dueReplies';
@@ -73,9 +73,10 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
     [chat, answerDue],
   );
 
-  /** An answer that may be paid for and was never heard comes first, also after its failure was closed. */
+  /** The first answer comes before another one, also when its failure was closed. */
   const retryMessage = useCallback(async () => {
-    if (takeUnheardReply(chat.chatId, getCheckedMessages(chat))) await handleGenerate();
+    await readDueReplies();
+    if (isReplyUnderWay(chat.chatId, getCheckedMessages(chat))) await handleGenerate();
     else await generateAnew();
   }, [chat, handleGenerate, generateAnew]);
 

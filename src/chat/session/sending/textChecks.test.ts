@@ -2,6 +2,7 @@ import { MessageType } from '@/ai';
 import { checkText } from '@/core/moderation';
 import { store } from '@/core/state';
 import { isConnected } from '@/platform/network';
+import { typing } from '@/platform/typing';
 import { MessageRepository } from '@/store';
 import { loadChat } from '../reading/loadChat';
 import type { OpenChat } from '../OpenChat';
@@ -85,6 +86,23 @@ it('gives a refused text back', async () => {
   expect(store.get(chat.draft)).toBe('words\nmore');
   await settle();
   expect(await MessageRepository.getCount('chat')).toBe(0);
+});
+
+it('asks once about a refused text that waits for the word in the making', async () => {
+  let finishWord = (): void => undefined;
+  jest
+    .spyOn(typing, 'whenWritten')
+    .mockReturnValueOnce(new Promise((resolve) => (finishWord = resolve)));
+  jest.mocked(checkText).mockReset().mockRejectedValue({ status: 400 });
+  const isSettled = send('words');
+  await settle();
+  // As with each change of the list.
+  await releaseTexts(chat);
+  expect(getTexts()).toEqual(['words']);
+  finishWord();
+  await isSettled;
+  expect(checkText).toHaveBeenCalledTimes(1);
+  expect(store.get(chat.draft)).toBe('words');
 });
 
 it.each([

@@ -80,6 +80,8 @@ async function settle(
   const given = await verdicts;
   let isChanged = false;
   try {
+    // Until its words can come back, a refused text stays in hand: nobody else sends it or checks it again.
+    if (given.includes(false)) await typing.whenWritten();
     const waiting = await readWaiting(chat, texts);
     // The words may be others by now, which have not been checked.
     const isSame = ({ id, content }: LocalMessage) => waiting.get(id)?.content === content;
@@ -88,8 +90,7 @@ async function settle(
     isChanged = texts.some((text) => waiting.has(text.id) && !isSame(text));
     showHeldUp(chat, getAll(undefined));
     // At once, or it could take away what the user makes of the words meanwhile.
-    const refused = getAll(false);
-    typing.onceWritten(() => takeBack(chat.latest, refused));
+    takeBack(chat.latest, getAll(false));
     await sendOn(chat, getAll(true));
   } catch (error) {
     const { chatId } = chat;
@@ -163,7 +164,8 @@ export async function takeBackRefused(chat: OpenChat, messages: LocalMessage[]):
   );
   if (texts.length === 0 || !chat.isCurrent()) return;
   toast.error(i18n.t('发送失败，重试'), { id: 'refused-text' });
-  typing.onceWritten(() => takeBack(chat, texts));
+  await typing.whenWritten();
+  takeBack(chat, texts);
 }
 
 /** Without the texts on the screen there is no text field for them, and they wait until then. */

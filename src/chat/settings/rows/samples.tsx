@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { getLocalFilePrefix } from '@/core/media';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 import { useTheme } from '@/ui/theme';
+import { getTextScale } from '@/ui/theme/textScale';
 import { useReadReceiptTags } from '../../message/receipt/readReceipts';
 import { SampleBubble } from '../../style/bubble/SampleBubble';
 import { resolveBubbleStyleColors } from '../../message/style/bubbleColors';
@@ -47,7 +48,11 @@ export function ReadReceiptSample({ styleKey }: { styleKey: ReadReceiptStyleKey 
     sender: 'role',
     unread: false,
   });
-  return <View className="max-h-5 justify-center overflow-hidden">{outerTag ?? embeddedTag}</View>;
+  return (
+    <View className="justify-center overflow-hidden" style={{ maxHeight: 20 * getTextScale() }}>
+      {outerTag ?? embeddedTag}
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({

@@ -22,7 +22,8 @@ export function ColorSheet({ color, onConfirm, onClose }: ColorSheetProps) {
       onClose={onClose}
       // A finger on the panel moves the colour, not the sheet.
       enableContentPanningGesture={false}
-      className="px-5"
+      // Nearer to the edge, an Android phone takes a finger that draws inwards for its way back.
+      className="px-10"
     >
       <ColorPicker color={workingColor} onChange={setWorkingColor} />
       <View className="w-full flex-row gap-3 py-4">

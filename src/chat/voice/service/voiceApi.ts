@@ -35,7 +35,11 @@ export const voiceApi = {
     apiClient.get<VoiceProfilePage>('/v1/voice-profiles', query),
   /** Starts to make a voice out of an uploaded recording. */
   uploadAsync: (fileInfo: StoredFile) =>
-    apiClient.post<{ id: string }>('/v1/voice-clone-jobs/upload/async', { fileInfo }),
+    apiClient.post<{ id: string }>(
+      '/v1/voice-clone-jobs/upload/async',
+      { fileInfo },
+      { needs: 'id' },
+    ),
   getCloneResult: (id: string) =>
     apiClient.get<VoiceCloneResult>('/v1/voice-clone-jobs/details', { id }, QUIETLY),
   getStats: () => apiClient.get<VoiceProfileStats>('/v1/voice-profiles/stats'),

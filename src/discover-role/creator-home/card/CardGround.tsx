@@ -1,7 +1,6 @@
-import { BlurView } from 'expo-blur';
 import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
-import { supportsAndroidLiveBlur, useColumnWidth } from '@/ui/kit';
+import { Blur, supportsAndroidLiveBlur, useColumnWidth } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
 const SEALS = {
@@ -19,7 +18,7 @@ export function CardGround({ isSealCovered }: { isSealCovered: boolean }) {
   return (
     <View aria-hidden pointerEvents="none" style={[StyleSheet.absoluteFill, styles.ground]}>
       {supportsAndroidLiveBlur ? (
-        <BlurView tint={colorScheme} intensity={20} style={StyleSheet.absoluteFill} />
+        <Blur tint={colorScheme} intensity={20} style={StyleSheet.absoluteFill} />
       ) : null}
       <View
         style={[

@@ -25,7 +25,7 @@ export function RoleBadge({ role, showReviewStatus }: RoleBadgeProps) {
   if (!text) return null;
   const BadgeIcon = label ? ICONS[label] : CreatorRolePlayIcon;
   return (
-    <View className="absolute bottom-2 left-2 h-6 max-w-[90%] flex-row items-center gap-1 rounded-full bg-black/60 px-2">
+    <View className="absolute bottom-2 left-2 min-h-6 max-w-[90%] flex-row items-center gap-1 rounded-full bg-black/60 px-2">
       <BadgeIcon />
       <Text numberOfLines={1} className="shrink text-[12px] leading-4 text-white">
         {text}

@@ -12,10 +12,15 @@ export interface TrtcStoreProduct {
 export const getTrtcStoreProducts = async (): Promise<TrtcStoreProduct[]> =>
   (await apiClient.get<{ products?: TrtcStoreProduct[] }>('/v1/store/products')).products ?? [];
 
-/** Gives what was bought, if the server says it. */
-export const purchaseTrtcStoreProduct = async (productId: string) =>
-  (await apiClient.post<{ product?: TrtcStoreProduct }>('/v1/store/purchase', { productId }))
-    .product;
+/** Gives what was bought. */
+export async function purchaseTrtcStoreProduct(productId: string): Promise<TrtcStoreProduct> {
+  const { product } = await apiClient.post<{ product: TrtcStoreProduct }>(
+    '/v1/store/purchase',
+    { productId },
+    { needs: 'product' },
+  );
+  return product;
+}
 
 export const storeProductsQuery = {
   queryKey: [queryKeys.storeProducts],

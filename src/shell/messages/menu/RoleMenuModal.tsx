@@ -56,12 +56,15 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const { menu, isThere, motion } = useFleetingMenu(visible, onClose);
   const focusOf = useMenuFocus(2, isThere);
 
+  // A second press may still meet the menu on its way out.
   const createRole = () => {
+    if (!visible) return;
     onClose();
     afterModal(() => router.push('/chat/roleEditor'));
   };
   const [isGroupSeen, setIsGroupSeen] = useAtom(groupCreateEntryRedDotSeenAtom);
   const createGroup = () => {
+    if (!visible) return;
     if (!isGroupSeen) setIsGroupSeen(true);
     sensorTrack.click('group_create_entry_click', { content_info: { content: 'menu' } });
     onClose();

@@ -81,6 +81,7 @@ export function PressMenu({ label, items, at, lifted, onClose }: PressMenuProps)
           >
             <Text
               numberOfLines={1}
+              maxFontSizeMultiplier={2.4}
               className={cn('shrink text-[16px]', isDestructive ? DANGER_TEXT : 'text-text')}
             >
               {text}

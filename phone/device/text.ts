@@ -1,0 +1,91 @@
+import type { Any } from './Any';
+import type { Measure } from './layout';
+import { process } from './node';
+import type { View } from './View';
+
+type Style = Record<string, Any>;
+
+export interface Run {
+  text: string;
+  style: Style;
+}
+
+/** How much larger than usual the user wants texts; iPhones offer 0.823 to 3.571. */
+export const LETTERS = Number(process.env.LETTERS ?? 1);
+
+/** How high lines are that have no height of their own, as parts of their font's size. */
+const LINES: Record<string, number> = {
+  system: 1.193359375,
+  SpaceMono: 1.481,
+  Quicksand: 1.25,
+  JingNanBoBo: 1.25,
+  ChillReunion: 1.25,
+};
+
+const INHERITED =
+  /^(allowFontScaling|color|font|letterSpacing|lineHeight|maxFont|textDecoration|textTransform)/;
+
+/** A style with the sizes that the phone makes of those in it. */
+export function enlarge(style: Style): Style {
+  const { fontFamily = 'system', fontSize = 14, maxFontSizeMultiplier: most = 0 } = style;
+  const wanted = most >= 1 ? Math.min(most, LETTERS) : LETTERS;
+  const scale = style.allowFontScaling === false ? 1 : wanted;
+  const lineHeight = style.lineHeight ?? fontSize * (LINES[fontFamily] ?? LINES.system!);
+  return { ...style, fontSize: fontSize * scale, lineHeight: lineHeight * scale };
+}
+
+/** A text with all its inner texts, each with what it inherits. */
+export function runsOf(view: View, above: Style = {}): Run[] {
+  if (view.name === 'RCTRawText') {
+    return [{ text: String(view.props.text ?? ''), style: enlarge(above) }];
+  }
+  const own = Object.entries(view.props).filter(([name]) => INHERITED.test(name));
+  const style = { ...above, ...Object.fromEntries(own) };
+  return view.children.flatMap((child) => runsOf(child, style));
+}
+
+/** How large a text becomes: words go to the next line as a whole, and long ones are cut. */
+export function createMeasure(widthOf: (word: string, style: Style) => number): Measure {
+  return (view, most) => {
+    const heights: number[] = [];
+    let [widest, line, tallest] = [0, 0, 0];
+    const end = (width = line) => {
+      widest = Math.max(widest, width);
+      heights.push(tallest || 17);
+      line = 0;
+    };
+    for (const { text, style } of runsOf(view)) {
+      for (const word of text.match(/\n|[\u2e80-\uffef]|[^\s\u2e80-\uffef]+|[^\S\n]+/g) ?? []) {
+        if (word === '\n') {
+          tallest = Math.max(tallest, style.lineHeight);
+          end();
+          tallest = 0;
+          continue;
+        }
+        const width = widthOf(word, style);
+        if (line > 0 && line + width > most + 0.1 && word.trim()) {
+          end();
+          tallest = 0;
+        }
+        tallest = Math.max(tallest, style.lineHeight);
+        line += width;
+        while (line > most + 0.1 && word.trim()) {
+          const rest = line - most;
+          end(most);
+          line = rest;
+        }
+      }
+    }
+    end();
+    const shown = heights.slice(0, view.props.numberOfLines || heights.length);
+    return {
+      width: Math.min(most, Math.ceil(widest * 3) / 3),
+      height: shown.reduce((sum, one) => sum + one, 0),
+    };
+  };
+}
+
+/** Without a font to measure: letters are half as wide as high, and those of Chinese fill a square. */
+export const guessText = createMeasure(
+  (word, { fontSize }) => (/[\u2e80-\uffef]/.test(word) ? 1 : word.length * 0.55) * fontSize,
+);

@@ -1,4 +1,0 @@
-import { useSharedValue } from 'react-native-reanimated';
-
-/** A browser's keyboard comes and goes at once. */
-export const useKeyboardHeight = () => useSharedValue(0);
