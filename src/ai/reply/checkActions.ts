@@ -116,7 +116,7 @@ function replaceEach(
 }
 
 /** All that does not belong to words has one of these in it. */
-const SIGNS = /[#&(<[\\{:：]/;
+const SIGNS = /[#&<[\\{:：]|\([你对]/;
 
 /** What a role can do of what a model wrote, in the form that the rest of the app relies on. */
 export function checkActions(actions: readonly ReplyAction[], speaker: string): ReplyAction[] {
@@ -125,10 +125,12 @@ export function checkActions(actions: readonly ReplyAction[], speaker: string): 
   const checked = replaceEach(actions, (action) => {
     const { type, content } = action;
     // Most talk is plain, and a long reply is not to be felt.
-    return type === 'text' && typeof content === 'string' && !SIGNS.test(content)
-      ? { type, content: content.trim() }
+    const isPlain = type === 'text' && typeof content === 'string' && !SIGNS.test(content);
+    const words = isPlain && content.trim();
+    return words
+      ? { type, content: words }
       : checkEach(replaceEach(replaceEach([action], unpack), readEchoes));
-  }).filter(({ type, content }) => type !== 'text' || content);
+  });
   // A line of the prompt is better than a reply that was paid for and says nothing.
   return checked.length > 0 ? checked : checkEach(replaceEach(actions, unpack));
 }

@@ -56,38 +56,33 @@ function gather(value: unknown, found: ParsedAiResponse): void {
   }
 }
 
-/** The same for equal actions, in whatever order their fields stand. */
-const toKey = (action: ReplyAction): string => JSON.stringify(Object.entries(action).sort());
+const LISTS = ['messages', 'thoughts', 'reflection'] as const;
 
-interface Version {
-  answer: unknown;
-  length: number;
-}
-
-/**
- * Some models write their answer twice: the second time with a correction, or not to the end.
- * Answers that share an action are versions of one, of which the longest holds.
- */
-function chooseVersions(answers: unknown[]): unknown[] {
-  if (answers.length < 2) return answers;
-  const chosen: Version[] = [];
-  const byAction = new Map<string, Version>();
-  for (const answer of answers) {
-    // Words or an action alone may really come again.
-    const isAlone = typeof answer === 'string' || isReplyAction(answer);
-    const keys = isAlone ? [] : gatherActions([answer]).messages.map(toKey);
-    const version = { answer, length: JSON.stringify(answer).length };
-    const earlier = keys.map((key) => byAction.get(key)).find((known) => known);
-    if (!earlier) chosen.push(version);
-    else if (version.length > earlier.length) Object.assign(earlier, version);
-    keys.forEach((key) => byAction.set(key, earlier ?? version));
-  }
-  return chosen.map(({ answer }) => answer);
-}
+/** A payment is the same one with another note. */
+const toText = ({ type, amount, ...fields }: ReplyAction): string =>
+  JSON.stringify({ type, ...(amount ? { amount: String(amount) } : fields) });
 
 /** What a person would take from the values of a reply, whatever the model called them. */
 export function gatherActions(values: unknown[]): ParsedAiResponse {
   const found: ParsedAiResponse = { messages: [], thoughts: [], reflection: [] };
-  gather(chooseVersions(withoutCopy(values)), found);
+  if (values.length < 2) {
+    gather(values, found);
+    return found;
+  }
+  const done: string[] = [];
+  // Some models write a list twice, perhaps not to the end.
+  const isDone = (action: ReplyAction) => {
+    const beginning = toText(action).slice(0, -1);
+    return done.some((earlier) => earlier.startsWith(beginning));
+  };
+  for (const value of withoutCopy(values)) {
+    const written = gatherActions([value]);
+    // Words or an action alone may really come again.
+    const isAlone = typeof value === 'string' || isReplyAction(value);
+    for (const list of LISTS) {
+      found[list].push(...written[list].filter((action) => isAlone || !isDone(action)));
+    }
+    done.push(...LISTS.flatMap((list) => written[list].map(toText)));
+  }
   return found;
 }

@@ -18,8 +18,8 @@ const NAME = String.raw`${QUOTE}\w+${QUOTE}\s*${COLON}`;
 const FRAME = '(?:answer|response|reply|messages?|output)';
 const FRAME_BEGINS = String.raw`<${FRAME}(?: [^<>]*)?>\s*`;
 
-/** Around what stands in a line of its own. */
-const MARKS = '["\'`*,;:>()[\\]# -]*';
+/** Within one sentence. */
+const CLAUSE = '[^.!?。！？\n]*';
 
 const find = (...patterns: string[]): RegExp => new RegExp(patterns.join('|'));
 /** Read at one place, one after the other. */
@@ -143,26 +143,27 @@ export const HABITS = {
       String.raw`(?:${QUOTE}|\{)\s*(?:type|messages)\b`,
     ),
   },
-  /** Beside JSON, and no words of the role: tags, what leads up to the JSON, and lines that only mark it. */
+  /** Beside JSON, and no words of the role. What may be hers stays. */
   leftover: {
     wrote: [
       '<tool_call>{"type":"tap","suffix":"hat"}</tool_call>',
       'Here is my reply: {"type":"tap","suffix":"hat"}',
+      '**回覆**：\n{"type":"tap","suffix":"hat"}',
       'json\n{"type":"tap","suffix":"hat"}',
       '{"type":"tap","suffix":"hat"}"',
       '{"type":"tap","suffix":"hat"}, "mood":"shy"}',
-      'So:\n- {"type":"tap","suffix":"hat"}',
-      '# Reply\n{"type":"tap","suffix":"hat"}\n---',
+      'Noa:\n- {"type":"tap","suffix":"hat"}\n---',
     ],
     meant: [HAT],
     pattern: new RegExp(
       [
-        '</?[a-z|][^<>]*>?',
+        '</?(?:action|function|json|tool)[^<>]*>?',
         // The rest of a broken piece.
-        String.raw`(?<![^])[^]*[{}][^]*`,
-        String.raw`^.*(?:json|tool_call).*`,
-        String.raw`^.*(?:[:：=](?:\*\*)?(?:\s+[*-])?|\w\()["'\s]*(?![^])`,
-        String.raw`^${MARKS}(?:(?:\d?\.|${FRAME})${MARKS})?$`,
+        String.raw`(?<![^])[\s",\]}]*[,\]}]|"\w+"\s*:.*`,
+        // What leads up to JSON.
+        String.raw`(?<=^|[.!?。！？])(?=${CLAUSE}(?:json|assistant|${FRAME}|回[复覆]|[输輸]出))${CLAUSE}[:：=][\s*"']*$`,
+        // A line without words.
+        '^(?:json|[ "\'`*,()[\\]{}#-]+)$',
       ].join('|'),
       'gim',
     ),
@@ -391,7 +392,8 @@ export const HABITS = {
   speaker: {
     wrote: ['**Noa:** hi\nNoa：ho', 'Noa: hi\n**Noa** : ho', '- Noa: hi\n- Noa: ho'],
     meant: 'hi\nho',
-    pattern: /^(?:- )?\**([^:：*\n]+)\** ?[:：]\**\s*/gm,
+    // Unless the colon is that of a time: some roles have a number for a name.
+    pattern: /^(?:- )?\**([^:：*\n]+)\** ?(?!(?<=\d):\d)[:：]\**\s*/gm,
   },
   /** A line by which a prompt tells of what is no talk. A role may say other things in brackets. */
   echo: {

@@ -54,6 +54,7 @@ it.each<[string, unknown[], object[] | undefined]>([
   ['blank words', [{ type: 'text', content: ' \n' }], undefined],
   ['marks without words', [HI, { type: 'text', content: '<br>' }], [HI]],
   ['words in another place', [{ type: 'text', text: 'hi' }], [HI]],
+  ['the same beside others', [{ type: 'text', content: '', text: 'hi' }, HI], [HI, HI]],
   [
     'a voice message, in which nothing is bold',
     [{ type: 'voice_message', content: 'So **late**', duration: 2 }],
@@ -173,6 +174,7 @@ it.each([
     'hi',
   ],
   ['nothing but thinking', '<think>She is sad, and', undefined],
+  ['talk of thinking', 'Put <think> in the prompt!', 'Put <think> in the prompt!'],
   ['marks of a turn', '<|im_start|>assistant\nhi<|im_end|>\n<|im_start|>user\nho', 'hi'],
   [
     'the last of several turns',
@@ -208,6 +210,11 @@ it.each([
   }
 });
 
+it('takes no time for the name of a role', async () => {
+  const reply = await readReply('8: hi\n8:30 is fine', { name: '8' });
+  expect(reply?.messages).toEqual([{ type: 'text', content: 'hi\n8:30 is fine' }]);
+});
+
 const TAP = { type: 'tap', suffix: 'hat' };
 const PAY = { type: 'transfer', amount: 52, note: 'tea' };
 const text = (content: string) => ({ type: 'text', content });
@@ -217,22 +224,35 @@ it.each<[string, string, object[]]>([
   ['in paragraphs', `hi\n...\n\nho\n${json([TAP])}`, [text('hi\n...\n\nho'), TAP]],
   ['that are a number', `520\n${json(PAY)}`, [text('520'), PAY]],
   ['before a call of a tool', `hi\n<tool_call>${json(TAP)}</tool_call>`, [HI, TAP]],
-  ['before what leads up to it', `hi\nSo here is the rest:\n${json(TAP)}`, [HI, TAP]],
+  ['before what leads up to it', `hi\nHere is my reply:\n${json(TAP)}`, [HI, TAP]],
+  ['in the line of that', `hi! Here is my reply: ${json(TAP)}`, [text('hi!'), TAP]],
   ['before thoughts', `hi\n${json({ thoughts: [{ type: 'create_memory' }] })}`, [HI]],
   ['that come again', `hi\n${json(TAP)}\nhi`, [HI, TAP, HI]],
 ])('hears words beside JSON without any, %s', async (_, reply, messages) => {
   expect(await read(reply)).toEqual(messages);
 });
 
-const CORRECTED = { ...PAY, note: 'much tea' };
+it.each([
+  ':)',
+  '{hugs}',
+  '<sigh>',
+  '5.',
+  'Look at this:',
+  '看這個：',
+  'if a <b',
+  '"Json" is my cat',
+])('hears words that look like marks: %s', async (words) => {
+  const reply = `${words}\n${json(TAP)}\n${words}`;
+  expect(await read(reply)).toEqual([text(words), TAP, text(words)]);
+});
 
 it.each<[string, string, object[]]>([
   ['once more', `${json([HI, PAY])}\n${JSON.stringify([HI, PAY], null, 2)}`, [HI, PAY]],
   ['but not to the end', json([HI, PAY]) + json([HI, PAY]).slice(0, 60), [HI, PAY]],
   ['in another form', json([HI, PAY]) + json({ messages: [HI, PAY], thoughts: [] }), [HI, PAY]],
   ['in pieces', `hi\n${json(PAY)}\nhi\n${json(PAY)}`, [HI, PAY]],
-  ['with a correction', `${json([HI, PAY])}\nBetter:\n${json([HI, CORRECTED])}`, [HI, CORRECTED]],
-  ['with other words', json([HI, TAP]) + json([text('ho')]), [HI, TAP, text('ho')]],
+  ['with another note', json([HI, PAY]) + json([HI, { ...PAY, note: 'milk' }]), [HI, PAY]],
+  ['with other words', json([HI, TAP]) + json([HI, text('ho'), TAP]), [HI, TAP, text('ho')]],
   ['on purpose', json([HI, HI, TAP, TAP]), [HI, HI, TAP, TAP]],
   ['on purpose, each alone', `${json(HI)}\n`.repeat(4), [HI, HI, HI, HI]],
 ])('does once what a model writes twice, %s', async (_, reply, messages) => {
