@@ -13,7 +13,9 @@ export default {
     await user.hold('Hold to talk', 440);
     await user.pause(300);
     await user.hold('Hold to talk', 2800);
-    await user.find(/^Voice \d/);
+    // What the recording leaves behind silences nothing.
+    await user.press(/^Voice \d/);
+    await user.hears();
     await hear(user);
 
     await user.press('Switch to text input');

@@ -41,7 +41,9 @@ export function CallPage({ contact }: { contact: Contact }) {
   const sessionId = call.session?.sessionId;
   useCallPageView(id, title);
   useKeepAwake();
-  const isCalling = stage === 'checking' || stage === 'calling';
+  // One that is over may still lie beneath another screen.
+  const isOver = ['ending', 'ended', 'error'].includes(call.phase);
+  const isCalling = (stage === 'checking' || stage === 'calling') && !isOver;
   useDarkAtEar(isCalling && !call.isSpeakerOn);
   useNetworkWarning();
 

@@ -1,12 +1,13 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import { router } from 'expo-router';
+import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { useEffect, useState } from 'react';
 import { requestMicrophone } from '@/chat';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { callParamsAtom, setContacts, store } from '@/core/state';
+import { darkenAtEar } from '@/platform/call-room';
 import { toast } from '@/platform/toast';
 import { serveApi, storeSession } from '@/session/testing';
 import { VoiceCallRechargeSheet } from '../minutes/VoiceCallRechargeSheet';
@@ -50,7 +51,7 @@ const atRest: Partial<TrtcCall> = { phase: 'idle', connectedAt: 0, transcript: [
 let change: (part: Partial<TrtcCall>) => void;
 let inputs: CallInputs;
 const end = jest.fn(async () => {
-  change({ ...atRest, session: undefined, quotaExhausted: false });
+  change({ ...atRest, phase: 'ended', session: undefined, quotaExhausted: false });
   return { duration: 65, sessionId: 'session', conversationId: 'conversation' };
 });
 const interruptAI = jest.fn();
@@ -78,7 +79,9 @@ async function open(id = 'noa') {
       <TRTCPage />
     </QueryClientProvider>
   );
-  const { getPathname } = renderRouter({ index: Empty, chat: Empty, 'trtc/call': Page });
+  // It keeps a screen that lies beneath another one.
+  const _layout = () => <Stack />;
+  const { getPathname } = renderRouter({ _layout, index: Empty, chat: Empty, 'trtc/call': Page });
   act(() => router.push('/chat'));
   await act(async () => router.push({ pathname: '/trtc/call', params: { id } }));
   await act(async () => {});
@@ -146,6 +149,16 @@ test.each<[string, Partial<TrtcCall>, () => unknown, string[], string]>([
   expect(getSheet().show).toBe(false);
   // Whatever nobody has asked for is told, once.
   expect(allToasts()).toEqual(words ? [i18n.t(words)] : []);
+});
+
+test('a call that ends beneath another screen leaves that one lit', async () => {
+  await open();
+  await act(async () => change({ ...talking, connectedAt: Date.now() }));
+  expect(darkenAtEar).toHaveBeenLastCalledWith(true);
+  act(() => router.push('/chat'));
+  await act(async () => change({ inactivityTimedOut: true }));
+  expect(end).toHaveBeenCalled();
+  expect(darkenAtEar).toHaveBeenLastCalledWith(false);
 });
 
 test('the role remembers who said what', async () => {

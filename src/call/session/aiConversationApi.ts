@@ -52,7 +52,7 @@ export const aiConversationApi = {
         sttConfig: request.sttConfig ?? DEFAULTS.sttConfig,
         agentConfig: request.agentConfig ?? DEFAULTS.agentConfig,
       },
-      { signal },
+      { needs: 'id', signal },
     ),
 
   /** The duration is in whole seconds. */

@@ -32,7 +32,7 @@ export function HeartVoicePill({
       aria-pressed={isPlaying}
       aria-busy={isWaiting}
       hitSlop={SLOP}
-      className="touch-target h-[38px] min-w-[108px] gap-2.5 self-start rounded-full bg-[#fedde9] px-4"
+      className="touch-target min-h-[38px] min-w-[108px] gap-2.5 self-start rounded-full bg-[#fedde9] px-4"
       onPress={onPress}
     >
       {isWaiting ? (

@@ -35,11 +35,12 @@ export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } 
   function play(): void {
     if (isReleased) return;
     isDue = !state.getState().isLoaded;
+    // From here on Android silences other apps, until a sound has been heard.
+    if (isDue) return;
     try {
       player.play();
     } catch {
       // An iPhone refuses during a phone call, and the player stays as it is: paused.
-      isDue = false;
     }
   }
 
@@ -55,7 +56,6 @@ export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } 
       hasEnded: status.didJustFinish || (state.getState().hasEnded && !status.playing),
       hasFailed: !!status.error || (state.getState().hasFailed && !status.isLoaded),
     });
-    // On iPhones a sound that takes its place in the player later does not begin by itself.
     if (isDue && status.isLoaded) play();
   });
   if (isFetched) {

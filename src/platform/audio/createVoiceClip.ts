@@ -1,3 +1,4 @@
+import { AppState } from 'react-native';
 import { createAudioPlayer } from './createAudioPlayer';
 import { createObservable } from './createObservable';
 import { setAudioMode } from './device';
@@ -37,6 +38,8 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
   function follow(own: AudioPlayer): void {
     const { isLoaded, isPlaying, hasFailed } = own.getState();
     if (hasFailed) return end(true);
+    // It would begin to speak in the middle of another app.
+    if (isLoaded && getState().isWaiting && AppState.currentState === 'background') return end();
     change({ isPlaying: isLoaded && isPlaying, isWaiting: getState().isWaiting && !isLoaded });
   }
 
@@ -48,16 +51,17 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
   }
 
   function pause(): void {
-    change({ isWaiting: false });
-    player?.pause();
+    if (getState().isPlaying) player?.pause();
+    // Otherwise it would begin later.
+    else end();
   }
 
   async function start(own: AudioPlayer): Promise<void> {
     // Not every device can say what its sound is for.
     await setAudioMode('playback').catch(() => undefined);
     if (own.getState().isLoaded) await own.seekTo(0);
-    // Another one may have been asked for meanwhile. A player that still loads begins by itself:
-    // browsers let a page make sound only in answer to a press, not to the end of loading.
+    // It may have lost its turn meanwhile. A player that still loads begins by itself: browsers let a
+    // page make sound only in answer to a press, not to the end of loading.
     if (own === player) own.play();
   }
 

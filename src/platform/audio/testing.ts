@@ -25,7 +25,7 @@ export class FakePlayer {
   source: string | null = null;
   isPlaying = false;
   volume = 1;
-  private isLoaded = false;
+  isLoaded = false;
   private tell: Tell = () => undefined;
 
   constructor(
@@ -79,8 +79,9 @@ export class FakePlayer {
 
   play(): void {
     this.use();
-    this.isPlaying = this.source !== null;
-    if (this.isLoaded) this.report();
+    if (!this.isLoaded) throw new Error('Other apps are silenced for a sound that may never come');
+    this.isPlaying = true;
+    this.report();
   }
 
   pause(): void {

@@ -1,3 +1,4 @@
+import { AppState } from 'react-native';
 import { createAudioPlayer } from './createAudioPlayer';
 import { createObservable } from './createObservable';
 import { createVoiceClip } from './createVoiceClip';
@@ -42,6 +43,12 @@ it('loads nothing before the first press, then plays, pauses and begins anew', a
   expect(clip.toggle()).toBe(true);
   await settle();
   expect(player.seekTo).toHaveBeenCalledTimes(2);
+  // The screen is left just as it is about to begin.
+  clip.pause();
+  clip.toggle();
+  clip.pause();
+  await settle();
+  expect(clip.getState().isPlaying).toBe(false);
   expect(createAudioPlayer).toHaveBeenCalledTimes(1);
 });
 
@@ -66,6 +73,18 @@ it('lets one be there at a time, also while the next one loads', async () => {
   expect(countReleased()).toBe(3);
 });
 
+it('does not begin once the user has gone to another app', async () => {
+  const clip = watch('a', 'a.mp3');
+  const slow = addPlayer(false);
+  clip.toggle();
+  await settle();
+  const state = jest.spyOn(AppState, 'currentState', 'get').mockReturnValue('background');
+  slow.change({ isLoaded: true });
+  expect(clip.getState()).toMatchObject({ isPlaying: false, isWaiting: false });
+  expect(slow.release).toHaveBeenCalled();
+  state.mockRestore();
+});
+
 it('waits for a sound that is still to be made, and tries again what did not load', async () => {
   const silent = watch('a');
   voicePlaybackChannel.play('other');
@@ -78,6 +97,11 @@ it('waits for a sound that is still to be made, and tries again what did not loa
   clip.toggle();
   broken.change({ hasFailed: true });
   expect(clip.getState()).toMatchObject({ isWaiting: false, hasFailed: true });
+  const left = addPlayer(false);
+  clip.toggle();
+  clip.pause();
+  left.change({ hasFailed: true });
+  expect(clip.getState().hasFailed).toBe(false);
   addPlayer(true);
   clip.toggle();
   await settle();

@@ -15,10 +15,13 @@ export function createSoundOutput(): SoundOutput {
       const player = createAudioPlayer(url, { updateInterval: 250, keepAudioSessionActive: true });
       let looks: ReturnType<typeof setInterval> | undefined;
       let isLetGo = false;
+      let hasBegun = false;
       nativeCallSound?.soundAsCall?.(player).catch(() => undefined);
       const start = () => {
-        // Android would let the role speak into a phone call.
-        if (nativeCallSound?.isPhoneInCall?.()) return;
+        // From here on Android silences other apps, until a sound has been heard. It would also let the
+        // role speak into a phone call.
+        if (isLetGo || !player.isLoaded || nativeCallSound?.isPhoneInCall?.()) return;
+        hasBegun = true;
         try {
           player.play();
         } catch {
@@ -30,8 +33,10 @@ export function createSoundOutput(): SoundOutput {
           new Promise<void>((resolve, reject) => {
             let position = -1;
             let looksAtRest = 0;
-            player.addListener('playbackStatusUpdate', ({ currentTime, didJustFinish, error }) => {
+            player.addListener('playbackStatusUpdate', (status) => {
+              const { isLoaded, currentTime, didJustFinish, error } = status;
               if (error) reject(new Error(error));
+              if (isLoaded && !hasBegun) start();
               if (didJustFinish) resolve();
               if (currentTime !== position) looksAtRest = 0;
               position = currentTime;
