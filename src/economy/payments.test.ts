@@ -207,11 +207,12 @@ beforeEach(async () => {
 });
 
 /** The app as a page loads it, with nothing but what is stored. */
-async function openTab({ load }: Payment) {
+async function openTab({ load, path }: Payment) {
   Object.assign(globalThis, { __JOTAI_DEFAULT_STORE__: undefined });
   const tab = {} as {
     ask: ReturnType<Payment['load']>;
     setServer: (url: string) => void;
+    whenOrdered: Promise<void>;
     readShownBalance: () => Promise<number>;
     close: () => Promise<void>;
   };
@@ -224,6 +225,12 @@ async function openTab({ load }: Payment) {
     // Tells of a cut line as phones and browsers do. Its alarm would go on after a refused one.
     const { http } = jest.requireActual('@/core/api/http');
     Object.assign(http.defaults, { adapter: 'fetch', timeout: 0 });
+    tab.whenOrdered = new Promise((resolve) => {
+      http.interceptors.request.use((request: { url: string }) => {
+        if (request.url === path) resolve();
+        return request;
+      });
+    });
     const balance = new QueryObserver(queryClient, {
       queryKey: [queryKeys.assets],
       queryFn: () => getAssets(),
@@ -291,7 +298,7 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
     const tab = await openTab(payment);
     await setFault({ delay: 100, loseAnswer: true });
     const paying = tab.ask()();
-    await pass(50);
+    await tab.whenOrdered;
     // Nothing that the old page does later gets through.
     tab.setServer(nobody);
     const reloaded = await openTab(payment);

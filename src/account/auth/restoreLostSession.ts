@@ -1,8 +1,7 @@
 import { getLinkingURL } from 'expo-linking';
 import { apiClient } from '@/core/api';
-import { readLostSession, setSessionOrigin } from '@/core/api/sessionCopy';
+import { isOfStoredUser, readLostSession, setSessionOrigin } from '@/core/api/sessionCopy';
 import { storeTokens } from '@/core/api/tokens';
-import { getUserId } from '@/core/profile';
 import { store } from '@/core/state';
 import { resetSession, startOver } from '@/session';
 import { endRegistration, isRegisteringAtom } from '../register/registration';
@@ -24,11 +23,13 @@ export async function restoreLostSession(): Promise<boolean> {
   const token = apiClient.getToken();
   const lost = await readLostSession();
   if (lost === undefined) return false;
-  // Tokens that were only renewed are good in their older form, too, and may be in use by now.
-  const origin = readOrigin(lost?.origin);
-  const isRenewed = !!origin && origin.reply.profile.uid === getUserId();
-  if (token && !isRenewed) await resetSession();
-  if (token && isRenewed && origin?.reply.isSignUp === false) skipRegistration();
+  if (token && lost && isOfStoredUser(lost)) {
+    // What is noted of the session from here on goes with its newest tokens.
+    storeTokens(lost);
+    if (readOrigin(lost.origin)?.reply.isSignUp === false) skipRegistration();
+    return false;
+  }
+  if (token) await resetSession();
   if (!lost || apiClient.getToken()) return false;
   setSessionOrigin(lost.origin);
   storeTokens(lost);

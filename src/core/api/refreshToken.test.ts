@@ -45,23 +45,33 @@ test('new tokens are not renewed again before the browser can have written them 
 });
 
 const pairOf = (name: string) => ({ accessToken: `access-${name}`, refreshToken: name });
+const originOf = (uid: string, isSignUp = false) =>
+  JSON.stringify({ reply: { isSignUp, profile: { uid } } });
 type App = ReturnType<typeof start>;
 
 test.each<[string, (app: App) => unknown, string | undefined]>([
-  ['several renewals', ({ storeTokens }) => storeTokens(pairOf('newest')), 'newest'],
+  [
+    'several renewals and the end of the registration',
+    ({ storeTokens, noteSessionOrigin }) => {
+      storeTokens(pairOf('newest'));
+      noteSessionOrigin(originOf('anna'));
+    },
+    'newest',
+  ],
   ['a sign-out', ({ clearToken }) => clearToken(), undefined],
   [
     'the sign-in of another account',
     ({ storeTokens, noteSessionOrigin }) => {
       storeTokens(pairOf('ben'));
-      noteSessionOrigin('Ben');
+      noteSessionOrigin(originOf('ben'));
     },
     undefined,
   ],
 ])('after a crash that took back %s, the right tokens are renewed', async (_, change, renewed) => {
   const before = start();
   before.storeTokens(pairOf('old'));
-  before.noteSessionOrigin('Anna');
+  before.noteSessionOrigin(originOf('anna', true));
+  localStorage.setItem('user_id', 'anna');
   mockDisk.flush();
   await change(before);
   await new Promise((resolve) => setTimeout(resolve, 5));

@@ -2,7 +2,7 @@ import { OutlivedError } from '../events/sessionWork';
 import { API_HEADER_KEYS } from './headers';
 import { http } from './http';
 import { REFRESH_PATH } from './paths';
-import { getSessionOrigin, readLostSession } from './sessionCopy';
+import { isOfStoredUser, readLostSession } from './sessionCopy';
 import { getPendingRefreshFailure, handleRefreshFailure, markSession } from './sessionExpiry';
 import { NO_REFRESH_TOKEN } from './shouldResetSession';
 import { getRefreshToken, isSessionGivenUp, readTokenPair, storeTokens } from './tokens';
@@ -54,7 +54,7 @@ async function makeUpForCrash(): Promise<void> {
   const lost = await waitBriefly(readLostSession());
   const storedToken = getRefreshToken();
   if (!storedToken || lost === undefined || lost?.refreshToken === storedToken) return;
-  if (lost?.origin === getSessionOrigin()) storeTokens(lost);
+  if (lost && isOfStoredUser(lost)) storeTokens(lost);
   else endedToken = storedToken;
 }
 

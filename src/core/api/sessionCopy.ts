@@ -1,4 +1,6 @@
 import { keepThroughCrashes } from '@/platform/durable-storage';
+import { toFields, tryParse } from '../app/json';
+import { getUserId } from '../profile/storedIds';
 import { SyncStorage } from '../state/syncStorage';
 import { getRefreshToken, getToken } from './storedTokens';
 
@@ -51,4 +53,10 @@ export async function readLostSession(): Promise<Session | null | undefined> {
   const session = JSON.parse(text) as Session;
   // Without its origin nobody could tell what the next start has to bring back.
   return Object.values(session).every(Boolean) ? session : undefined;
+}
+
+/** Whether it is the stored session with newer tokens. What else was noted of its sign-in may change. */
+export function isOfStoredUser({ origin }: Session): boolean {
+  const { profile } = toFields(toFields(tryParse(origin)).reply);
+  return toFields(profile).uid === getUserId();
 }

@@ -13,10 +13,11 @@ import BetterSqlite from 'better-sqlite3';
 import { withIntactFile } from './withIntactFile';
 
 const PAGE = 4096;
-const mockFile = { path: '', beforeRead: () => undefined as void };
+const nothing = (): void => undefined;
+const mockFile = { path: '', beforeRead: nothing, beforeWrite: nothing };
 
-const mockOpen = () => {
-  const database = new BetterSqlite(mockFile.path);
+const mockOpen = (name: string) => {
+  const database = new BetterSqlite(name === ':memory:' ? name : mockFile.path);
   // Phones have no defensive mode either.
   database.unsafeMode();
   return {
@@ -30,7 +31,7 @@ const mockOpen = () => {
       return database.prepare(sql).get(...params) ?? null;
     },
     runSync: (sql: string, ...params: unknown[]) => database.prepare(sql).run(...params),
-    withTransactionSync: (work: () => void) => database.transaction(work)(),
+    serializeSync: () => database.serialize(),
     closeSync() {
       if (!database.open) throw new Error('Access to closed resource');
       database.close();
@@ -38,18 +39,17 @@ const mockOpen = () => {
   };
 };
 const mockDelete = () => rmSync(mockFile.path);
-const mockMakeTable = () => {
-  const database = new BetterSqlite(mockFile.path);
-  database.exec('CREATE TABLE IF NOT EXISTS storage (key TEXT PRIMARY KEY NOT NULL, value TEXT);');
-  database.close();
+const mockBackUp = (source: ReturnType<typeof mockOpen>) => {
+  mockFile.beforeWrite();
+  writeFileSync(mockFile.path, source.serializeSync());
 };
 jest.mock('expo-sqlite', () => ({
-  openDatabaseSync: () => mockOpen(),
+  openDatabaseSync: (name: string) => mockOpen(name),
   deleteDatabaseSync: () => mockDelete(),
+  backupDatabaseSync: ({ sourceDatabase }: { sourceDatabase: ReturnType<typeof mockOpen> }) =>
+    mockBackUp(sourceDatabase),
 }));
-jest.mock('expo-sqlite/kv-store', () => ({
-  Storage: { closeSync: () => undefined, getLengthSync: () => mockMakeTable() },
-}));
+jest.mock('expo-sqlite/kv-store', () => ({ Storage: { closeSync: () => undefined } }));
 
 /** Some values have pages of their own. */
 const valueOf = (key: string): string => `${key} `.repeat(key.endsWith('0') ? 800 : 12);
@@ -69,8 +69,8 @@ const readAll = (): string[] => {
 
 /** Three hundred values, the newest of which were changed so often that their place is far up. */
 function fillFile(): string[] {
-  mockMakeTable();
   const database = new BetterSqlite(mockFile.path);
+  database.exec('CREATE TABLE storage (key TEXT PRIMARY KEY NOT NULL, value TEXT)');
   const add = database.prepare('INSERT INTO storage (rowid, key, value) VALUES (?, ?, ?)');
   const keys = Array.from({ length: 300 }, (_, i) => `key ${i}`);
   database.transaction(() =>
@@ -100,7 +100,7 @@ let folder: string;
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'ombrin-'));
   mockFile.path = join(folder, 'store');
-  mockFile.beforeRead = () => undefined;
+  Object.assign(mockFile, { beforeRead: nothing, beforeWrite: nothing });
 });
 afterEach(() => rmSync(folder, { recursive: true }));
 
@@ -151,6 +151,15 @@ it('leaves the file alone while what is left in it cannot be read for another re
     throw new Error('database is locked');
   };
   expect(() => withIntactFile(readAll)).toThrow('database is locked');
-  mockFile.beforeRead = () => undefined;
+  mockFile.beforeRead = nothing;
+  expect(withIntactFile(readAll).length).toBeGreaterThan(250);
+});
+
+it('makes room where the disk has none for both files', () => {
+  fillFile();
+  damageLeaf(3);
+  mockFile.beforeWrite = () => {
+    if (readFileSync(mockFile.path).length > 0) throw new Error('database or disk is full');
+  };
   expect(withIntactFile(readAll).length).toBeGreaterThan(250);
 });

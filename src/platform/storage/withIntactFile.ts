@@ -1,4 +1,9 @@
-import { deleteDatabaseSync, openDatabaseSync } from 'expo-sqlite';
+import {
+  backupDatabaseSync,
+  deleteDatabaseSync,
+  openDatabaseSync,
+  type SQLiteDatabase,
+} from 'expo-sqlite';
 import { Storage } from 'expo-sqlite/kv-store';
 import { DatabaseError } from '../database/DatabaseError';
 
@@ -24,14 +29,17 @@ function closeFile(): void {
 }
 
 /** Does something over a connection that nobody else has: where one is shared, one end ends it for all. */
-function overOwnConnection<Result>(work: (file: ReturnType<typeof openDatabaseSync>) => Result) {
-  const file = openDatabaseSync(FILE, { useNewConnection: true });
+function overOwnConnection<Result>(name: string, work: (database: SQLiteDatabase) => Result) {
+  const database = openDatabaseSync(name, { useNewConnection: true });
   try {
-    return work(file);
+    return work(database);
   } finally {
-    file.closeSync();
+    database.closeSync();
   }
 }
+
+/** SQLite then also works with what is left of a file that was cut off. */
+const TAKE_CUT_OFF = 'PRAGMA writable_schema = ON';
 
 /** Each way through the rows ends at the first damaged page. The order of the keys has its own. */
 const WAYS = ['rowid', 'rowid DESC', 'key'];
@@ -41,7 +49,7 @@ const READ_WHOLE =
   'SELECT key, value FROM storage WHERE rowid = ? AND instr(key || value, char(0)) = 0';
 
 const isUnreadable = (error: unknown): boolean =>
-  isDamage(error) || /no such table/.test(String(error));
+  isDamage(error) || /no such (table|column)/.test(String(error));
 
 /** Does what the damage allows. Any other failure passes, and costs no key. */
 function tryReading<Result>(read: () => Result, isExpected = isUnreadable): Result | undefined {
@@ -55,9 +63,8 @@ function tryReading<Result>(read: () => Result, isExpected = isUnreadable): Resu
 
 /** What can still be read, the oldest first. */
 const readRest = (): Row[] =>
-  overOwnConnection((file) => {
-    // SQLite then reads also what is left of a file that was cut off.
-    file.execSync('PRAGMA writable_schema = ON');
+  overOwnConnection(FILE, (file) => {
+    file.execSync(TAKE_CUT_OFF);
     const ids = new Set<number>();
     for (const way of WAYS) {
       const rows = file.getEachSync<{ id: number }>(
@@ -75,20 +82,31 @@ const readRest = (): Row[] =>
       .flatMap((id) => tryReading(() => file.getFirstSync<Row>(READ_WHOLE, id), isCutOff) ?? []);
   });
 
+/** Gives the file a new content in one step: an app that ends meanwhile finds the old one. */
+const writeFile = (rows: Row[]): void =>
+  overOwnConnection(':memory:', (fresh) => {
+    // As the library makes it.
+    fresh.execSync('CREATE TABLE storage (key TEXT PRIMARY KEY NOT NULL, value TEXT)');
+    rows.forEach(({ key, value }) =>
+      // A damaged file may have an older value, too.
+      fresh.runSync('INSERT OR REPLACE INTO storage (key, value) VALUES (?, ?)', key, value),
+    );
+    overOwnConnection(FILE, (file) => {
+      file.execSync(TAKE_CUT_OFF);
+      backupDatabaseSync({ sourceDatabase: fresh, destDatabase: file });
+    });
+  });
+
 function replaceFile(): void {
   const rest = readRest();
   closeFile();
-  deleteDatabaseSync(FILE);
-  // The library makes its table.
-  Storage.getLengthSync();
-  overOwnConnection((file) =>
-    file.withTransactionSync(() =>
-      rest.forEach(({ key, value }) =>
-        // A damaged file may have an older value, too.
-        file.runSync('INSERT OR REPLACE INTO storage (key, value) VALUES (?, ?)', key, value),
-      ),
-    ),
-  );
+  try {
+    writeFile(rest);
+  } catch {
+    // It is no database any more, or the disk has no room for both contents.
+    deleteDatabaseSync(FILE);
+    writeFile(rest);
+  }
 }
 
 /**
