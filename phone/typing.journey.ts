@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict';
+import type { View } from './device/View';
 import type { Journey } from './journey';
 import { findNoa } from './routes';
 import { signIn } from './signIn';
@@ -7,6 +8,19 @@ import type { User } from './User';
 
 async function shows(user: User, field: string, text: string): Promise<void> {
   assert.equal(await user.reads(field), text, `What stands in ${field}`);
+}
+
+/** Has words refused while an input method makes the next one. */
+async function writeOnAfterForbidden(user: User): Promise<View> {
+  await user.type('Message...', 'a forbidden word');
+  const { typing } = user.phone.screen;
+  const field = await user.writesIn('Message...');
+  await typing.sendAndWriteOn(field, '');
+  while (typing.read(field)) await user.pause(1);
+  typing.write(field, 'nihao', { isMaking: true });
+  await user.pause(500);
+  await shows(user, 'Message...', 'nihao');
+  return field;
 }
 
 /** Runs in the app. */
@@ -67,18 +81,18 @@ export default {
     if (user.platform === 'android') return;
     await user.press('Messages');
     await user.press('Noa');
-    await user.type('Message...', 'a forbidden word');
-    const { typing } = user.phone.screen;
-    const field = await user.writesIn('Message...');
-    await typing.sendAndWriteOn(field, '');
-    while (typing.read(field)) await user.pause(1);
-    typing.write(field, 'nihao', { isMaking: true });
-    await user.pause(500);
-    await shows(user, 'Message...', 'nihao');
-    typing.write(field, '你好');
+    const field = await writeOnAfterForbidden(user);
+    user.phone.screen.typing.write(field, '你好');
     await user.find(/sensitive/);
     await user.pause(200);
     await shows(user, 'Message...', 'a forbidden word\n你好');
+
+    await user.type('Message...', '');
+    await writeOnAfterForbidden(user);
+    await user.back();
+    await user.press('Noa');
+    await user.find(/sensitive/);
+    await shows(user, 'Message...', 'a forbidden word');
   },
 
   async 'an amount can be typed after its note'(user) {

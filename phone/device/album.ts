@@ -109,7 +109,7 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
     modules: {
       ExponentImagePicker: picker,
       ExpoImageManipulator: manipulator,
-      ...(platform === 'ios' && { OmbrinLatePhoto: { isAlbumOpen: () => isOpen } }),
+      ...(platform === 'ios' && { OmbrinLatePhoto: { isAlbumOpen: async () => isOpen } }),
       ...(platform === 'android' && {
         OmbrinLatePhoto: latePhoto,
         OmbrinWhiteGround: whiteGround,

@@ -88,6 +88,8 @@ export function createTyping(
 
   // Whatever else is touched ends the word, but only after the touch.
   tree.listeners.add((view, type) => {
+    // Letters stay as they are in a field that is left.
+    if (type === 'topBlur' && unfinished?.isMaking) unfinished = undefined;
     if (platform !== 'ios' || type !== 'topTouchEnd' || isInput(view)) return;
     if (unfinished?.correction) void pause(5).then(finishWord);
   });

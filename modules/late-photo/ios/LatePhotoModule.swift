@@ -6,10 +6,9 @@ public class LatePhotoModule: Module {
   public func definition() -> ModuleDefinition {
     Name("OmbrinLatePhoto")
 
-    Function("isAlbumOpen") { () -> Bool in
-      DispatchQueue.main.sync {
-        self.appContext?.utilities?.currentViewController() is PHPickerViewController
-      }
+    AsyncFunction("isAlbumOpen") { () -> Bool in
+      self.appContext?.utilities?.currentViewController() is PHPickerViewController
     }
+    .runOnQueue(.main)
   }
 }

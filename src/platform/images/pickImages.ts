@@ -1,6 +1,6 @@
 import { launchImageLibraryAsync } from 'expo-image-picker';
 import { Platform } from 'react-native';
-import { followChoice, isPhotoComing } from '../late-photo';
+import { chooseOnce } from '../late-photo';
 import type { PickedImage, PickOptions } from './types';
 
 /** An iPhone answers while its library still slides away, and shows no dialog until it has gone. */
@@ -17,9 +17,7 @@ export async function pickImages({
   aspect,
   quality = 1,
 }: PickOptions = {}): Promise<PickedImage[]> {
-  // Whoever presses again while nothing happens wants no second picture.
-  if (isPhotoComing()) return [];
-  const { assets } = await followChoice(
+  const choice = await chooseOnce(() =>
     launchImageLibraryAsync({
       mediaTypes: ['images'],
       allowsMultipleSelection: limit > 1,
@@ -32,7 +30,7 @@ export async function pickImages({
     }),
   );
   if (LEAVING_MS > 0) await new Promise((resolve) => setTimeout(resolve, LEAVING_MS));
-  return (assets ?? []).slice(0, limit).map((asset) => ({
+  return (choice?.assets ?? []).slice(0, limit).map((asset) => ({
     uri: asset.uri,
     width: asset.width,
     height: asset.height,

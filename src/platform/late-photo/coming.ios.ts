@@ -1,16 +1,13 @@
 import { requireOptionalNativeModule } from 'expo';
 
-const native = requireOptionalNativeModule<{ isAlbumOpen(): boolean }>('OmbrinLatePhoto');
+const native = requireOptionalNativeModule<{ isAlbumOpen(): Promise<boolean> }>('OmbrinLatePhoto');
 
-/** Between two looks whether the album is open. */
+/** Between two looks whether the album is open. A photo of this phone is there by the next one. */
 const STEP_MS = 500;
-/** A photo that is on this phone is there before the album has gone from sight. */
-const LATE_STEPS = 2;
-/** After a minute nobody is kept from choosing another one. */
-const MOST_STEPS = 120;
+/** Nobody is kept longer from choosing another photo. */
+const MOST_MS = 60_000;
 
-/** The newest choice, and for how many steps the album has been closed. */
-let current: { wasOpen: boolean; closedSteps: number } | undefined;
+let isChoosing = false;
 let showComing = (): (() => void) => () => undefined;
 
 /** Says how to show that a photo is late, and gives what ends that. */
@@ -18,27 +15,30 @@ export const onPhotoComing = (show: typeof showComing): void => {
   showComing = show;
 };
 
-/** The album has gone, and the chosen photo is not there yet. */
-export const isPhotoComing = (): boolean =>
-  !!current?.wasOpen && current.closedSteps < MOST_STEPS && !native?.isAlbumOpen();
+/** Opens the album, unless it is open or its photo is still on its way, and answers nothing then. */
+export async function chooseOnce<T>(choose: () => Promise<T>): Promise<T | undefined> {
+  if (isChoosing) return undefined;
+  const choice = choose();
+  void follow(choice);
+  return choice;
+}
 
-export async function followChoice<T>(choice: Promise<T>): Promise<T> {
-  if (!native) return choice;
-  const own = { wasOpen: false, closedSteps: 0 };
-  current = own;
-  let hide = (): void => undefined;
-  const steps = setInterval(() => {
-    const isOpen = native.isAlbumOpen();
-    own.wasOpen ||= isOpen;
-    own.closedSteps = isOpen ? 0 : own.closedSteps + 1;
-    if (own.wasOpen && own.closedSteps === LATE_STEPS) hide = showComing();
-    if (own.closedSteps === MOST_STEPS) clearInterval(steps);
-  }, STEP_MS);
-  try {
-    return await choice;
-  } finally {
-    clearInterval(steps);
+/** The album goes at once, and a photo from the cloud comes long after. */
+async function follow(choice: Promise<unknown>): Promise<void> {
+  const end = choice.then(
+    () => true,
+    () => true,
+  );
+  const endsWithin = (ms: number): Promise<boolean> =>
+    Promise.race([end, new Promise<boolean>((resolve) => setTimeout(resolve, ms, false))]);
+
+  isChoosing = true;
+  let wasOpen = false;
+  while (!(await endsWithin(STEP_MS)) && (await native?.isAlbumOpen())) wasOpen = true;
+  if (wasOpen && !(await endsWithin(STEP_MS))) {
+    const hide = showComing();
+    await endsWithin(MOST_MS);
     hide();
-    if (current === own) current = undefined;
   }
+  isChoosing = false;
 }

@@ -1,25 +1,12 @@
-import { followChoice, isPhotoComing, onPhotoComing } from './coming.ios';
+import { chooseOnce, onPhotoComing } from './coming.ios';
 
 let mockIsOpen = false;
 jest.mock('expo', () => ({
-  requireOptionalNativeModule: () => ({ isAlbumOpen: () => mockIsOpen }),
+  requireOptionalNativeModule: () => ({ isAlbumOpen: async () => mockIsOpen }),
 }));
 
 const hide = jest.fn();
 const show = jest.fn(() => hide);
-
-/** What the user does in the album, whose answer comes when the test says so. */
-function choose({ openFor }: { openFor: number }): (photo?: string) => Promise<unknown> {
-  let answer = (_photo?: string): void => undefined;
-  const choice = followChoice(new Promise((resolve) => (answer = resolve)));
-  mockIsOpen = openFor > 0;
-  jest.advanceTimersByTime(openFor);
-  mockIsOpen = false;
-  return (photo) => {
-    answer(photo);
-    return choice;
-  };
-}
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -27,24 +14,39 @@ beforeEach(() => {
   onPhotoComing(show);
 });
 
-it('shows only a photo that is late, and keeps the next press from choosing another one', async () => {
-  const answer = choose({ openFor: 5000 });
-  expect(isPhotoComing()).toBe(true);
-  jest.advanceTimersByTime(400);
+/** Gives what answers for the album, which was open for a while. */
+async function choose({ openFor }: { openFor: number }) {
+  let answer = (_photo: string): void => undefined;
+  const choice = chooseOnce(() => new Promise<string>((resolve) => (answer = resolve)));
+  mockIsOpen = openFor > 0;
+  await jest.advanceTimersByTimeAsync(openFor);
+  mockIsOpen = false;
+  return { choice, answer };
+}
+
+const canChoose = async () => (await chooseOnce(async () => 'another')) === 'another';
+
+it('shows only a photo that is late, and opens no album until it is there', async () => {
+  const { choice, answer } = await choose({ openFor: 5000 });
+  await jest.advanceTimersByTimeAsync(400);
   expect(show).not.toHaveBeenCalled();
-  jest.advanceTimersByTime(1000);
+  await jest.advanceTimersByTimeAsync(700);
   expect(show).toHaveBeenCalledTimes(1);
+  expect(await canChoose()).toBe(false);
   expect(hide).not.toHaveBeenCalled();
-  expect(await answer('sea.heic')).toBe('sea.heic');
+  answer('sea.heic');
+  expect(await choice).toBe('sea.heic');
+  await jest.advanceTimersByTimeAsync(0);
   expect(hide).toHaveBeenCalledTimes(1);
-  expect(isPhotoComing()).toBe(false);
+  expect(await canChoose()).toBe(true);
 });
 
-it('never blocks the album for an answer that does not come', () => {
-  void choose({ openFor: 0 });
-  expect(isPhotoComing()).toBe(false);
-  void choose({ openFor: 5000 });
-  jest.advanceTimersByTime(60_000);
-  expect(isPhotoComing()).toBe(false);
-  expect(jest.getTimerCount()).toBe(0);
+it.each([
+  ['never opened', 0, 600],
+  ['lost the choice', 5000, 61_100],
+])('waits for no album that %s', async (_, openFor, soon) => {
+  await choose({ openFor });
+  await jest.advanceTimersByTimeAsync(soon);
+  expect(hide).toHaveBeenCalledTimes(show.mock.calls.length);
+  expect(await canChoose()).toBe(true);
 });

@@ -8,5 +8,5 @@ const native = requireOptionalNativeModule<{ take(): Promise<LatePhoto | null> }
 /** What the user chose in the album after the system had ended the app, once. */
 export const takeLatePhoto = async (): Promise<LatePhoto | null> => (await native?.take()) ?? null;
 
-export { followChoice, isPhotoComing } from './coming';
+export { chooseOnce } from './coming';
 export type * from './types';

@@ -10,7 +10,7 @@ export const androidTyping: Typing = {
   // They take no more than fits, whatever writes into them.
   limitsFields: true,
   isMakingWord: () => false,
-  onceWritten: (act) => act(),
+  whenWritten: async () => undefined,
   finishWord: (goOn) => goOn(),
   finishText: (_, text) => text,
   takeOut(field, words) {

@@ -11,7 +11,7 @@ export const typing: Typing = {
   limitsFields: false,
   // Browsers count the chosen word, too, as one in the making.
   isMakingWord: ({ isComposing }, letters) => isComposing !== false && RAW_LETTERS.test(letters),
-  onceWritten: (act) => act(),
+  whenWritten: async () => undefined,
   finishWord: (goOn) => goOn(),
   finishText: (_, text) => text,
   // No letter comes between a press and what the app does about it.

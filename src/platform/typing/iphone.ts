@@ -24,9 +24,8 @@ export const iphoneTyping: Typing = {
   // A field's own limit would stop the letters that a shorter word is made of.
   limitsFields: false,
   isMakingWord: () => native?.isMakingWord() ?? false,
-  onceWritten(act) {
-    if (native?.isMakingWord()) setTimeout(() => iphoneTyping.onceWritten(act), MAKING_MS);
-    else act();
+  async whenWritten() {
+    while (native?.isMakingWord()) await new Promise((resolve) => setTimeout(resolve, MAKING_MS));
   },
   // An iPhone corrects the last word only after the press that ends it.
   finishWord(goOn) {

@@ -7,10 +7,10 @@ export interface Typing {
   /** Whether an input method still makes a word of the letters that have just come. */
   isMakingWord(change: { isComposing?: boolean }, letters: string): boolean;
   /**
-   * Acts when no input method makes a word any more. An iPhone breaks one off when the app changes the
+   * Waits until no input method makes a word any more. An iPhone breaks one off when the app changes the
    * text around it.
    */
-  onceWritten(act: () => void): void;
+  whenWritten(): Promise<void>;
   /** Goes on when the field in use has its last word as the user means it. */
   finishWord(goOn: () => void): void;
   /** The text that stands in a field, with its last word as the user means it. */

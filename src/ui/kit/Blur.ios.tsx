@@ -4,19 +4,26 @@ import { IsFocusedContext } from 'expo-router/build/react-navigation/core/useIsF
 import { useContext, useEffect, useReducer } from 'react';
 import { AppState } from 'react-native';
 
+/** By then a covered screen has left the window. */
+const COVERED_MS = 1000;
+
 /**
  * An iPhone makes a weaker blur by stopping a full one on its way, and takes that to its end while the
  * app or the screen is out of sight. A strength that differs by a hair has it drawn anew.
  */
 export function Blur({ intensity = 50, ...view }: BlurViewProps) {
   const isInView = useContext(IsFocusedContext) ?? true;
-  const [returns, noteReturn] = useReducer((count: number) => count + 1, 0);
+  const [changes, noteChange] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
-    const subscription = AppState.addEventListener('change', (state) => {
-      if (state === 'active') noteReturn();
-    });
+    const subscription = AppState.addEventListener('change', noteChange);
     return () => subscription.remove();
   }, []);
-  const hairs = (returns % 2) * 2 + (isInView ? 0 : 1);
+  // A swipe back shows the screen before the app hears of it. What has changed by then is drawn first.
+  useEffect(() => {
+    if (isInView) return undefined;
+    const timer = setTimeout(noteChange, COVERED_MS);
+    return () => clearTimeout(timer);
+  }, [isInView]);
+  const hairs = (changes % 2) * 2 + (isInView ? 0 : 1);
   return <PassingBlur {...view} intensity={intensity - hairs / 100} />;
 }
