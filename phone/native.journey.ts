@@ -68,9 +68,7 @@ export default {
   async 'nothing leaps while stickers and keyboard follow each other'(user) {
     await user.press('Messages');
     await user.press('Noa');
-    // On Android the list itself gets lower, and scrolls a frame later.
-    const watched = user.platform === 'ios' ? ['Stickers', /^The fern/] : ['Stickers'];
-    for (const control of CONTROLS) await pressAndWatch(user, control, watched);
+    for (const control of CONTROLS) await pressAndWatch(user, control, ['Stickers', /^The fern/]);
   },
 
   async 'nor does it in the glass of newer iPhones'(user) {

@@ -1,5 +1,5 @@
 import { notifyManager, useQueryClient } from '@tanstack/react-query';
-import { router } from 'expo-router';
+import { router, useNavigation } from 'expo-router';
 import { Suspense, useCallback, useMemo, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -56,6 +56,15 @@ function open(contact: Contact): void {
 
 const openGroup = ({ id }: ChatGroup): void => void openChat(id, { isGroup: true });
 
+/**
+ * A chat comes a moment after its press. By then a second tap may have begun, which the row still
+ * hears end.
+ */
+function useWhileInFront<Item>(act: (item: Item) => void): (item: Item) => void {
+  const { isFocused } = useNavigation();
+  return useCallback((item) => (isFocused() ? act(item) : undefined), [act, isFocused]);
+}
+
 /** Whether there are announcements. Their own hook, which loads later, asks the server. */
 function useHasAnnouncements(): boolean | undefined {
   const client = useQueryClient();
@@ -85,6 +94,8 @@ export function Messages() {
     };
   }, [contacts, groups, hasAnnouncements, arePreviewsAwaited]);
   useReadAhead('group', groups.length > 0);
+  const pressContact = useWhileInFront(open);
+  const pressGroup = useWhileInFront(openGroup);
   const today = useToday();
   const isPainted = useIsPainted();
   const areFilesKnown = useAreFilesKnown();
@@ -114,7 +125,7 @@ export function Messages() {
     <ContactRow
       {...getRowProps(contact.id)}
       contact={contact}
-      onPress={open}
+      onPress={pressContact}
       onOpenMenu={openMenu}
     />
   );
@@ -122,7 +133,7 @@ export function Messages() {
     <GroupListItem
       {...getRowProps(group.id)}
       group={group}
-      onPress={openGroup}
+      onPress={pressGroup}
       onOpenMenu={openGroupMenu}
     />
   );

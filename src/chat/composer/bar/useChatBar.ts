@@ -38,12 +38,16 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
 
   const isKeyboardOpen = useIsKeyboardOpen();
   const bottomSpace = useBottomSpace();
-  const panels = usePanels(bottomSpace);
   const tiles = useActionTiles(chatId, Boolean(handleSendImage));
 
   const noteWriting = useTypingPause(props);
   const writing = useComposerText({ ...props, draft, onWrite: noteWriting });
   const isBlurByPanel = useRef(false);
+  const panels = usePanels(bottomSpace, () => {
+    const field = writing.field.current;
+    isBlurByPanel.current = Boolean(field?.isFocused());
+    field?.blur();
+  });
   const lastStickerAt = useRef(-Infinity);
 
   /** What is quoted goes with the message, and the composer gets lower. */
@@ -74,9 +78,6 @@ export function useChatBar({ ref, ...props }: ChatBarProps) {
       panels.close();
       return;
     }
-    const field = writing.field.current;
-    isBlurByPanel.current = Boolean(field?.isFocused());
-    field?.blur();
     (props.onPanelOpen ?? props.onFocus)();
     writeText();
     panels.show(kind);

@@ -28,9 +28,9 @@ export interface Panels {
 
 /**
  * The panel under the composer. It grows to the height of its content, which is remembered, so that
- * it opens again in one go.
+ * it opens again in one go. The keyboard is to go only when the panel stands behind it.
  */
-export function usePanels(bottomSpace: number): Panels {
+export function usePanels(bottomSpace: number, closeKeyboard: () => void): Panels {
   const [requested, setRequested] = useState<PanelKind | null>(null);
   const [leaving, setLeaving] = useState<PanelKind | null>(null);
   const [isGivingWay, setIsGivingWay] = useState(false);
@@ -58,6 +58,19 @@ export function usePanels(bottomSpace: number): Panels {
       }),
     );
   };
+  const rise = useEffectEvent((kind: PanelKind) => {
+    reach.set(withTiming(kind === 'sticker' ? 1 : 0, MOTION));
+    backdropOpacity.set(withTiming(kind === 'action' ? 1 : 0, MOTION));
+    const keyboard = Keyboard.isVisible() ? Keyboard.metrics()?.height : undefined;
+    // Nobody sees it rise behind the keyboard, which then leaves it open.
+    if (keyboard) height.set(heights.current[kind] || Math.max(0, keyboard - spared));
+    else if (heights.current[kind] > 0) grow(kind);
+    closeKeyboard();
+  });
+  // Animations do not wait for React, and would move the composer before its panel is there.
+  useEffect(() => {
+    if (requested) rise(requested);
+  }, [requested]);
   const fallCovered = useEffectEvent(fall);
   useEffect(
     () => (isGivingWay ? whenKeyboardStands(() => fallCovered()) : undefined),
@@ -73,12 +86,6 @@ export function usePanels(bottomSpace: number): Panels {
     show(kind) {
       setRequested(kind);
       setIsGivingWay(false);
-      reach.set(withTiming(kind === 'sticker' ? 1 : 0, MOTION));
-      backdropOpacity.set(withTiming(kind === 'action' ? 1 : 0, MOTION));
-      const keyboard = Keyboard.isVisible() ? Keyboard.metrics()?.height : undefined;
-      // Nobody sees it rise behind the keyboard, which then leaves it open.
-      if (keyboard) height.set(heights.current[kind] || Math.max(0, keyboard - spared));
-      else if (heights.current[kind] > 0) grow(kind);
     },
     close() {
       if (!mounted) return;

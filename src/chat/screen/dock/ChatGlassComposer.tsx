@@ -26,20 +26,18 @@ export function ChatGlassComposer({
   onHeightChange,
   children,
 }: ChatGlassComposerProps) {
-  if (!hideComposer) {
-    return <ChatComposerOverlay onHeightChange={onHeightChange}>{children}</ChatComposerOverlay>;
-  }
+  const notice = blockedStatusText ? (
+    <ChatBlockedComposerBanner
+      text={blockedStatusText}
+      variant={composerBannerVariant}
+      bottomInset={bottomInset}
+    />
+  ) : (
+    <View style={{ height: Math.max(bottomInset, LEAST_SPACE) }} />
+  );
   return (
     <ChatComposerOverlay onHeightChange={onHeightChange}>
-      {blockedStatusText ? (
-        <ChatBlockedComposerBanner
-          text={blockedStatusText}
-          variant={composerBannerVariant}
-          bottomInset={bottomInset}
-        />
-      ) : (
-        <View style={{ height: Math.max(bottomInset, LEAST_SPACE) }} />
-      )}
+      {hideComposer ? notice : children}
     </ChatComposerOverlay>
   );
 }

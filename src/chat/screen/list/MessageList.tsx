@@ -19,7 +19,6 @@ import type { UseChatResult } from '../../session/types';
 import type { ChatStanding } from '../chatStanding';
 import type { ChatDock } from '../dock/useChatDock';
 import { EmptyList } from './EmptyList';
-import { ListEnd } from './ListEnd';
 import { LAST_ROW, LastRow } from './lastRow';
 import { ListPlace } from './ListPlace';
 import { OlderMessages } from './OlderMessages';
@@ -132,7 +131,7 @@ export function MessageList({
   const { list: ref, stayAtEnd, followGrowth } = dock;
   const space = useListSpace(dock, standing);
   const { messages, unreadMessageIds, isOnline, heldUpIds } = chat;
-  const { hasMore, loadMore, loadMoreFailed, hasNewer, loadNewer } = chat;
+  const { hasMore, loadMore, loadMoreFailed, hasNewer, loadNewer, loadNewerLoading } = chat;
   const rowContact = useRowContact(contact);
   const { avatar, name } = useProfile().profile;
   const user = useMemo(() => ({ avatar, name }), [avatar, name]);
@@ -176,7 +175,7 @@ export function MessageList({
   // with everything that a row depends on.
   const renderItem = useCallback(
     ({ item, index }: ListRenderItemInfo<LocalMessage>) => {
-      if (item === LAST_ROW) return <LastRow />;
+      if (item === LAST_ROW) return <LastRow space={space.bottom} isLoading={loadNewerLoading} />;
       const shared: MessageItemProps = {
         message: item,
         contact: rowContact,
@@ -211,6 +210,8 @@ export function MessageList({
       handlers,
       targetId,
       markedId,
+      space.bottom,
+      loadNewerLoading,
     ],
   );
 
@@ -252,7 +253,6 @@ export function MessageList({
             onRetry={() => void loadMore({ retry: true })}
           />
         }
-        ListFooterComponent={<ListEnd space={space.bottom} isLoading={chat.loadNewerLoading} />}
         contentContainerStyle={{ paddingHorizontal: SIDE, paddingTop: space.top }}
         scrollIndicatorInsets={space.covered}
         automaticallyAdjustsScrollIndicatorInsets={false}
