@@ -30,7 +30,7 @@ export default {
       await pressWhileBusy(user, 'Iris', second);
       await user.find('Introduction');
       await user.back();
-      await user.find('By creators');
+      await user.gone('Introduction');
     }
   },
 } satisfies Journey;
