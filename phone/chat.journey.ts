@@ -4,9 +4,25 @@ import type { Journey } from './journey';
 import { findNoa } from './routes';
 import { signIn } from './signIn';
 import { hear, say, startChat } from './startChat';
+import type { User } from './User';
 
 /** Its lines end long before the bubble has to. */
 const LONG = 'Extraordinarily unbelievable circumstances';
+
+/** The keyboard has lifted the first words out of reach, and makes way for who wants to read them. */
+async function drawDown(user: User): Promise<void> {
+  const { tree, frameOf, keyboard } = user.phone.screen;
+  const list = tree.views().findLast(({ name }) => name.endsWith('ScrollView'))!;
+  const size = frameOf(list);
+  const contentOffset = { x: 0, y: -60 };
+  tree.send(list, 'topScrollEndDrag', {
+    contentOffset,
+    contentSize: size,
+    layoutMeasurement: size,
+  });
+  await user.pause(300);
+  assert(!keyboard.isUp(), 'The first words of a short chat stay out of reach');
+}
 
 export default {
   async 'a role answers'(user) {
@@ -16,6 +32,7 @@ export default {
     assert(y > SIZE.height * 0.8, 'The composer is not at the foot of the chat');
     await say(user, 'Hello, how are you?');
     await hear(user);
+    if (user.platform === 'ios') await drawDown(user);
     await say(user, 'You are **wonderful** tonight.');
     await user.find('You are wonderful tonight.');
     await hear(user);

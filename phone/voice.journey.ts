@@ -22,6 +22,14 @@ export default {
     await say(user, 'Send me a voice message');
     await hear(user);
     await user.hideKeyboard();
+    user.phone.audio.wearHeadphones(true);
+    await user.press(/^Voice \d/);
+    await user.hears();
+    // Nobody else is to hear the rest.
+    user.phone.audio.wearHeadphones(false);
+    assert.equal(user.phone.audio.countSounding(), 0, 'A voice goes on aloud');
+    // Two presses within half a second count as one.
+    await user.pause(500);
     await user.press(/^Voice \d/);
     await user.hears();
     await user.back();

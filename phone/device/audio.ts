@@ -89,6 +89,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     currentTime = 0;
     duration = 0;
     isOfCall = false;
+    /** Whether it pauses when the headphones go. iPhones see to that. */
+    pausesWithHeadphones = platform === 'ios';
     private seeks = 0;
     private ticks?: ReturnType<typeof setInterval>;
 
@@ -317,6 +319,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       Microphone,
       ...(platform === 'android' && {
         soundAsCall: async (player: AudioPlayer) => void (player.isOfCall = true),
+        pauseWithHeadphones: async (player: AudioPlayer) =>
+          void (player.pausesWithHeadphones = true),
       }),
       async setLoudspeaker(isOn: boolean) {
         isLoud = isOn;
@@ -330,6 +334,10 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     wearHeadphones: (isOn: boolean) => {
       hasHeadphones = isOn;
       devices.emit('headphonesChange');
+      if (isOn) return;
+      players.forEach((player) => {
+        if (player.playing && player.pausesWithHeadphones) player.pause();
+      });
     },
     isListening: () => streams.size > 0,
     isDarkAtEar: () => isDarkAtEar,

@@ -3,6 +3,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { useEffect, useState } from 'react';
+import { AppState } from 'react-native';
 import { requestMicrophone } from '@/chat';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
@@ -151,8 +152,13 @@ test.each<[string, Partial<TrtcCall>, () => unknown, string[], string]>([
   expect(allToasts()).toEqual(words ? [i18n.t(words)] : []);
 });
 
-test('a call that ends beneath another screen leaves that one lit', async () => {
+test('a call leaves other apps lit, and so does one that ends beneath another screen', async () => {
+  const follow = jest.spyOn(AppState, 'addEventListener');
   await open();
+  for (const state of ['background', 'active'] as const) {
+    follow.mock.calls.forEach(([event, tell]) => event === 'change' && tell(state));
+    expect(darkenAtEar).toHaveBeenLastCalledWith(state === 'active');
+  }
   await act(async () => change({ ...talking, connectedAt: Date.now() }));
   expect(darkenAtEar).toHaveBeenLastCalledWith(true);
   act(() => router.push('/chat'));

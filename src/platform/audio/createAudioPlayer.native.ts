@@ -1,5 +1,6 @@
 import { createAudioPlayer as createPlayer } from 'expo-audio';
 import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
+import { nativeCallSound } from '../call-room/nativeCallSound';
 import { files } from '../files';
 import { createObservable } from './createObservable';
 import { SILENT } from './initialStates';
@@ -28,6 +29,7 @@ export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } 
     // Otherwise an iPhone that pauses one sound silences the next one, or deafens a recording.
     keepAudioSessionActive: true,
   });
+  nativeCallSound?.pauseWithHeadphones?.(player).catch(() => undefined);
   let isReleased = false;
   /** It was asked to play while it loads. */
   let isDue = false;

@@ -19,6 +19,11 @@ interface CallSound {
   isPhoneInCall?(): boolean;
   /** Android: from now on, whenever the call is at the ear, the sound is as loud as calls are. */
   soundAsCall?(player: AudioPlayer): Promise<void>;
+  /**
+   * Android: from now on the sound pauses when its headphones go, and does not go on aloud. Older builds
+   * lack it.
+   */
+  pauseWithHeadphones?(player: AudioPlayer): Promise<void>;
   /** Android: other apps pause for as long as somebody listens. */
   addListener(event: 'headphonesChange', listener: () => void): { remove(): void };
 }

@@ -18,6 +18,7 @@ const FIRST_ASKING_ANDROID = 33;
 
 /** A build without the module has calls too, but Android may silence them in the background. */
 export const callService: CallService = {
+  isThere: () => !!getModule(),
   async askToNotify() {
     if (Platform.OS !== 'android' || Platform.Version < FIRST_ASKING_ANDROID) return;
     await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.POST_NOTIFICATIONS);

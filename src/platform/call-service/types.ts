@@ -14,6 +14,8 @@ export interface CallNotice {
 
 /** Keeps a call alive, with its microphone, while the user looks at another app. */
 export interface CallService {
+  /** Whether it is part of this build. Without it Android may put a call to rest in the background. */
+  isThere(): boolean;
   /** Asks for the permission to show notices, if that may still be asked. */
   askToNotify(): Promise<void>;
   start(notice: CallNotice): Promise<void>;

@@ -1,8 +1,8 @@
 import { FlashList, type ListRenderItemInfo } from '@shopify/flash-list';
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
-import { StyleSheet, useWindowDimensions, type NativeScrollEvent } from 'react-native';
+import { Keyboard, StyleSheet, useWindowDimensions, type NativeScrollEvent } from 'react-native';
 import { isUnchecked } from '@/ai';
-import { isAndroid } from '@/core/app';
+import { isAndroid, isIos } from '@/core/app';
 import { useProfile } from '@/core/profile';
 import type { Contact, LocalMessage } from '@/model';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
@@ -37,6 +37,8 @@ const SIDE = 10;
 const OUT_OF_SIGHT = 1.5;
 const NEAR_EDGE = 0.2;
 const SHORT_TOLERANCE = 10;
+/** So far a finger draws a list beyond its start only if it wants to see more. */
+const BEYOND_START = -20;
 
 interface MessageListProps {
   chat: Pick<
@@ -265,7 +267,12 @@ export function MessageList({
           else dock.onScroll(event);
           tellReadingOrder();
         }}
-        onScrollEndDrag={onReachEnd && (({ nativeEvent }) => isAtEnd(nativeEvent) && onReachEnd())}
+        onScrollEndDrag={({ nativeEvent }) => {
+          if (isAtEnd(nativeEvent)) onReachEnd?.();
+          // The keyboard has lifted an iPhone's whole chat, and the first messages out of reach.
+          const isPastStart = !hasMore && nativeEvent.contentOffset.y < BEYOND_START;
+          if (isIos && isPastStart) Keyboard.dismiss();
+        }}
       />
     </ListPlace>
   );

@@ -77,6 +77,11 @@ class CallSoundModule : Module() {
       followRoute(player.ref)
     }.runOnQueue(Queues.MAIN)
 
+    // Not for a call, which goes on at the ear.
+    AsyncFunction("pauseWithHeadphones") { player: SharedRef<ExoPlayer> ->
+      player.ref.setHandleAudioBecomingNoisy(true)
+    }.runOnQueue(Queues.MAIN)
+
     AsyncFunction("setLoudspeaker") { isOn: Boolean ->
       isLoud = isOn
       sentences.forEach(::followRoute)
