@@ -8,8 +8,8 @@ interface ChatServer {
   model?: string;
 }
 
-/** The app waits a little longer than a minute. */
-const longestAnswerMs = 60_000;
+/** The app waits a minute, and goes on as often as its user wants, some five times. */
+const longestAnswerMs = 5 * 60_000;
 
 const replyShape = z.object({
   choices: z.array(z.object({ message: z.object({ content: z.string() }) })).min(1),

@@ -68,12 +68,14 @@ it.each([
   expect(onJob.mock.calls.map(([state]) => state)).toEqual(states);
 });
 
-it('gives a job up that still runs after a second wait, so that another one can be ordered', async () => {
+it('gives a job up that still runs after five waits, so that another one can be ordered', async () => {
   get.mockResolvedValue({ status: 'pending' });
   post.mockResolvedValue({ id: 'slow' });
   const onJob = jest.fn();
-  await expect(ask(HELLO, undefined, { onJob })).rejects.toThrow('请求超时');
-  expect(onJob).toHaveBeenLastCalledWith('submitted', 'slow');
+  for (const jobId of [undefined, 'slow', 'slow', 'slow']) {
+    await expect(ask(HELLO, undefined, { onJob, jobId })).rejects.toThrow('请求超时');
+    expect(onJob).toHaveBeenLastCalledWith('submitted', 'slow');
+  }
   await expect(ask(HELLO, undefined, { onJob, jobId: 'slow' })).rejects.toThrow('请求超时');
   expect(onJob).toHaveBeenLastCalledWith('ended', 'slow');
 });

@@ -98,17 +98,20 @@ async function submit(body: ReturnType<typeof buildBody>): Promise<string> {
   return id;
 }
 
-/** Jobs that were waited for in vain. One that runs on after a second wait may never end. */
-const slowIds = new Set<string>();
+/** A model on a computer without a graphics card needs minutes. What runs on after five may never end. */
+const MOST_WAITS = 5;
+
+/** How often a job was waited for in vain. */
+const waits = new Map<string, number>();
 
 /** Whether nothing more can be learned of a job. */
 function isLost(jobId: string, error: unknown): boolean {
   if (!(error instanceof JobStillRunsError)) {
     return isBusinessError(error) || isRefused(error, FINAL_ANSWERS);
   }
-  const isSecondWait = slowIds.has(jobId);
-  slowIds.add(jobId);
-  return isSecondWait;
+  const count = (waits.get(jobId) ?? 0) + 1;
+  waits.set(jobId, count);
+  return count >= MOST_WAITS;
 }
 
 /** Submits a completion job and waits for its text. */

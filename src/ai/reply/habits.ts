@@ -153,17 +153,21 @@ export const HABITS = {
       '{"type":"tap","suffix":"hat"}"',
       '{"type":"tap","suffix":"hat"}, "mood":"shy"}',
       'Noa:\n- {"type":"tap","suffix":"hat"}\n---',
+      '1. {"type":"tap","suffix":"hat"};',
+      '~~~json\n{"type":"tap","suffix":"hat"}\n~~~',
+      '## JSON\n**Action:** {"type":"tap","suffix":"hat"}',
+      '[TOOL_CALLS][{"type":"tap","suffix":"hat"}]',
     ],
     meant: [HAT],
     pattern: new RegExp(
       [
-        '</?(?:action|function|json|tool)[^<>]*>?',
+        String.raw`[<[]/?(?:action|function|json|tool)[^<>[\]]*[>\]]?`,
         // The rest of a broken piece.
         String.raw`(?<![^])[\s",\]}]*[,\]}]|"\w+"\s*:.*`,
         // What leads up to JSON.
-        String.raw`(?<=^|[.!?。！？])(?=${CLAUSE}(?:json|assistant|${FRAME}|回[复覆]|[输輸]出))${CLAUSE}[:：=][\s*"']*$`,
+        String.raw`(?<=^|[.!?。！？])(?=${CLAUSE}(?:json|assistant|action|sticker|${FRAME}|回[复覆]|[输輸]出))${CLAUSE}[:：=][\s*"']*$`,
         // A line without words.
-        '^(?:json|[ "\'`*,()[\\]{}#-]+)$',
+        String.raw`^(?:[~'"]*json|#+ .*|[ "'\x60~*,;()[\]{}#•-]+)$|^\d+[.)] +(?![^])`,
       ].join('|'),
       'gim',
     ),

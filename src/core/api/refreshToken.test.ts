@@ -41,6 +41,9 @@ test('new tokens are not renewed again before the browser can have written them 
   // Those of another sign-in are renewed as soon as somebody asks.
   storeSession('ben');
   expect(await renew()).toBe('refresh-new-3');
+  // Nor does a clock that is put back keep them new.
+  jest.setSystemTime(Date.now() - 3_600_000);
+  expect(await renew()).toBe('refresh-new-4');
   jest.useRealTimers();
 });
 

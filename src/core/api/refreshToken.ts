@@ -66,7 +66,9 @@ export async function refreshToken(): Promise<string> {
   if (pendingFailure) throw pendingFailure;
   const usedToken = getRefreshToken();
   if (usedToken && usedToken === endedToken) throw new OutlivedError('The session had ended');
-  const isNew = usedToken === renewal.refreshToken && Date.now() - renewal.time < WRITING_TIME;
+  // A clock that has been put back meanwhile must not make it new for hours.
+  const age = Math.abs(Date.now() - renewal.time);
+  const isNew = usedToken === renewal.refreshToken && age < WRITING_TIME;
   if (usedToken && isNew) return usedToken;
   // One of a former session may hang on a dead line, and is none of this session's business.
   if (running?.usedToken === usedToken) return running.result;

@@ -68,6 +68,12 @@ test.each<[string, string, string[]]>([
     ['id-mio: 嗨', 'id-shen: 好'],
   ],
   [
+    'the history with marks of the asked form',
+    `Mio：<sentence>嗨</sentence><sentence>早</sentence>
+    <memories><memory speakerId="r1">使用者對花生過敏</memory></memories>`,
+    ['id-mio: 嗨 | 早'],
+  ],
+  [
     'lines whose names are marked',
     '**Mio:** 嗨\n**林深**： *微笑* 你好\n* Mio: *點頭*\n2. [林深]: 好\n• Mio（笑）：呀',
     ['id-mio: 嗨', 'id-shen: *微笑* 你好', 'id-mio: *點頭*', 'id-shen: 好', 'id-mio: 呀'],

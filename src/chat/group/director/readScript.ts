@@ -14,9 +14,9 @@ const AROUND_NAMES = [
   /^[[【「]|[\]】」]$/g,
 ];
 
-/** Lines of the asked form that hold no speech. */
+/** Marks of the asked form, which nobody says, and what is to be remembered, which comes last. */
 const MARKUP =
-  /^\s*<(?:memory\b.*|\/?(?:answer|memories|output|reply|response|sentence|turns?)\b[^<>]*>\s*)$/;
+  /<\/?(?:answer|output|reply|response|sentence|turns?)\b[^<>]*>|<memor(?:y|ies)\b[^]*/g;
 
 /** What stands before the colon, with and without what may be around a name, and the words after it. */
 function splitLine(line: string): { names: string[]; words: string } | undefined {
@@ -34,7 +34,7 @@ function splitLine(line: string): { names: string[]; words: string } | undefined
 export function readScript(text: string, members: readonly RoundMember[]): GroupDirectorOutput {
   const resolveSpeakerId = createSpeakerResolver(members);
   const turns: { speakerId?: string; sentences: string[] }[] = [];
-  for (const line of text.split('\n').filter((written) => !MARKUP.test(written))) {
+  for (const line of text.replace(MARKUP, '\n').split('\n')) {
     const spoken = splitLine(line);
     const speakerId = spoken?.names.map(resolveSpeakerId).find(Boolean);
     if (spoken && (speakerId || spoken.names.includes(USER)))
