@@ -29,11 +29,12 @@ async function finish(id: string, client = anna) {
 }
 
 /** A request as the app builds it, cut down to what the companion reads. */
-function chat(words: string, { language = '英語', thinking = false } = {}) {
+function chat(words: string, { language = '英語', thinking = false, hasVoice = true } = {}) {
   const system = [
     `# 任务：扮演 Noa 生成回复${thinking ? '数据' : ''}`,
     thinking && '- 必需项；thoughts 中至少包含一个 type="change_tap_suffix" 的动作。',
     thinking && '### [messages]',
+    hasVoice && 'voice_message',
     '# 上下文',
     '你是 Noa (female)，当前状态：',
     '角色设定：You draw ferns for field guides. You live above a bicycle shop.',
@@ -77,6 +78,11 @@ describe('the companion', () => {
     expect(actions.map((action) => action.type)).toContain(type);
     const spoken = [...actions, { type: 'text', content: '' }];
     expect(promptActionsArraySchema.safeParse(spoken).error).toBeUndefined();
+  });
+
+  it('writes when it has no voice', async () => {
+    const job = await answer('I left you a voice message', { hasVoice: false });
+    expect(job.completion).not.toContain('voice_message');
   });
 
   it('answers questions from its persona, in the language that the prompt asks for', async () => {

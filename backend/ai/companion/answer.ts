@@ -6,6 +6,7 @@ import { decideTransfer, decideUnblocking, repairReply } from './decisions';
 import { answerGroup } from './group/answerGroup';
 import { isGroupJob } from './group/readGroupPrompt';
 import { limitBubbles } from './limitBubbles';
+import { isHeavyTalk } from './mood';
 import { readPrompt } from './readPrompt';
 import type { Situation } from './Situation';
 import { findBadAnswer, findRequestedActions, forgetRequests } from './requests';
@@ -24,6 +25,7 @@ const helperJobs = new Set(['json_fix_free', 'summary', 'character_card_free', '
 export function createCompanion(): ChatModel {
   // The app may ask again before it has shown the last reply, and so cannot tell of it.
   const all = new Said();
+  const heard = new Map<string, string[]>();
   return {
     answer: async (job) => {
       const { cid = '', type = '' } = job;
@@ -33,13 +35,28 @@ export function createCompanion(): ChatModel {
         all.add(cid, spoken);
         return result;
       }
-      const result = answer(type, readPrompt(job, before), all);
+      const situation = readPrompt(job, before);
+      const result = answer(type, leaveOutHeard(situation, heard.get(cid)), all);
       if (result.status === 'completed' && !helperJobs.has(type)) {
         all.add(cid, readSpoken(result.completion));
+        heard.set(cid, situation.messages);
       }
       return result;
     },
   };
+}
+
+/**
+ * Of messages that come quickly, each brings a request with all of them: what has had its answer
+ * gets no other, unless it hurts.
+ */
+function leaveOutHeard(situation: Situation, heard: string[] = []): Situation {
+  const { messages, hearing } = situation;
+  const news = messages.slice(heard.length);
+  const hasHeard = news.length > 0 && heard.every((words, at) => words === messages[at]);
+  const hurts = heard.some((words) => isHeavyTalk([words], hearing));
+  if (!hasHeard || hurts) return situation;
+  return { ...situation, messages: news, words: news.join('\n') };
 }
 
 function answer(type: string, situation: Situation, all: Said): JobResult {

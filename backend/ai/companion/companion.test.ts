@@ -72,6 +72,15 @@ it.each([
   for (const _ of manyTimes) expect(await reply(createCompanion(), ask(words))).toMatch(expected);
 });
 
+it.each([
+  ['She was born in Kyoto and has a dog.', 'I was born in Kyoto and have a dog.'],
+  ['He studies law, and he never misses a train.', 'I study law, and I never miss a train.'],
+  ['She watches the sea and keeps every letter.', 'I watch the sea and keep every letter.'],
+  ['He goes home to cats and dogs.', 'I go home to cats and dogs.'],
+])('tells of itself what was written of it: %s', (written, said) => {
+  expect(phrasebooks.en.toFirstPerson(written)).toBe(said);
+});
+
 it('notices that a message was taken back to which it had answered', async () => {
   const history: ChatMessage[] = [
     { role: 'system', content: RECALL_EVENT },
@@ -121,6 +130,12 @@ it('says no sentence twice when messages come quickly, nor posts a moment twice'
     for (const count of [1, 2, 3]) said.push(await reply(companion, ask(words.slice(0, count))));
     const sentences = said.join(' ').split(/(?<=[.?!]) /);
     expect(new Set(sentences).size).toBe(sentences.length);
+  }
+
+  for (const _ of manyTimes) {
+    const companion = createCompanion();
+    await reply(companion, ask(['We painted it green.']));
+    expect(await reply(companion, ask(['We painted it green.', 'Haha']))).not.toMatch(/green/);
   }
 
   const companion = createCompanion();

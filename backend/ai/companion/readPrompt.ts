@@ -64,7 +64,7 @@ export function readPrompt(job: ChatJob, before = ''): Situation {
     age: /^\d{1,3}$/.exec(readField(own, ['年龄']).trim())?.[0] ?? '',
     userName: findNickname([...news, ...told], heard) || readUserName(system),
     time: /当前时间：\S+ (\d\d:\d\d)/.exec(reminders.join('\n'))?.[1] ?? '',
-    ...readRole(own, phrases),
+    ...readRole(own, phrases, readName(system)),
     told: told.filter((sentence) => !heard.hearing.callsSelf.test(sentence)),
     question: /[?？]\s*$/.test(last) || isGame(last, phrases) ? last : '',
     isHeavy:
@@ -77,13 +77,20 @@ export function readPrompt(job: ChatJob, before = ''): Situation {
 }
 
 /** What the role can say of itself. Its author may have written that in another language. */
-function readRole(system: string, phrases: Phrasebook): Pick<Situation, 'facts' | 'habits'> {
+function readRole(
+  system: string,
+  phrases: Phrasebook,
+  name: string,
+): Pick<Situation, 'facts' | 'habits'> {
+  const isOfName = (sentence: string) =>
+    phrases === phrasebooks.en && sentence.startsWith(`${name} `);
   const hasLatinLetters = phrases === phrasebooks.en || phrases === phrasebooks.id;
   const isSpoken = (text: string) =>
     text && recognise(text, phrases) === phrases && (hasLatinLetters || !/^[ -~]+$/.test(text));
   return {
     facts: toSentences(readField(system, ['角色设定', '角色設定', '核心人設']))
       .filter(isSpoken)
+      .map((sentence) => (isOfName(sentence) ? `She${sentence.slice(name.length)}` : sentence))
       .map((sentence) => phrases.toFirstPerson(sentence)),
     habits: readField(system, ['常用口头禅', '常用口頭禪'])
       .split(/[;；\n]/)

@@ -13,7 +13,7 @@ export const ASKS_FOR_POST =
   /post something|發個動態|发个动态|何か投稿して|뭐 좀 올려|posting sesuatu/i;
 
 /** Words that call up one kind of action each. README.md lists them. */
-const requests: [RegExp, (situation: Situation) => Action[]][] = [
+const requests: [RegExp, (situation: Situation) => Action[] | undefined][] = [
   [
     /send (me )?a sticker|貼圖|贴图|スタンプ|스티커|stiker/i,
     (situation) => [
@@ -23,7 +23,11 @@ const requests: [RegExp, (situation: Situation) => Action[]][] = [
   ],
   [
     /voice message|語音訊息|语音消息|ボイスメッセージ|음성 메시지|pesan suara/i,
-    ({ phrases, said }) => [{ type: 'voice_message', content: pickNext(phrases.voice, said) }],
+    // Who has no voice, or is to keep it, writes.
+    ({ system, phrases, said }) =>
+      system.includes('voice_message')
+        ? [{ type: 'voice_message', content: pickNext(phrases.voice, said) }]
+        : undefined,
   ],
   [
     /(send|lend) me (some )?money|轉帳給我|转账给我|借我錢|送金して|お金(を)?貸して|송금해|돈 ?빌려|transfer aku|pinjam(i|kan)? aku uang/i,

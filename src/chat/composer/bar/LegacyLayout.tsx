@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
-import { cn } from '@/core/app';
+import { StyleSheet, View } from 'react-native';
+import { cn, isIos } from '@/core/app';
 import { ChatBarAddIcon, ChatBarSmileIcon, ChatBarTextIcon, ChatBarVoiceIcon } from '@/ui/icons';
 import { Button, RedDot, RnBlurView } from '@/ui/kit';
 import { keepFocus } from '@/ui/kit/keepFocus';
@@ -106,8 +106,11 @@ function LastControl({ bar }: { bar: ChatBarModel }) {
 export function LegacyLayout({ bar }: { bar: ChatBarModel }) {
   const { colors } = useTheme();
   const { panels, blockedStatusText } = bar;
+  const ground = { backgroundColor: rgbToHex(colors.chatBackground) };
   return (
     <>
+      {/* Where nothing is blurred, a picture behind the chat would hide the icons. */}
+      {isIos ? null : <View style={[StyleSheet.absoluteFill, ground]} />}
       {blockedStatusText ? (
         <ChatBlockedComposerBanner text={blockedStatusText} bottomInset={0} />
       ) : null}
@@ -134,7 +137,7 @@ export function LegacyLayout({ bar }: { bar: ChatBarModel }) {
               </View>
             ) : (
               <View className="pt-2.5">
-                <View style={{ backgroundColor: rgbToHex(colors.chatBackground) }}>
+                <View style={ground}>
                   <PanelContent bar={bar} />
                 </View>
               </View>

@@ -2,7 +2,7 @@ import { usePathname } from 'expo-router';
 import { atom } from 'jotai';
 import { useLayoutEffect } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { store, useAtomValue } from '@/core/state';
+import { copilotHasShownAtom, isSignupAtom, store, useAtomValue } from '@/core/state';
 import { useHeaderPlace } from '../headerPlace';
 
 /** Here the newest words stand at the lower end. */
@@ -12,6 +12,9 @@ const READ_AT_THE_END = new Set(['/chat', '/chat/group']);
 const USUAL_FOOT = 96;
 
 const GAP = 8;
+
+/** The guide over a new user's first chat has its words below the header. */
+const GUIDE_HEIGHT = 80;
 
 /** The heights of what stands at the foot now, the newest last. */
 const feetAtom = atom<readonly number[]>([]);
@@ -35,7 +38,12 @@ export function useToastPlace(isInModal: boolean): { top: number } | { bottom: n
   const { bottom } = useSafeAreaInsets();
   const pathname = usePathname();
   const foot = useAtomValue(feetAtom).at(-1);
+  const isNew = useAtomValue(isSignupAtom);
+  const hasSeenGuide = useAtomValue(copilotHasShownAtom).editContact;
   if (isInModal || foot === SHEET_FOOT) return { top };
-  if (READ_AT_THE_END.has(pathname)) return { top: headerEnd + GAP };
+  if (READ_AT_THE_END.has(pathname)) {
+    const isGuided = isNew && !hasSeenGuide && pathname === '/chat';
+    return { top: headerEnd + GAP + (isGuided ? GUIDE_HEIGHT : 0) };
+  }
   return { bottom: (foot ?? bottom + USUAL_FOOT) + GAP };
 }

@@ -16,6 +16,36 @@ const fromYou = (before: string) =>
     ? 'I'
     : 'me';
 
+const verbsOfI: Record<string, string> = {
+  is: 'am',
+  "isn't": 'am not',
+  was: 'was',
+  has: 'have',
+  "hasn't": "haven't",
+  does: 'do',
+  "doesn't": "don't",
+};
+
+/** "Studies" is "study", "watches" is "watch", "lies" is "lie"; "grew" stays. */
+const toVerbOfI = (verb: string): string =>
+  verbsOfI[verb] ??
+  verb
+    .replace(/(?<=\w\w)ies$/, 'y')
+    .replace(/(?<=ch|sh|ss|x|zz|o)es$/, '')
+    .replace(/(?<=[^s])s$/, '');
+
+/** Who is told of as "she" or "he" speaks. What follows an "and" may be a thing, and not a verb. */
+const fromThirdPerson = (sentence: string): string =>
+  sentence
+    .replace(
+      /\b(?:she|he) ((?:always|often|never|also|still|sometimes|usually|only|really) )?([a-z']+)/gi,
+      (_, how: string = '', verb: string) => `I ${how}${toVerbOfI(verb)}`,
+    )
+    .replace(
+      /(?<=\band )(?:is|has|does|lives|loves|likes|works|writes|speaks|[a-z]+s(?= (?:an?|the|every|no|her|his|him|it|them)\b))\b/g,
+      toVerbOfI,
+    );
+
 export const en: Phrasebook = {
   hearing,
   answers: { ...remarks, ...curiosity, ...subjects },
@@ -76,13 +106,7 @@ export const en: Phrasebook = {
           yours: 'mine',
           yourself: 'myself',
         })
-      : swapWords(sentence.replace(/^(she|he) (\w+[^s\W])s\b/i, 'I $2'), {
-          'she is': 'I am',
-          'he is': 'I am',
-          'she has': 'I have',
-          'he has': 'I have',
-          'she was': 'I was',
-          'he was': 'I was',
+      : swapWords(fromThirdPerson(sentence), {
           she: 'I',
           he: 'I',
           her: 'my',
