@@ -29,7 +29,7 @@ type TakeSpare = (params: Record<string, string>) => void;
 
 let takeSpare: TakeSpare | undefined;
 
-/** Who keeps a screen ready for the next chat opens it faster than the router, which goes by addresses. */
+/** Registers a screen that is kept ready for the next chat, and shows faster than a new one. */
 export function offerSpareChat(take: TakeSpare): () => void {
   takeSpare = take;
   return () => {

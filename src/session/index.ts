@@ -18,6 +18,6 @@ export { clearSessionData, type CleanUpOptions } from './signOut/clearSessionDat
 export { logoutSession, signOutStepAtom } from './signOut/logoutSession';
 export { resetSession } from './signOut/resetSession';
 export { startOver } from './signOut/startOver';
-export { untilNothingMoves } from './signOut/untilNothingMoves';
+export { withIdleTimeout } from './signOut/withIdleTimeout';
 export { endWithSession } from './signOut/upstairs';
 export { startSession } from './startSession';

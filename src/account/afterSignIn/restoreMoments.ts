@@ -5,7 +5,7 @@ import {
   hasMomentsToUpload,
   restoreLocalMomentsBackup,
   takeInCloudChanges,
-  untilNothingMoves,
+  withIdleTimeout,
   uploadMoments,
   UselessBackup,
 } from '@/session';
@@ -33,7 +33,7 @@ function goOnWithout(error: unknown): false {
 /** The moments of the device suffice for now: the next upload looks for those of others again. */
 async function joinCloud(accountId: string): Promise<void> {
   try {
-    await untilNothingMoves(() => takeInCloudChanges(() => accountId === getUserId()));
+    await withIdleTimeout(() => takeInCloudChanges(() => accountId === getUserId()));
   } catch (error) {
     logger.error('云端动态暂时无法合并:', error);
   }

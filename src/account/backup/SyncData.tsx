@@ -1,6 +1,6 @@
-import { format } from 'date-fns/format';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
+import { formatTime } from '@/core/i18n/formatTime';
 import { Button, FullScreenLoading, GradientButton, Navbar, ThemedText } from '@/ui/kit';
 import { ExportAllData } from './ExportAllData';
 import { ImportFileInternal } from './ImportFileInternal';
@@ -29,7 +29,7 @@ export function SyncData() {
                 <View className="h-2 w-2 rounded-full bg-success" />
                 <ThemedText type="comment" className="shrink text-text/70">
                   {t('上次成功备份: {{time}}', {
-                    time: format(new Date(latest.createdAt), 'yyyy-MM-dd HH:mm:ss'),
+                    time: formatTime(new Date(latest.createdAt), 'YYYY-MM-DD HH:mm:ss'),
                   })}
                 </ThemedText>
               </View>

@@ -16,8 +16,8 @@ export const mediaInWorkIds = new Set<string>();
 const LONGEST_WORK_MS = 60_000;
 
 /**
- * Another device has just sent the picture, and sees to it. What comes from there lies nowhere but
- * in the storage; of its own pictures a device knows the file.
+ * Another device has just sent the picture and is having it understood. Such a picture has only its
+ * key in the storage; of its own pictures a device knows the file, too.
  */
 const isInWorkElsewhere = ({ createdAt }: LocalMessage, action: StoredAction): boolean =>
   action.type === 'user_image' &&

@@ -1,5 +1,5 @@
 import { getServerTime } from '@/core/api/serverTime';
-import { tryParse } from '@/core/app';
+import { toText, tryParse } from '@/core/app';
 import { kindsThat, type LocalMessage, type UserRecalledMessageAction } from '@/model';
 import { formatRecallablePayloadPreview } from './recallPreview';
 
@@ -31,7 +31,7 @@ export function normalizeRecallablePayload(content: string): RecallablePayload |
   const { content: words, quotedMessage } = stored;
   return {
     type: 'text',
-    content: typeof words === 'string' ? words : '',
+    content: toText(words),
     ...(quotedMessage ? { quotedMessage } : {}),
   };
 }

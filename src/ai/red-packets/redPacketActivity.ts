@@ -1,4 +1,4 @@
-import { format } from 'date-fns/format';
+import { formatTime } from '@/core/i18n/formatTime';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { RedPacketActivity, RedPacketKind } from './redPacketApi';
 
@@ -7,7 +7,7 @@ const RANDOM_CHANCE = 0.1;
 
 const LIMIT_KEY = STORAGE_KEYS.RANDOM_RED_PACKET_REACH_MAX_CLAIM_LIMIT_DATE;
 
-const getToday = (): string => format(Date.now(), 'yyyy-MM-dd');
+const getToday = (): string => formatTime(Date.now(), 'YYYY-MM-DD');
 
 /** No random packet is asked for again before the next local day. */
 export const noteRandomLimitReached = (): void => SyncStorage.note(LIMIT_KEY, getToday());

@@ -69,7 +69,7 @@ function toForm(action: ReplyAction, speaker = ''): ReplyAction | undefined {
 
 function check(written: ReplyAction, speaker: string): ReplyAction | undefined {
   const { type, content, id, name, amount } = written;
-  // Nearly all that roles do is talk, and a long reply is not to be felt.
+  // A short cut for plain talk, so that long replies are read fast.
   const words = type === 'text' && typeof content === 'string' && cleanWords(content, speaker);
   if (words) return { type, content: words };
   switch (type) {
@@ -124,7 +124,7 @@ export function checkActions(actions: readonly ReplyAction[], speaker: string): 
     each.map((action) => check(action, speaker)).filter((action) => action !== undefined);
   const checked = replaceEach(actions, (action) => {
     const { type, content } = action;
-    // Most talk is plain, and a long reply is not to be felt.
+    // The same short cut, before anything is unpacked.
     const isPlain = type === 'text' && typeof content === 'string' && !SIGNS.test(content);
     const words = isPlain && content.trim();
     return words

@@ -1,3 +1,4 @@
+import { toWords } from '@/core/app/json';
 import type { StoredAction } from '@/model';
 
 /** Stored messages are not checked, and some are older than today's fields. */
@@ -7,12 +8,9 @@ export interface ContentFields {
   amount?: number;
 }
 
-export function toFields(action: StoredAction): ContentFields {
+export function toContentFields(action: StoredAction): ContentFields {
   const fields = new Map<string, unknown>(Object.entries(action));
   const amount = fields.get('amount');
-  const read = (field: string) => {
-    const value = fields.get(field);
-    return typeof value === 'string' ? value.trim() : '';
-  };
+  const read = (field: string) => toWords(fields.get(field));
   return { read, amount: typeof amount === 'number' ? amount : undefined };
 }

@@ -1,5 +1,5 @@
-import { format } from 'date-fns/format';
 import { lines } from '@/ai';
+import { formatTime } from '@/core/i18n/formatTime';
 import type { MomentItem } from '@/model';
 
 interface MomentOptions {
@@ -21,7 +21,7 @@ export function formatMomentsForPrompt(
   const describe = ({ createdAt, content, likes, comments, ...moment }: MomentItem) => {
     const seen = includeImageDescription && moment.imageUnderstandResult;
     return lines(
-      `- [${format(createdAt, 'yyyy-MM-dd HH:mm')}] ${indent(content) || '（無文字）'}`,
+      `- [${formatTime(createdAt, 'YYYY-MM-DD HH:mm')}] ${indent(content) || '（無文字）'}`,
       seen && `  圖片內容：${indent(seen)}`,
       includeInteractions && likes.length > 0 && `  按讚：${likes.map(nameOf).join('、')}`,
       ...(includeInteractions ? comments : []).map(

@@ -1,5 +1,5 @@
 import { readContent, type ContentKind, type LocalMessage } from '@/model';
-import { toFields, type ContentFields } from './contentFields';
+import { toContentFields, type ContentFields } from './contentFields';
 import { describeRedPacket, describeTransfer, hasWriterPaid } from './money';
 
 /** What a message comes to in a call's prompts. */
@@ -88,5 +88,5 @@ const isKnown = (type: string): type is keyof typeof TELLINGS => Object.hasOwn(T
 export function tellMessage({ role, content }: ToldMessage, userId?: string): Telling {
   const action = readContent(content);
   const tell = isKnown(action.type) ? TELLINGS[action.type] : leaveOut;
-  return tell(toFields(action), role, userId);
+  return tell(toContentFields(action), role, userId);
 }

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { toText } from '@/core/app';
 import { createId } from '@/platform/ids';
 
 /** The number under which the agent's messages arrive. */
@@ -52,7 +53,6 @@ const SUBTITLE = 10000;
 
 type Fields = Record<string, unknown>;
 const isObject = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
-const toText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 function readMessage(
   message: string,

@@ -12,8 +12,8 @@ function customVersionFor(url = ''): string {
 }
 
 /**
- * What is asked in one session concerns no other one: neither the question nor its answer may reach
- * whoever signs in next. A sign-in itself goes from one to the other.
+ * Rejects when the session that sent the request has ended: neither the request nor its answer may
+ * reach the next user. Requests of the sign-in belong to no session.
  */
 export function assertWanted({ isOutlived }: ApiRequest): void {
   if (isOutlived?.()) throw new OutlivedError();

@@ -70,7 +70,7 @@ export async function refreshToken(): Promise<string> {
   const age = Math.abs(Date.now() - renewal.time);
   const isNew = usedToken === renewal.refreshToken && age < WRITING_TIME;
   if (usedToken && isNew) return usedToken;
-  // One of a former session may hang on a dead line, and is none of this session's business.
+  // A refresh of another token belongs to a former session, and may hang on a dead line.
   if (running?.usedToken === usedToken) return running.result;
   const own = { usedToken, result: requestTokens(usedToken) };
   running = own;

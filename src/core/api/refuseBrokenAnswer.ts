@@ -2,8 +2,8 @@ import { AxiosError, type AxiosResponse } from 'axios';
 import { toFields } from '../app/json';
 import type { ApiRequest } from './types';
 
-/** How a web page begins, and what is read as JSON while it is whole. */
-const NO_PLAIN_TEXT = /^\s*[<{[]/;
+/** How web pages begin, and JSON, which reaches this as a text only when it was cut off. */
+const PAGE_OR_CUT_OFF_JSON = /^\s*[<{[]/;
 
 /**
  * A hotel's Wi-Fi answers everything with its own sign-in page, and a bad line cuts answers in half
@@ -13,7 +13,7 @@ const NO_PLAIN_TEXT = /^\s*[<{[]/;
 export function refuseBrokenAnswer(response: AxiosResponse<unknown>): AxiosResponse {
   const { config, data } = response;
   const { needs } = config as ApiRequest;
-  const isCutOff = typeof data === 'string' && NO_PLAIN_TEXT.test(data);
-  if (!isCutOff && (!needs || toFields(data)[needs])) return response;
+  const isBroken = typeof data === 'string' && PAGE_OR_CUT_OFF_JSON.test(data);
+  if (!isBroken && (!needs || toFields(data)[needs])) return response;
   throw new AxiosError('No answer of the server', AxiosError.ERR_NETWORK, config);
 }

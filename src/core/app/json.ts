@@ -12,6 +12,12 @@ export function tryParse(value: unknown): unknown {
 export const toFields = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 
+/** The value where it is a text, and otherwise an empty one. */
+export const toText = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+/** The same without the blanks around it. */
+export const toWords = (value: unknown): string => toText(value).trim();
+
 export function isValidJson(text: string): boolean {
   try {
     JSON.parse(text);

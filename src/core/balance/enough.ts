@@ -28,7 +28,7 @@ async function isEnough(suffices: (balance: number) => boolean): Promise<boolean
   // Where nobody knows the balance, the server decides.
   const isTooLow = () => !suffices(getKnownBalance() ?? Infinity);
   const { isOutlived } = startSessionWork();
-  // Pirra may have come from elsewhere. And nobody wants to have paid hours later.
+  // Pirra may have come from elsewhere. A purchase must not go through hours after its press.
   if (getKnownBalance() === undefined || isTooLow()) await waitBriefly(loadBalance());
   // It is somebody else's balance by now, who has not asked to pay.
   if (isOutlived()) return false;

@@ -10,7 +10,7 @@ export function followNetwork(): void {
     return subscribeNetwork(tell);
   });
   focusManager.setEventListener((tell) => {
-    // Nobody has left an iPhone's app that is "inactive": a dialog of the system lies above it.
+    // On an iPhone "inactive" only means that a dialog of the system lies over the app.
     const watch = AppState.addEventListener('change', (state) => tell(state !== 'background'));
     return () => watch.remove();
   });

@@ -42,7 +42,7 @@ export function useModal(ownId?: ModalIds) {
           props: shownProps,
         }));
       },
-      /** One that is not shown leaves the others what they are about. */
+      /** Dismissing a modal that is not shown leaves the props of the others alone. */
       dismiss(id = ownId) {
         if (!id) throw new Error('dismiss no modal id');
         setModals((modals) =>

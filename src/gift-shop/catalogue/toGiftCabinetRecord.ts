@@ -1,6 +1,5 @@
-import { format } from 'date-fns/format';
-import { isValid } from 'date-fns/isValid';
 import { getAiAudioDuration } from '@/ai/jobs/audioJobs';
+import { formatTime } from '@/core/i18n/formatTime';
 import { giftCodeToNameAtom, store } from '@/core/state';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { GIFT_CODE_TO_TYPE } from '@/ui/gifts';
@@ -21,7 +20,6 @@ async function estimateDuration(url: string): Promise<number | undefined> {
 
 export async function toGiftCabinetRecord(entry: GiftCabinetEntry): Promise<GiftCabinetRecord> {
   const { id, giftedAt, productCode, heartVoiceText, voiceStatus, heartVoiceAudio } = entry;
-  const giftTime = new Date(giftedAt);
   const isReady = voiceStatus === GiftCabinetVoiceStatus.Ready;
   const { audioUrl: url, audioDuration } = (isReady && heartVoiceAudio) || {};
   return {
@@ -29,7 +27,7 @@ export async function toGiftCabinetRecord(entry: GiftCabinetEntry): Promise<Gift
     giftedAt,
     productCode,
     heartVoiceText,
-    date: isValid(giftTime) ? format(giftTime, 'yyyy-MM-dd') : '',
+    date: formatTime(new Date(giftedAt), 'YYYY-MM-DD'),
     giftId: GIFT_CODE_TO_TYPE[productCode] ?? productCode,
     giftName: store.get(giftCodeToNameAtom)[productCode] ?? '',
     ...(url && {

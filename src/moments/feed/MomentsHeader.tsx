@@ -3,16 +3,16 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { MomentGlyph, PlusIcon } from '@/ui/icons';
 import { Button, Navbar } from '@/ui/kit';
+import { formatCount } from '@/ui/kit/shared/formatCount';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useMomentsNotifications } from '../notifications';
 
-const MOST_SHOWN = 99;
 const BUTTON = 'h-11 w-11 overflow-visible rounded-full';
 
 function BellButton() {
   const { t } = useTranslation();
   const { totalUnreadCount } = useMomentsNotifications();
-  const count = totalUnreadCount > MOST_SHOWN ? `${MOST_SHOWN}+` : String(totalUnreadCount);
+  const count = formatCount(totalUnreadCount);
   const hasNews = totalUnreadCount > 0;
   return (
     <Button

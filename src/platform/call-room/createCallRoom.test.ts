@@ -209,12 +209,15 @@ it.each([
   await until(() => frames.length === 1);
   const since = Date.now();
   lose();
-  await until(() => BrowserSocket.last?.readyState === WebSocket.CLOSED);
+  const lost = BrowserSocket.last;
+  await until(() => lost?.readyState === WebSocket.CLOSED);
   // What has arrived is not said again, and what was said meanwhile is.
   greeting = [{ type: 'entered', received: 1 }];
   speak(0.2);
   await room.sendCustomCmdMsg(2, 'late');
-  await until(() => told.some(({ type }) => type === 'command'), 10);
+  // The app's clock goes on to the next try only: it would outrun the network of a busy machine.
+  await until(() => BrowserSocket.last !== lost, 10);
+  await until(() => told.some(({ type }) => type === 'command'));
   speak(0.3);
   await until(() => frames.length === 3);
   expect(levels()).toEqual([0.1, 0.2, 0.3].map((level) => Math.floor(level * 0x7fff)));

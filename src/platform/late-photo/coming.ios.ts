@@ -2,9 +2,9 @@ import { requireOptionalNativeModule } from 'expo';
 
 const native = requireOptionalNativeModule<{ isAlbumOpen(): Promise<boolean> }>('OmbrinLatePhoto');
 
-/** Between two looks whether the album is open. A photo of this phone is there by the next one. */
+/** How often to check whether the album is open. A photo on the phone arrives within one step. */
 const STEP_MS = 500;
-/** Nobody is kept longer from choosing another photo. */
+/** After this long another photo can be chosen, whether or not the first has arrived. */
 const MOST_MS = 60_000;
 
 let isChoosing = false;

@@ -1,2 +1,2 @@
-/** Only an iPhone's album goes long before its photo is there. */
+/** Only on an iPhone can the album close before the chosen photo has arrived. */
 export const chooseOnce = <T>(choose: () => Promise<T>): Promise<T | undefined> => choose();

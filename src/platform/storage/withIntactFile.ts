@@ -39,13 +39,13 @@ function overOwnConnection<Result>(name: string, work: (database: SQLiteDatabase
 }
 
 /** SQLite then also works with what is left of a file that was cut off. */
-const TAKE_CUT_OFF = 'PRAGMA writable_schema = ON';
+const ALLOW_CUT_OFF_FILE = 'PRAGMA writable_schema = ON';
 
-/** Each way through the rows ends at the first damaged page. The order of the keys has its own. */
-const WAYS = ['rowid', 'rowid DESC', 'key'];
+/** Each reading ends at the first damaged page. The order of the keys has pages of its own. */
+const READING_ORDERS = ['rowid', 'rowid DESC', 'key'];
 
 /** A text goes on in zeros where a page is empty or the file ends. */
-const READ_WHOLE =
+const READ_COMPLETE_ROW =
   'SELECT key, value FROM storage WHERE rowid = ? AND instr(key || value, char(0)) = 0';
 
 const isUnreadable = (error: unknown): boolean =>
@@ -64,11 +64,11 @@ function tryReading<Result>(read: () => Result, isExpected = isUnreadable): Resu
 /** What can still be read, the oldest first. */
 const readRest = (): Row[] =>
   overOwnConnection(FILE, (file) => {
-    file.execSync(TAKE_CUT_OFF);
+    file.execSync(ALLOW_CUT_OFF_FILE);
     const ids = new Set<number>();
-    for (const way of WAYS) {
+    for (const order of READING_ORDERS) {
       const rows = file.getEachSync<{ id: number }>(
-        `SELECT rowid AS id FROM storage ORDER BY ${way}`,
+        `SELECT rowid AS id FROM storage ORDER BY ${order}`,
       );
       tryReading(() => {
         for (const { id } of rows) ids.add(id);
@@ -79,7 +79,9 @@ const readRest = (): Row[] =>
       isUnreadable(error) || DatabaseError.from(error).failure === 'io';
     return [...ids]
       .sort((a, b) => a - b)
-      .flatMap((id) => tryReading(() => file.getFirstSync<Row>(READ_WHOLE, id), isCutOff) ?? []);
+      .flatMap(
+        (id) => tryReading(() => file.getFirstSync<Row>(READ_COMPLETE_ROW, id), isCutOff) ?? [],
+      );
   });
 
 /** Gives the file a new content in one step: an app that ends meanwhile finds the old one. */
@@ -92,7 +94,7 @@ const writeFile = (rows: Row[]): void =>
       fresh.runSync('INSERT OR REPLACE INTO storage (key, value) VALUES (?, ?)', key, value),
     );
     overOwnConnection(FILE, (file) => {
-      file.execSync(TAKE_CUT_OFF);
+      file.execSync(ALLOW_CUT_OFF_FILE);
       backupDatabaseSync({ sourceDatabase: fresh, destDatabase: file });
     });
   });

@@ -1,6 +1,6 @@
-import { format } from 'date-fns/format';
 import { parseISO } from 'date-fns/parseISO';
 import { useCallback, useState } from 'react';
+import { formatTime } from '@/core/i18n/formatTime';
 import { toBirthdayDateInput } from '@/roles/contacts';
 import { DEFAULT_EMPTY_BIRTHDAY } from '../birthday';
 import { isBlank, type RoleEditorSettings } from '../rules';
@@ -28,7 +28,7 @@ export function useBirthday(
       onClose: () => setShow(false),
       onConfirm: (chosen: Date) => {
         setValue(chosen);
-        setSettingsFromUser((now) => ({ ...now, birthday: format(chosen, 'MM-dd') }));
+        setSettingsFromUser((now) => ({ ...now, birthday: formatTime(chosen, 'MM-DD') }));
       },
     },
   };

@@ -1,4 +1,5 @@
 import { apiClient } from '@/core/api';
+import { toWords } from '@/core/app';
 
 /** An announcement as the server sends it. */
 export interface AnnouncementRecord {
@@ -28,14 +29,12 @@ const FIRST_MILLISECONDS = 1_000_000_000_000;
 export const getAllAnnouncements = () =>
   apiClient.get<{ announcements?: AnnouncementRecord[] }>('/v1/announcements/all');
 
-const toText = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
-
 export function parseAnnouncementSendTime(time: unknown): number {
   if (typeof time === 'number') {
     if (!Number.isFinite(time)) return 0;
     return time < FIRST_MILLISECONDS ? time * 1000 : time;
   }
-  const text = toText(time);
+  const text = toWords(time);
   if (/^\d+$/.test(text)) return parseAnnouncementSendTime(Number(text));
   return Date.parse(text) || 0;
 }
@@ -49,17 +48,17 @@ export function collectImageUrls({
   imageUrls?: unknown;
   images?: unknown;
 }): string[] {
-  const urls = [imageUrl, imageUrls, images].flat().map(toText);
+  const urls = [imageUrl, imageUrls, images].flat().map(toWords);
   return [...new Set(urls.filter(Boolean))];
 }
 
 export function toAnnouncementItem(record: AnnouncementRecord): AnnouncementItem {
-  const content = toText(record.detail);
-  const imageUrl = toText(record.listImageUrl) || undefined;
+  const content = toWords(record.detail);
+  const imageUrl = toWords(record.listImageUrl) || undefined;
   const detailImages = collectImageUrls({ imageUrls: record.detailImageUrls });
   return {
     id: String(record.id),
-    title: toText(record.title),
+    title: toWords(record.title),
     summary: content,
     content,
     imageUrl,
@@ -71,6 +70,6 @@ export function toAnnouncementItem(record: AnnouncementRecord): AnnouncementItem
 /** Newest first. What has no id cannot be opened and is left out. */
 export const toAnnouncementItems = (records?: AnnouncementRecord[] | null): AnnouncementItem[] =>
   (records ?? [])
-    .filter(({ id }) => toText(id) !== '')
+    .filter(({ id }) => toWords(id) !== '')
     .map(toAnnouncementItem)
     .sort((a, b) => b.createdAt - a.createdAt);

@@ -1,6 +1,6 @@
-import { format } from 'date-fns/format';
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
+import { formatTime } from '@/core/i18n/formatTime';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { files } from '@/platform/files';
 import { BACKUP_STORAGE_KEYS } from './backupData';
@@ -27,7 +27,7 @@ export const deleteFile = (name: string): Promise<void> => files.delete(getFileP
 
 /** Writes the data into the documents directory and answers the file's name. */
 export async function generateJsonFile(data: object): Promise<string> {
-  const name = `${format(new Date(), 'yyyy-MM-dd_HH-mm-ss')}.json`;
+  const name = `${formatTime(new Date(), 'YYYY-MM-DD_HH-mm-ss')}.json`;
   await files.writeText(getFilePath(name), JSON.stringify(data, null, 2));
   return name;
 }

@@ -53,7 +53,7 @@ async function keepOldChats(userId?: string): Promise<void> {
  * Keeps for its user what the server does not have. No failure may hold the end of a session up, or
  * nobody else could sign in any more. The result tries again what had no room.
  */
-function putBy(userId: string): () => void {
+function keepForNextSignIn(userId: string): () => void {
   try {
     keepWaitingMemories(userId);
   } catch (error) {
@@ -88,7 +88,7 @@ async function cleanUp(
   }
   if (!isKept) forgetWhatWaits(userId);
   // Without an owner nobody could get it back.
-  const saveAgain = isKept && userId ? putBy(userId) : undefined;
+  const saveAgain = isKept && userId ? keepForNextSignIn(userId) : undefined;
 
   invalidateSessionGeneration();
   upstairs.forgetDraftPicture?.();

@@ -11,7 +11,7 @@ import { toast } from '@/platform/toast';
 import { hasWaitingMemories, pauseAndDrainContactMemorySync, sendWaitingMemories } from '@/roles';
 import { hasMomentsToUpload, uploadMoments } from '../backup/uploadMoments';
 import { readLoginType, resetSession } from './resetSession';
-import { untilNothingMoves } from './untilNothingMoves';
+import { withIdleTimeout } from './withIdleTimeout';
 
 const TOAST = { id: 'backup' };
 
@@ -25,7 +25,7 @@ export const signOutStepAtom = atom<'leaving' | 'backingUp' | null>(null);
 async function backUp(session: Session): Promise<boolean> {
   let isBackedUp = !hasMomentsToUpload();
   try {
-    await untilNothingMoves(async () => {
+    await withIdleTimeout(async () => {
       // Renewed now, the tokens last for the backup. A change during it means another sign-in.
       const { token } = await apiClient.updateToken();
       if (token) session.token = token;

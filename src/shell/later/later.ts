@@ -39,7 +39,7 @@ const nearby = piece(() => import('./nearby'), startup.load);
 const shared = piece(() => import('./shared'), nearby.load);
 const area = <Content>(read: () => Promise<Content>) => piece(read, shared.load);
 
-// Who is not signed in sees nothing before it, so it does not wait until the app asks for it.
+// A signed-out user sees nothing until this has loaded, so it starts right away.
 if (!hasEntered()) void signIn.load();
 
 const areas = {

@@ -6,7 +6,7 @@ import { prepareChat } from '@/roles/openChat';
 import { menuGestures, type ScreenPoint } from '@/ui/kit/menu/menuGestures';
 import { formatListTimestamp } from '@/ui/kit/shared/formatListTimestamp';
 
-/** What every row is given. It comes from above, as a hook in each row would be felt at the start. */
+/** What the list gives to every row: a hook in each row would slow the start down. */
 export interface RowProps {
   unreadCount: number;
   showsPicture: boolean;

@@ -41,7 +41,7 @@ const GroupMenu = later('GroupMenu');
 const MessagesInView = later('MessagesInView');
 const RoleMenuModal = later('RoleMenuModal');
 
-/** They are on the screen the sooner for coming without the others. */
+/** The first paint draws only these; the others follow. */
 const FIRST_ROWS = 6;
 
 /** Lets the empty list stand in the middle. */
@@ -57,8 +57,8 @@ function open(contact: Contact): void {
 const openGroup = ({ id }: ChatGroup): void => void openChat(id, { isGroup: true });
 
 /**
- * A chat comes a moment after its press. By then a second tap may have begun, which the row still
- * hears end.
+ * Ignores presses once another screen covers the list: a chat opens a moment after its press, and
+ * the row still hears a second tap.
  */
 function useWhileInFront<Item>(act: (item: Item) => void): (item: Item) => void {
   const { isFocused } = useNavigation();

@@ -5,8 +5,8 @@ import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 
 /**
- * What another screen covers stands in no window, and has no insets for the system: each keyboard there
- * would move the header, which would jump into its place when the page comes back.
+ * The system reports no insets for a page that another screen covers. Without the last known ones
+ * its header would move, and jump back into its place when the page returns.
  */
 function useInsetsInView() {
   const insets = useSafeAreaInsets();

@@ -1,3 +1,4 @@
+import { toWords } from '@/core/app';
 import { i18n } from '@/core/i18n';
 import {
   applyKind,
@@ -48,7 +49,7 @@ const QUOTES: ForEachKind<QuotedContent, [stored: string, findSticker?: FindStic
   }),
   sticker(action, _, findSticker) {
     const { id, image, url } = action as typeof action & { url?: string };
-    const name = words(action.name);
+    const name = toWords(action.name);
     return {
       // The name is cut by itself, so that the sticker can be found by it again.
       previewText: name ? `${i18n.t('[表情]')} ${cut(name)}` : i18n.t('[表情]'),
@@ -66,7 +67,7 @@ const QUOTES: ForEachKind<QuotedContent, [stored: string, findSticker?: FindStic
     describeVoice(action.url || urlOf(action.remoteUrl, storedSoundUrl), action, action.content),
   transfer: ({ note }) => ({ previewText: label('[转账]', note) }),
   red_packet: ({ redPacketName, blessing }) => ({
-    previewText: cut(i18n.t('[红包]') + (words(redPacketName) || words(blessing))),
+    previewText: cut(i18n.t('[红包]') + (toWords(redPacketName) || toWords(blessing))),
   }),
   gift: ({ name, productCode, giftId, giftAction }) => ({
     previewText: label('[礼物]', name),
@@ -96,13 +97,10 @@ function describeVoice(
 
 const cut = (text: string): string => text.slice(0, PREVIEW_LENGTH);
 
-/** Stored contents are not checked, and a quote must not fail over one. */
-const words = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
-
 const urlOf = (key: unknown, toUrl: (key: string) => string): string | undefined =>
-  words(key) ? toUrl(words(key)) : undefined;
+  toWords(key) ? toUrl(toWords(key)) : undefined;
 
 function label(kind: string, detail: unknown): string {
-  const about = words(detail);
+  const about = toWords(detail);
   return about ? cut(`${i18n.t(kind)} ${about}`) : i18n.t(kind);
 }

@@ -1,4 +1,4 @@
-import { BlurView as PassingBlur, type BlurViewProps } from 'expo-blur';
+import { BlurView as NativeBlur, type BlurViewProps } from 'expo-blur';
 // The package's own door to it wants a navigator around every blur.
 import { IsFocusedContext } from 'expo-router/build/react-navigation/core/useIsFocused';
 import { useContext, useEffect, useReducer } from 'react';
@@ -8,8 +8,9 @@ import { AppState } from 'react-native';
 const COVERED_MS = 1000;
 
 /**
- * An iPhone makes a weaker blur by stopping a full one on its way, and takes that to its end while the
- * app or the screen is out of sight. A strength that differs by a hair has it drawn anew.
+ * An iPhone makes a weak blur by pausing the animation towards a full one, and finishes that
+ * animation while the app or the screen is out of sight. A slightly different intensity has it
+ * drawn anew.
  */
 export function Blur({ intensity = 50, ...view }: BlurViewProps) {
   const isInView = useContext(IsFocusedContext) ?? true;
@@ -25,5 +26,5 @@ export function Blur({ intensity = 50, ...view }: BlurViewProps) {
     return () => clearTimeout(timer);
   }, [isInView]);
   const hairs = (changes % 2) * 2 + (isInView ? 0 : 1);
-  return <PassingBlur {...view} intensity={intensity - hairs / 100} />;
+  return <NativeBlur {...view} intensity={intensity - hairs / 100} />;
 }

@@ -3,7 +3,7 @@ import type { GestureResponderEvent } from 'react-native';
 
 const PAUSE_MS = 500;
 
-/** The finger's own time, of which a busy app hears later. A browser's event has it itself. */
+/** When the finger touched, not when a busy app heard of it. In browsers the event says so. */
 const timeOf = (press?: GestureResponderEvent): number =>
   press?.nativeEvent.timestamp ?? press?.timeStamp ?? performance.now();
 

@@ -20,7 +20,7 @@ export const isSamePreferences = (one: Preferences, other: Preferences): boolean
 const MOST_SECONDS = 120_000;
 const MOST_MESSAGES = 2000;
 
-/** Without a value there is no limit, which stays so. */
+/** Brings the values down to what is allowed. An absent one means no limit, and stays absent. */
 export const limitPreferences = (preferences: Preferences): Preferences => {
   const { backgroundInterval: interval, backgroundMessageLimit: limit } = preferences;
   return {

@@ -1,5 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { getServerTime } from '@/core/api/serverTime';
+import { toWords } from '@/core/app';
 import { getSessionGeneration } from '@/core/events';
 import { commentMoment, likeMoment, momentsAtom, store } from '@/core/state';
 import { createId } from '@/platform/ids';
@@ -24,7 +25,7 @@ export function processReflection(reflection: readonly ReplyAction[], roleId: st
       likeMoment(session, moment.id, roleId);
       notifyOfMoment({ ...about, type: 'like' });
     }
-    const content = typeof comment_content === 'string' ? comment_content.trim() : '';
+    const content = toWords(comment_content);
     if (type === 'wx_comment' && content) {
       const commentId = createId();
       trackMoment('comment_personal_update', moment.id, roleId);
@@ -33,7 +34,7 @@ export function processReflection(reflection: readonly ReplyAction[], roleId: st
         userId: roleId,
         content,
         createdAt: getServerTime(),
-        // An answer to nobody would reach nobody.
+        // Models also name comments that do not exist: then the role comments on the moment itself.
         replyTo: moment.comments?.find((comment) => comment.id === reply_to)?.id,
       });
       notifyOfMoment({ ...about, type: 'comment', content, commentId });

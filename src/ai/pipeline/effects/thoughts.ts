@@ -1,5 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { getServerTime } from '@/core/api/serverTime';
+import { toText } from '@/core/app';
 import { getSessionGeneration } from '@/core/events';
 import { addMoment, changeRole, getContacts } from '@/core/state';
 import type { Contact, Frequency } from '@/model';
@@ -11,8 +12,6 @@ import { notifyOfMoment } from './momentNotifications';
 import { rememberThought } from './rememberThought';
 
 const { MEMORY_WRITE } = AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS;
-
-const toText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 function publishMoment(session: number, role: Contact, content: string): void {
   const id = createId();

@@ -1,4 +1,4 @@
-import { format } from 'date-fns/format';
+import { formatTime } from '@/core/i18n/formatTime';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LimitedActionKind } from '../../prompt/actionLimits';
 
@@ -13,7 +13,7 @@ export interface ActionRateLimitRecord {
 
 const keyOf = (contactId: string) => `action_rate_limit_${contactId}`;
 
-export const toDay = (time: number): string => format(time, 'yyyy-MM-dd');
+export const toDay = (time: number): string => formatTime(time, 'YYYY-MM-DD');
 
 /** Today's record; that of an earlier day counts no more. */
 export function getCountRecord(contactId: string): ActionRateLimitRecord {

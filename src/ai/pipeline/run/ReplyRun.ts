@@ -53,7 +53,7 @@ export class ReplyRun implements ActiveRun {
     this.extraContext = options.extraSystemPrompt;
   }
 
-  /** Who reacts to an event does not answer a message, so that no recall can take it back. */
+  /** The message whose recall ends this reply; none while the role reacts to an event. */
   get triggerId(): string | undefined {
     return this.extraContext ? undefined : this.questionId;
   }

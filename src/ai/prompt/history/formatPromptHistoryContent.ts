@@ -1,11 +1,10 @@
+import { toText, toWords } from '@/core/app/json';
 import type { ContentKind } from '@/model';
 import { formatTransferAmountForPrompt } from '../money/currency';
 import { formatAggregatedGiftSends, toPromptGift } from './giftNarration';
 import { buildQuotePrefix } from './quotePrefix';
 
 type Fields = Partial<Record<string, unknown>>;
-
-const toWords = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
 
 function readField(value: unknown, fallback: string): string {
   if (typeof value === 'number' && Number.isFinite(value)) return String(value);
@@ -32,7 +31,7 @@ const toSaid: Format = ({ type, content, completion }) =>
 /** Beside what is stored, old chats hold two kinds that only take effect today. */
 const FORMATS: Record<ContentKind | 'change_status' | 'ban', Format> = {
   sticker: ({ name }) => `[貼圖：${toWords(name) || '貼圖'}]`,
-  tap: ({ suffix }) => `（拍了拍對方${typeof suffix === 'string' ? suffix : ''}）`,
+  tap: ({ suffix }) => `（拍了拍對方${toText(suffix)}）`,
   change_status({ status_content }) {
     const status = toWords(status_content);
     return status ? `（更新狀態：${status}）` : '（更新了狀態）';

@@ -1,3 +1,4 @@
+import { toWords } from '@/core/app/json';
 export interface PromptGift {
   name: string;
   quantity: number;
@@ -22,14 +23,13 @@ const DEFAULT_GIFT_NOTES = [
 export const isDefaultGiftNote = (text: string): boolean =>
   DEFAULT_GIFT_NOTES.includes(text.trim());
 
-const toText = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
 const toPositive = (value: unknown) =>
   typeof value === 'number' && Number.isFinite(value) && value > 0 ? value : undefined;
 
 export const toPromptGift = (action: Partial<Record<string, unknown>>): PromptGift => ({
-  name: toText(action.name) || toText(action.productCode) || '禮物',
+  name: toWords(action.name) || toWords(action.productCode) || '禮物',
   quantity: Math.floor(toPositive(action.quantity) ?? 1) || 1,
-  message: toText(action.message),
+  message: toWords(action.message),
   price: toPositive(action.price),
 });
 

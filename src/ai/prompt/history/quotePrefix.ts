@@ -1,3 +1,4 @@
+import { toText } from '@/core/app/json';
 import type { QuotedMessage } from '@/model';
 
 /** Keeps a quoted text on one line and inside its brackets. */
@@ -14,8 +15,6 @@ function nameQuotedParty({ role, contentUnavailable }: Partial<QuotedMessage>, s
   if (!contentUnavailable && role === 'assistant') return '你';
   return sender === '我' ? '自己' : sender;
 }
-
-const toText = (value: unknown) => (typeof value === 'string' ? value : '');
 
 /** Says in front of a message which one it answers. */
 export function buildQuotePrefix(quote: unknown): string {

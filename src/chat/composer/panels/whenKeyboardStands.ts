@@ -1,6 +1,6 @@
 import { KeyboardEvents } from 'react-native-keyboard-controller';
 
-/** By then no keyboard comes: the user writes on one without a cable. */
+/** If no keyboard has appeared by then, the user types on a hardware keyboard. */
 const PATIENCE_MS = 1000;
 
 /** Calls once the keyboard that is on its way stands. Answers how to call it off. */

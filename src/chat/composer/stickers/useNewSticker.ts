@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { uploadSticker, useRemoteStickers } from '@/ai/stickers';
+import { toText } from '@/core/app';
 import { reportError } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
 import { DESCRIPTION_TOAST } from './CustomStickerModal';
 import { toOwnStickerName } from './stickerFile';
 import { STICKER_TOAST, useStickerPicture } from './useStickerPicture';
-
-const toText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 /** The sheet in which the user makes a sticker, and what comes of it. */
 export function useNewSticker() {

@@ -1,3 +1,4 @@
+import { toText } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { isOwnId } from '@/core/profile/storedIds';
 import type { FavoriteItem } from '@/model';
@@ -27,14 +28,14 @@ export function readTransfer(
   user: { id?: string; uid2?: string },
 ): KeptTransfer {
   const { amount, status, note, transferRoleId } = parse(content);
-  const payer = typeof transferRoleId === 'string' ? transferRoleId : '';
+  const payer = toText(transferRoleId);
   const isOfUser = role === 'user';
   const hasUserPaid = payer ? isOwnId(payer, user.id, user.uid2) : isOfUser;
   const cents = Number(amount);
   return {
     amount: (Number.isFinite(cents) ? cents / 100 : 0).toFixed(2),
     status: normalizeTransferStatus(status),
-    note: typeof note === 'string' ? note : '',
+    note: toText(note),
     hasAuthorPaid:
       // The user may have paid as the linked account, which is not the sender's id.
       payer && senderId && !(isOfUser && hasUserPaid)

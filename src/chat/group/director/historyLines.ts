@@ -1,5 +1,6 @@
 import { DEFAULT_MEMORY_COUNT, selectSegmentedHistoryWindow } from '@/ai';
 import { extractRoleMentions } from '@/chat/composer/mentions/roleMentions';
+import { toText, toWords } from '@/core/app';
 import {
   applyKind,
   readContent,
@@ -11,9 +12,6 @@ import {
 } from '@/model';
 import type { GroupContextMessage } from './types';
 
-/** Stored contents are not checked. */
-const words = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
-
 const withoutBreaks = (text: string): string => text.replace(/[\r\n]+/g, ' ').trim();
 
 const isOwn = ({ role, senderName, contentUnavailable }: QuotedMessage): boolean =>
@@ -22,33 +20,33 @@ const isOwn = ({ role, senderName, contentUnavailable }: QuotedMessage): boolean
 /** Says in front of a message which one it answers. */
 function formatGroupQuotedPrefix(quote?: QuotedMessage | null): string {
   if (!quote) return '';
-  const sender = isOwn(quote) ? '自己' : words(quote.senderName);
-  return `[引用${sender}的訊息：「${withoutBreaks(words(quote.previewText))}」]`;
+  const sender = isOwn(quote) ? '自己' : toWords(quote.senderName);
+  return `[引用${sender}的訊息：「${withoutBreaks(toWords(quote.previewText))}」]`;
 }
 
 function formatGroupTapUserText({
   groupTargetName,
   suffix,
 }: Pick<ActionOfKind<'tap'>, 'groupTargetName' | 'suffix'>): string {
-  const target = words(groupTargetName) || '某位角色';
-  return `我拍了拍「${target}」${typeof suffix === 'string' ? suffix : ''}`;
+  const target = toWords(groupTargetName) || '某位角色';
+  return `我拍了拍「${target}」${toText(suffix)}`;
 }
 
 function formatGroupStickerUserText({
   name,
   quotedMessage,
 }: Pick<ActionOfKind<'sticker'>, 'name' | 'quotedMessage'>): string {
-  const title = withoutBreaks(words(name));
+  const title = withoutBreaks(toWords(name));
   return `${formatGroupQuotedPrefix(quotedMessage)}我傳了一張貼圖${title && `「${title}」`}`;
 }
 
 const toSaid = (action: StoredAction): string => {
-  const said = words((action as { content?: unknown }).content);
+  const said = toWords((action as { content?: unknown }).content);
   return said && formatGroupQuotedPrefix(action.quotedMessage) + said;
 };
 
 const toMedia = (kind: string, { quotedMessage }: StoredAction, completion: unknown): string =>
-  `${formatGroupQuotedPrefix(quotedMessage)}${kind} ${words(completion)}`.trim();
+  `${formatGroupQuotedPrefix(quotedMessage)}${kind} ${toWords(completion)}`.trim();
 
 const nothing = () => '';
 
@@ -74,7 +72,8 @@ export const toGroupWords = (action: StoredAction): string =>
   applyKind(BODIES, action) ?? toSaid(action);
 
 function toMentionHint(action: StoredAction, names: readonly string[]): string {
-  const mentioned = action.type === 'text' ? extractRoleMentions(words(action.content), names) : [];
+  const mentioned =
+    action.type === 'text' ? extractRoleMentions(toWords(action.content), names) : [];
   return mentioned.length > 0 ? `[@${mentioned.join('、')}] ` : '';
 }
 
@@ -92,7 +91,7 @@ export function toGroupDirectorContextMessage(
   }
   // Bare words name nobody.
   const isBare = action.type === 'text' && action.content === content;
-  const sender = words(action.groupSenderName) || '角色';
+  const sender = toWords(action.groupSenderName) || '角色';
   return { role, content: isBare ? body : `${sender}：${body}` };
 }
 

@@ -28,7 +28,7 @@ export async function runGroupRound({
   signal,
 }: GroupRoundInput & { signal: AbortSignal }): Promise<GroupDirectorOutput> {
   if (signal.aborted) return NOTHING;
-  // Nobody pays for words that nobody can say.
+  // There is nobody to say the answer, so it is not paid for.
   if (members.length === 0) throw new GroupReplyError('no_turns', UNREADABLE_REPLY);
   const extractMemories = enableMemories && isExtracting;
   const request = buildGroupDirectorRequestMessages({

@@ -1,6 +1,6 @@
 import { differenceInCalendarDays } from 'date-fns/differenceInCalendarDays';
-import { format } from 'date-fns/format';
 import { View } from 'react-native';
+import { formatTime } from '@/core/i18n/formatTime';
 import { useToday } from '@/core/i18n/useToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ChatSystemHintText } from './ChatSystemHint';
@@ -20,7 +20,9 @@ export function TimeMsgTag({ time }: { time: number }) {
   return (
     <View className="items-center pb-4">
       <View className="rounded-md bg-surface/60 px-2 py-1">
-        <ChatSystemHintText type="sm">{word ? t(word) : format(time, 'MM-dd')}</ChatSystemHintText>
+        <ChatSystemHintText type="sm">
+          {word ? t(word) : formatTime(time, 'MM-DD')}
+        </ChatSystemHintText>
       </View>
     </View>
   );

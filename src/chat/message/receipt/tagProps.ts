@@ -1,4 +1,4 @@
-import { format } from 'date-fns/format';
+import { formatTime } from '@/core/i18n/formatTime';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 
 /** What a tag tells of a message. */
@@ -23,7 +23,7 @@ export interface ReceiptProps extends TagProps {
 }
 
 export const getTime = ({ createdAt }: TagProps): string | undefined =>
-  createdAt ? format(createdAt, 'HH:mm') : undefined;
+  createdAt ? formatTime(createdAt, 'HH:mm') : undefined;
 
 /** A translation key. */
 export function getReadLabel({ recalled, waiting, unread }: TagProps): string {

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
 import type { FirstRows } from '@/platform/drawing/RecyclerViewManager';
 
-/** Fill a phone's screen below the header and above the composer. Low ones get company at once. */
+/** So many rows fill a phone's screen. Where they are low, the list adds more at once. */
 const ABOVE_LAST = 9;
 
 /** What the list is told beforehand, so that its first rows are drawn all at once. */

@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, type RefObject } from 'react';
 import type { MessageListRef } from './messageListRef';
 
-/** So long the list hears of no scrolling after it has made room for older messages. */
+/** For this long the list ignores scrolling after it has made room for older messages. */
 const DEAF_MS = 150;
 
 /**
- * A quick reader may be at the start again while the list hears nothing, and would wait there for
- * messages that nobody asks for. Under another screen a list has no height, and is at 0 wherever its
- * reader was, so it is looked at when that has gone.
+ * A quick reader may reach the start again while the list ignores scrolling, and would wait there
+ * in vain for older messages. A list under another screen has no height and says that it is at 0,
+ * so it is asked again when that screen has gone.
  */
 export function useGoOnAtStart(
   list: RefObject<MessageListRef | null>,

@@ -1,3 +1,4 @@
+import { toText } from '@/core/app';
 import { readContent, type LocalMessage } from '@/model';
 
 /**
@@ -15,10 +16,7 @@ export interface ActionRecord {
 export function readActionRecord({ content }: Pick<LocalMessage, 'content'>): ActionRecord {
   const fields = new Map<string, unknown>(Object.entries(readContent(content)));
   const get = (field: string) => fields.get(field);
-  const text = (field: string) => {
-    const value = get(field);
-    return typeof value === 'string' ? value : '';
-  };
+  const text = (field: string) => toText(get(field));
   const number = (field: string) => {
     const value = get(field);
     return typeof value === 'number' ? value : undefined;

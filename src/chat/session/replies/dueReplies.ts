@@ -61,13 +61,16 @@ const write = latestWriter(durableStore, KEY, (error) => {
   reportError(error, { module: 'dueReplies', operation: 'write' });
 });
 
-/** Those that are being answered. After a restart nobody sees to any. */
+/** Replies that are being fetched right now; none after a restart. */
 const idsInHand = new Set<string>();
 
 /** Those that have become due since the app started. Nobody has answered them before. */
 const newIds = new Set<string>();
 
-/** Those whose failure an open chat shows. They wait for "Try again", which must not run away. */
+/**
+ * Replies whose failure an open chat shows. They are not asked for again until the user presses
+ * "Try again" or leaves the chat.
+ */
 const restingIds = new Set<string>();
 
 const isFree = ({ id }: DueReply): boolean => !idsInHand.has(id);
@@ -122,7 +125,7 @@ export function isReplyUnderWay(chatId: string, messages: LocalMessage[]): boole
   );
 }
 
-/** What the role is to answer of these messages and nobody sees to. It says so once. */
+/** The replies owed to these messages that nobody is fetching yet. Each is handed out once. */
 export function takeDueReplies(chatId: string, messages: LocalMessage[]): DueReply[] {
   const ids = new Set(messages.map(({ id }) => id));
   const replies = dueReplies[chatId] ?? [];

@@ -27,7 +27,7 @@ export async function editMessage(
   const content = JSON.stringify({ ...action, ...getGroupFields(shown?.content ?? '') });
   const edited = readContent(content);
   if (edited.type === 'user_voice') {
-    // Where this device has a recording is nobody else's business.
+    // The recording's path means something on this device only, so the server does not get it.
     await changeMessage(chat, messageId, changeFields(['user_voice'], { url: edited.url }, true));
     return;
   }

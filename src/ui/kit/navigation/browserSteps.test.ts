@@ -6,7 +6,8 @@ window.addEventListener('popstate', () => hearRouter(window.location.pathname));
 
 const stepBack = async () => {
   window.history.back();
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  // A step, and the return from it, take some turns each, however long those are.
+  for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setTimeout(resolve));
 };
 
 beforeEach(() => {

@@ -51,8 +51,8 @@ export function hearNextStep(hear: () => boolean): () => void {
 }
 
 /**
- * The address names the other page already when this is heard. If somebody wants the step for
- * himself, the router must not hear of it, and the browser goes back to where it was.
+ * By now the address is that of the other page. When a listener claims the step, the router must
+ * not hear of it, and the browser returns to where it was.
  */
 function catchStep(event: PopStateEvent): void {
   if (nextHearer?.()) {

@@ -7,7 +7,7 @@ import { EmptyState } from '../shared/EmptyState';
 
 interface ErrorStateProps {
   onRetry: () => void;
-  /** Nobody answered, although there is a network. That there is none, this finds out by itself. */
+  /** The server cannot be reached. That the device has no network is noticed here. */
   isOffline?: boolean;
   title?: string;
   description?: string;

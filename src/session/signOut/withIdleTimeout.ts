@@ -7,7 +7,7 @@ const PATIENCE = 10_000;
  * Waits for work that talks to the server, for as long as something moves: an answer arrives, or
  * part of an upload leaves. Then it calls the requests off and rejects.
  */
-export async function untilNothingMoves<Result>(work: () => Promise<Result>): Promise<Result> {
+export async function withIdleTimeout<Result>(work: () => Promise<Result>): Promise<Result> {
   const line = new AbortController();
   let timer: ReturnType<typeof setTimeout>;
   const standstill = new Promise<never>((_, reject) => {

@@ -1,2 +1,0 @@
-export { useGroupChat } from './useGroupChat';
-export type * from './types';
