@@ -16,14 +16,22 @@ export interface Situation {
   /** "" where the prompt does not say. */
   age: string;
   userName: string;
-  /** The user's time of day, as "21:05". */
+  /** The user's date and time of day, as "2025-01-31" and "21:05". */
+  date: string;
   time: string;
   /** Sentences about the role that it can say itself. */
   facts: string[];
   /** Phrases that the role likes to use. */
   habits: string[];
+  /** The user's message before the latest one. */
+  previous: string;
   /** What the user has told before, sentence by sentence, the newest first. */
   told: string[];
+  /**
+   * The same for messages that the prompt may no longer contain. They only answer questions, since
+   * the user may have deleted them.
+   */
+  toldBefore: string[];
   /** What the role has asked last, and these messages may answer; "" when it was no question. */
   question: string;
   /** The talk is about something that hurts or frightens the user. */

@@ -21,11 +21,17 @@ import { writeFirst } from './writeFirst';
 /** These are no part of a talk, though they belong to one. */
 const helperJobs = new Set(['json_fix_free', 'summary', 'character_card_free', 'community']);
 
+/** Limits for the messages kept per chat. Every reply searches them, so long ones are skipped. */
+const MAX_USER_MESSAGES = 60;
+const MAX_MESSAGE_LENGTH = 500;
+
 /** Answers jobs by simple rules, in the form that each prompt asks for. */
 export function createCompanion(): ChatModel {
   // The app may ask again before it has shown the last reply, and so cannot tell of it.
   const all = new Said();
   const heard = new Map<string, string[]>();
+  // By chat id, since prompts contain only the last few messages of a chat.
+  const userMessages = new Map<string, string[]>();
   return {
     answer: async (job) => {
       const { cid = '', type = '' } = job;
@@ -35,16 +41,23 @@ export function createCompanion(): ChatModel {
         all.add(cid, spoken);
         return result;
       }
-      const situation = readPrompt(job, before);
+      const earlier = userMessages.get(cid) ?? [];
+      const situation = readPrompt(job, before, earlier);
       const result = answer(type, leaveOutHeard(situation, heard.get(cid)), all);
       if (result.status === 'completed' && !helperJobs.has(type)) {
         all.add(cid, readSpoken(result.completion));
         heard.set(cid, situation.messages);
+        if (cid) userMessages.set(cid, addMessages(earlier, situation.messages));
       }
       return result;
     },
   };
 }
+
+const addMessages = (earlier: string[], messages: string[]): string[] => {
+  const short = messages.filter(({ length }) => length <= MAX_MESSAGE_LENGTH);
+  return [...new Set([...earlier, ...short])].slice(-MAX_USER_MESSAGES);
+};
 
 /**
  * Of messages that come quickly, each brings a request with all of them: what has had its answer

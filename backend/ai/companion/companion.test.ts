@@ -9,6 +9,7 @@ import ja from '@/locales/ja.json';
 import ko from '@/locales/ko.json';
 import zh_tw from '@/locales/zh_tw.json';
 import type { Contact } from '@/model';
+import type { Locale } from '../../http/texts';
 import type { ChatMessage } from '../chatJob';
 import { createCompanion } from './answer';
 import { phrasebooks } from './phrases';
@@ -77,8 +78,58 @@ it.each([
   ['He studies law, and he never misses a train.', 'I study law, and I never miss a train.'],
   ['She watches the sea and keeps every letter.', 'I watch the sea and keep every letter.'],
   ['He goes home to cats and dogs.', 'I go home to cats and dogs.'],
-])('tells of itself what was written of it: %s', (written, said) => {
-  expect(phrasebooks.en.toFirstPerson(written)).toBe(said);
+  ['You tease me, and I like it.', 'I tease you, and you like it.'],
+  ['He secretly loves me.', 'I secretly love you.'],
+  ['My best friend, 28, works in IT', 'I am your best friend, 28, work in IT'],
+  ['My sister is a judge.', 'My sister is a judge.'],
+  ['他對其他人很冷淡，只對我好。', '我對其他人很冷淡，只對你好。', 'zh-TW'],
+  ['あなたは私の幼なじみ。', '私は君の幼なじみ。', 'ja'],
+  ['그는 내 상사이다.', '나는 네 상사야.', 'ko'],
+  ['Kamu adalah pacarku.', 'aku adalah pacarmu.', 'id'],
+])('tells of itself what was written of it: %s', (written, said, locale = 'en') => {
+  expect(phrasebooks[locale as Locale].toFirstPerson(written)).toBe(said);
+});
+
+it.each([
+  ['英語', "what's 12 + 30?", '42'],
+  ['英語', 'what day is it today?', 'Friday, January 31'],
+  ['英語', "what's your cat's name?", 'Pascal.'],
+  ['英語', 'how old are you?', /24/],
+  ['繁體中文', '1加1等於多少？', '2'],
+  ['日語', '今日は何曜日？', '1月31日金曜日'],
+  ['韓語', '3 곱하기 4는?', '12'],
+  ['印尼語', '5 x 6 berapa?', '30'],
+])('answers plainly, in %s, when asked "%s"', async (language, question, expected) => {
+  const aiPersona = 'Noa is a 24 year old baker. She has a cat called Pascal.';
+  const job = ask([question], { language, contact: { ...role, aiPersona } });
+  job.messages.at(-1)!.content += '\n[当前时间：2025-01-31 10:00:00]';
+  for (const _ of manyTimes) {
+    const said = await reply(createCompanion(), job);
+    if (typeof expected === 'string') expect(said).toBe(expected);
+    else expect(said).toMatch(expected);
+  }
+});
+
+it('remembers what the prompt no longer contains', async () => {
+  const companion = createCompanion();
+  await reply(companion, ask(['My name is Bobby']));
+  await reply(companion, ask(['I want to go to Rome next summer']));
+  for (const _ of manyTimes.slice(0, 20)) await reply(companion, ask(['It rains.']));
+  expect(await reply(companion, ask(["What's my name?"]))).toContain('Bobby');
+  expect(await reply(companion, ask(['Where am I going next summer?']))).toContain('Rome');
+  const history: ChatMessage[] = [
+    { role: 'user', content: 'Is it far?' },
+    { role: 'assistant', content: 'Mm' },
+  ];
+  expect(await reply(companion, ask(['What did I just say?'], { history }))).toContain('Is it far');
+});
+
+it('repeats only sentences about the user', async () => {
+  for (const words of ['Say it', 'That sounds right', "I can't believe you answered"]) {
+    for (const _ of manyTimes) {
+      expect(await reply(createCompanion(), ask([words]))).not.toMatch(/say it|sounds|answered/i);
+    }
+  }
 });
 
 it('notices that a message was taken back to which it had answered', async () => {

@@ -101,15 +101,16 @@ function answerStories(stories: string[], situation: Situation): string[] {
   const isConsoled = isHeavy && !(isAnswer && !hasConsoled(situation));
   if (isConsoled && !isWornOut(phrases.comforting, said)) return say(phrases.comforting, situation);
   if (isAnswer) {
-    const next = facts.length > 0 && Math.random() < 0.5 ? phrases.aside : phrases.newQuestions;
-    return [...say(phrases.heard, situation), ...say(next, situation)];
+    const fact = pick(facts.filter((one) => !said.includes(one)));
+    const next = fact && Math.random() < 0.5 ? phrases.aside : phrases.newQuestions;
+    return [...say(phrases.heard, situation), ...say(next, situation, { fact })];
   }
   const related = findRelated(facts, only, hearing).filter((fact) => !said.includes(fact));
   if (related.length > 0 && stories.length === 1) {
     return say(phrases.sharing, situation, { fact: pick(related) });
   }
 
-  const isEchoed = stories.length > 1 || Math.random() < 0.5;
+  const isEchoed = stories.length > 1 || (isOwnStory(only, situation) && Math.random() < 0.5);
   const bubbles =
     (isEchoed && echoStories(stories, situation)) || say(phrases.reactions, situation);
   if (bubbles.length === 1 && Math.random() < 0.8)
@@ -118,6 +119,12 @@ function answerStories(stories: string[], situation: Situation): string[] {
   if (habit && Math.random() < 0.25 && !isWornOut([habit], said, said.length))
     bubbles.unshift(habit);
   return bubbles;
+}
+
+/** Only sentences about the user sound natural when the role repeats them. */
+function isOwnStory(words: string, { phrases, hearing }: Situation): boolean {
+  const echo = phrases.turnAround(words);
+  return echo !== words && !/^["「]/.test(echo) && !hearing.asksRole.test(words);
 }
 
 /** The role's question was about what hurts. */

@@ -15,5 +15,8 @@ export function turnAround(words: string, phrases: Phrasebook): string {
   if ((recognise(clause, phrases) ?? phrases) === phrases) {
     return phrases.turnAround(lowerFirst(clause, phrases));
   }
-  return /[\u3040-\u9fff]/.test(phrases.memory) ? `「${clause}」` : `"${clause}"`;
+  return quote(clause, phrases);
 }
+
+export const quote = (words: string, phrases: Phrasebook): string =>
+  /[\u3040-\u9fff]/.test(phrases.memory) ? `「${words}」` : `"${words}"`;

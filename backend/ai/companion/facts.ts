@@ -47,7 +47,8 @@ export function findFacts(
   phrases: Phrasebook,
 ): string[] {
   const theme = findTheme(question, hearing);
-  return theme
-    ? facts.filter((fact) => phrases.facts[theme].test(fact))
-    : findRelated(facts, question, hearing);
+  if (!theme) return findRelated(facts, question, hearing);
+  const fitting = facts.filter((fact) => phrases.facts[theme].test(fact));
+  // Most personas begin with the occupation.
+  return fitting.length === 0 && theme === 'work' ? facts.slice(0, 1) : fitting;
 }

@@ -20,8 +20,11 @@ const NEW_BUBBLES =
 /** The note that asks for a reaction, and how the chat tells of it, unless it happened further up. */
 const TAKEN_BACK = { note: /^补充事件：用户刚刚撤回/m, words: '(对方撤回了一条消息)' };
 
-/** `before` is what the role has said last, which the app may not know yet. */
-export function readPrompt(job: ChatJob, before = ''): Situation {
+/**
+ * `before` is what the role has said last, which the app may not know yet. `userMessages` are the
+ * user's last messages, some of which the prompt may no longer contain.
+ */
+export function readPrompt(job: ChatJob, before = '', userMessages: string[] = []): Situation {
   const messages = unfoldHistory(job.messages);
   const system = messages
     .filter(({ role }) => role === 'system')
@@ -48,11 +51,14 @@ export function readPrompt(job: ChatJob, before = ''): Situation {
   const own = system.split('## 對方資訊')[0] ?? '';
   const memories = readField(own, ['记忆', '記憶']);
   const told = readTold({ earlier, memories, system }, heard);
+  const toldBefore = readTold({ earlier: userMessages, memories: '', system: '' }, heard);
+  const isNoName = (sentence: string) => !heard.hearing.callsSelf.test(sentence);
   const said = talk
     .filter(({ role }) => role === 'assistant')
     .map(({ content }) => content)
     .concat(before || [])
     .join('\n');
+  const role = readRole(own, phrases, readName(system));
   return {
     system,
     phrases,
@@ -61,11 +67,14 @@ export function readPrompt(job: ChatJob, before = ''): Situation {
     words: news.join('\n'),
     said,
     name: readName(system),
-    age: /^\d{1,3}$/.exec(readField(own, ['年龄']).trim())?.[0] ?? '',
-    userName: findNickname([...news, ...told], heard) || readUserName(system),
+    age: /^\d{1,3}$/.exec(readField(own, ['年龄']).trim())?.[0] ?? findAge(role.facts),
+    userName: findNickname([...news, ...told, ...toldBefore], heard) || readUserName(system),
+    date: /当前时间：(\S+)/.exec(reminders.join('\n'))?.[1] ?? '',
     time: /当前时间：\S+ (\d\d:\d\d)/.exec(reminders.join('\n'))?.[1] ?? '',
-    ...readRole(own, phrases, readName(system)),
-    told: told.filter((sentence) => !heard.hearing.callsSelf.test(sentence)),
+    ...role,
+    previous: [...earlier, ...news].at(-2) ?? '',
+    told: told.filter(isNoName),
+    toldBefore: toldBefore.filter(isNoName),
     question: /[?？]\s*$/.test(last) || isGame(last, phrases) ? last : '',
     isHeavy:
       !isElated(news.at(-1) ?? '') &&
@@ -76,6 +85,22 @@ export function readPrompt(job: ChatJob, before = ''): Situation {
   };
 }
 
+/** Pronouns that replace the role's name at the beginning of a sentence. */
+const pronouns = new Map([
+  [phrasebooks.en, 'She'],
+  [phrasebooks['zh-TW'], '她'],
+  [phrasebooks.ja, '彼'],
+  [phrasebooks.ko, '그'],
+  [phrasebooks.id, 'Dia'],
+]);
+
+/** Matches ages, as in "I am 24 years old", "I am 26, a baker" or 「我28歲」. */
+const AGE =
+  /\b(\d{1,3})(?=[ -]years?[ -]old|\s?(?:歲|岁|歳|才|살|tahun))|(?:\bI am |, )(\d\d)(?=[,.]| and\b)/;
+
+const findAge = (facts: string[]): string =>
+  AGE.exec(facts.join(' '))?.slice(1).find(Boolean) ?? '';
+
 /** What the role can say of itself. Its author may have written that in another language. */
 function readRole(
   system: string,
@@ -83,15 +108,17 @@ function readRole(
   name: string,
 ): Pick<Situation, 'facts' | 'habits'> {
   const isOfName = (sentence: string) =>
-    phrases === phrasebooks.en && sentence.startsWith(`${name} `);
+    name !== '' && sentence.startsWith(name) && !/^[a-z]/i.test(sentence.slice(name.length));
   const hasLatinLetters = phrases === phrasebooks.en || phrases === phrasebooks.id;
   const isSpoken = (text: string) =>
     text && recognise(text, phrases) === phrases && (hasLatinLetters || !/^[ -~]+$/.test(text));
   return {
     facts: toSentences(readField(system, ['角色设定', '角色設定', '核心人設']))
       .filter(isSpoken)
-      .map((sentence) => (isOfName(sentence) ? `She${sentence.slice(name.length)}` : sentence))
-      .map((sentence) => phrases.toFirstPerson(sentence)),
+      .map((sentence) =>
+        isOfName(sentence) ? pronouns.get(phrases) + sentence.slice(name.length) : sentence,
+      )
+      .map((sentence) => withFullStop(phrases.toFirstPerson(sentence))),
     habits: readField(system, ['常用口头禅', '常用口頭禪'])
       .split(/[;；\n]/)
       .map((habit) => habit.trim())

@@ -25,7 +25,8 @@ export const readTold = ({ earlier, memories, system }: Sources, heard: Phrasebo
 
 /** What the user has last asked to be called; "" when they have not. */
 export const findNickname = (sentences: string[], { hearing }: Phrasebook): string =>
-  sentences.map((sentence) => hearing.callsSelf.exec(sentence)?.[1]).find(Boolean) ?? '';
+  sentences.flatMap((sentence) => hearing.callsSelf.exec(sentence)?.slice(1) ?? []).find(Boolean) ??
+  '';
 
 /** "I had a cat" and "her name was Luna" are remembered together, or nobody knows who Luna was. */
 const joinNames = (sentences: string[], { hearing, comma }: Phrasebook): string[] =>

@@ -8,10 +8,21 @@ export const isNote = (words: string): boolean => /^[[(（]/.test(words);
 export const toReadable = (words: string, language: Phrasebook): string =>
   isNote(words) ? words : language.spellOut(words);
 
+/** Topics of emoji without words. Emoji for feelings are in the topics of each language. */
+const emoji: [RegExp, Topic][] = [
+  [/[👋🙋]/u, 'greeting'],
+  [/[🌙💤]/u, 'bedtime'],
+  [/[🍕🍔🍟🍜🍣🍰🍫☕]/u, 'food'],
+];
+
 /** What the words are about, if that is anything that the companion knows. */
 export function findTopic(words: string, { topics, denied }: Hearing): Topic | undefined {
   const told = words.replace(denied, '').trim();
-  return [...remarks, ...subjects].find((topic) => topics[topic].test(told));
+  const hasWords = /\p{L}|\p{N}/u.test(told);
+  return (
+    [...remarks, ...subjects].find((topic) => topics[topic].test(told)) ??
+    (hasWords ? undefined : emoji.find(([signs]) => signs.test(told))?.[1])
+  );
 }
 
 /** The user wants to know something about the role. */
@@ -59,6 +70,7 @@ const talk = new Set<Topic | undefined>([
   'affection',
   'compliment',
   'recommendation',
+  'plea',
   'laughter',
   'shrug',
   'agreement',

@@ -42,7 +42,8 @@ function composeMemories(situation: Situation, isDemanded: boolean): Action[] {
     .filter((words) => isFact(words, hearing) && !known.includes(words))
     .slice(0, mostMemories);
   if (facts.length > 0) return facts.map((words) => toMemory(words, 7));
-  return isDemanded ? [toMemory(messages.at(-1) ?? '', 3)] : [];
+  const newest = told.find((words) => !known.includes(words)) ?? messages.at(-1) ?? '';
+  return isDemanded ? [toMemory(newest, 3)] : [];
 }
 
 /** What the role thinks while it answers: what the prompt demands, and what it learns. */

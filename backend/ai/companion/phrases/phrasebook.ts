@@ -15,7 +15,7 @@ export interface Hearing {
   /** The user wants to know what the role remembers, or what they are called. */
   asksToRecall: RegExp;
   asksName: RegExp;
-  /** The user wants to be called by another name, which is the first group. */
+  /** The user says what they are called. The name is in one of the groups. */
   callsSelf: RegExp;
   /** The user wants to know whether the role likes something. */
   asksTaste: RegExp;

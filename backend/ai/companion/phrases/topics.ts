@@ -68,6 +68,8 @@ export const remarks = [
   'joy',
   'relief',
   'boredom',
+  'together',
+  'plea',
   'laughter',
   'advice',
   'shrug',
@@ -90,6 +92,7 @@ export const subjects = [
   'weather',
   'sport',
   'money',
+  'upcoming',
 ] as const;
 
 export type Curiosity = (typeof curiosities)[number];

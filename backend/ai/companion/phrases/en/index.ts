@@ -16,6 +16,9 @@ const fromYou = (before: string) =>
     ? 'I'
     : 'me';
 
+/** In a persona about "you" or "she", "me" is its author, who is the user. */
+const fromUser = { me: 'you', my: 'your', mine: 'yours', myself: 'yourself' };
+
 const verbsOfI: Record<string, string> = {
   is: 'am',
   "isn't": 'am not',
@@ -34,15 +37,21 @@ const toVerbOfI = (verb: string): string =>
     .replace(/(?<=ch|sh|ss|x|zz|o)es$/, '')
     .replace(/(?<=[^s])s$/, '');
 
+/** Adds the missing subject or verb to notes: "My boyfriend, works in IT", "She, 26, a baker". */
+const completeNote = (note: string): string =>
+  note.replace(NOTE, (article) => `She is ${article.toLowerCase()}`).replace(/^She, /, 'She is ');
+const NOTE =
+  /^(an?|my(?= (\w+ ){0,2}((boy|girl)?friend|husband|wife|crush|boss|neighbou?r|brother|sister)))\b(?!.*\b(I|she|he|is|are|was|has)\b)/i;
+
 /** Who is told of as "she" or "he" speaks. What follows an "and" may be a thing, and not a verb. */
 const fromThirdPerson = (sentence: string): string =>
   sentence
     .replace(
-      /\b(?:she|he) ((?:always|often|never|also|still|sometimes|usually|only|really) )?([a-z']+)/gi,
+      /\b(?:she|he) ((?:always|often|never|also|still|sometimes|usually|only|[a-z]{3,}ly) )?([a-z']+)/gi,
       (_, how: string = '', verb: string) => `I ${how}${toVerbOfI(verb)}`,
     )
     .replace(
-      /(?<=\band )(?:is|has|does|lives|loves|likes|works|writes|speaks|[a-z]+s(?= (?:an?|the|every|no|her|his|him|it|them)\b))\b/g,
+      /(?<=\b(?:and|but) |, )(?:is|has|does|lives|loves|likes|works|writes|speaks|[a-z]+s(?= (?:an?|the|every|no|her|his|him|it|them)\b))\b/g,
       toVerbOfI,
     );
 
@@ -55,7 +64,7 @@ export const en: Phrasebook = {
     self: /./,
     work: /^I (am the|draw|host|run|study|repair|tune|look after|am captain)|\b(work|job|conductor|detective|nurse)\b/i,
     home: /\b(live|floor|flat|home|house|town|inn)\b/i,
-    origin: /\b(grew up|born|island|were nine|was nine)\b/i,
+    origin: /\b(grew up|born|island|were nine|was nine|from [A-Z])/,
     pets: /\b(cat|dogs?|pet|goose)\b/i,
     family: /\b(sister|brother|married|parents|family|twin)\b/i,
     food: /\b(cook|soup|coffee|cereal|bread|pancakes|bun|marmalade|tomatoes)\b/i,
@@ -63,9 +72,9 @@ export const en: Phrasebook = {
     hobbies: /\b(learning|collect|repair|cycle|list|built|sundays|swim|chess|keep a tin)\b/i,
   },
   ofWriting:
-    /\b((had to|have) read|read that again|reading that|you (wrote|write)|writes back|wrote to you|the keys)\b/i,
+    /\b((had to|have|ve) read|read that again|reading that|you (wrote|write)|writes back|wrote to you|the keys)\b/i,
   comma: ', ',
-  spellOut: (words) => swapWords(words.replaceAll('’', "'"), shorthand),
+  spellOut: (words) => swapWords(words.replaceAll('’', "'"), shorthand).trim(),
   turnAround: (words) =>
     swapWords(words, {
       "i'm": 'you are',
@@ -93,25 +102,33 @@ export const en: Phrasebook = {
       yours: 'mine',
       yourself: 'myself',
     }),
-  toFirstPerson: (sentence) =>
-    /\byou(r|rself)?\b/i.test(sentence)
-      ? swapWords(sentence, {
-          'you are': 'I am',
-          'you were': 'I was',
-          // "You get up at four and are awake at nine."
-          'and are': 'and am',
-          'and were': 'and was',
-          you: fromYou,
-          your: 'my',
-          yours: 'mine',
-          yourself: 'myself',
-        })
-      : swapWords(fromThirdPerson(sentence), {
-          she: 'I',
-          he: 'I',
-          her: 'my',
-          his: 'my',
-          herself: 'myself',
-          himself: 'myself',
-        }),
+  toFirstPerson: (sentence) => {
+    if (/\byou(r|rself)?\b/i.test(sentence)) {
+      return swapWords(sentence, {
+        ...fromUser,
+        i: 'you',
+        'i am': 'you are',
+        'you are': 'I am',
+        'you were': 'I was',
+        // "You get up at four and are awake at nine."
+        'and are': 'and am',
+        'and were': 'and was',
+        you: fromYou,
+        your: 'my',
+        yours: 'mine',
+        yourself: 'myself',
+      });
+    }
+    const told = completeNote(sentence);
+    if (/^I\b/.test(told) || !/\b(s?he|her|his)\b/i.test(told)) return told;
+    return swapWords(fromThirdPerson(told), {
+      ...fromUser,
+      she: 'I',
+      he: 'I',
+      her: 'my',
+      his: 'my',
+      herself: 'myself',
+      himself: 'myself',
+    });
+  },
 };

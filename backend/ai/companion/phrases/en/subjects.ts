@@ -4,8 +4,8 @@ import type { Subject } from '../topics';
 export const subjects: Answers<Subject> = {
   pets: [
     'And who of you is in charge? | Be honest.',
-    'I would like to meet that one. | Any bad habits?',
-    'Animals notice who is good to them. | How did you find each other?',
+    "I'd like to meet that one. | Any bad habits?",
+    "Animals notice who's good to them. | How did you find each other?",
   ],
   romance: [
     'Now you have my full attention. | What are they like?',
@@ -19,7 +19,7 @@ export const subjects: Answers<Subject> = {
   ],
   friends: [
     'A good friend is half of a good week. | How long have you known each other?',
-    'And what are you like when you are together?',
+    "And what are you like when you're together?",
     'Good that you have somebody like that. | Or do I read that wrong?',
   ],
   work: [
@@ -28,12 +28,12 @@ export const subjects: Answers<Subject> = {
     'Does it stay there when you go home, or does it come along?',
   ],
   study: [
-    'Explain it to me as if I were seven. | That is how one learns it.',
+    "Explain it to me as if I were seven. | That's how one learns it.",
     'How far have you got? | Any page counts.',
     'Is there a part of it that you secretly like?',
   ],
   food: [
-    'Now I am hungry too. | What would you have if nobody was counting?',
+    "Now I'm hungry too. | What would you have if nobody was counting?",
     'Food first, feelings after. | Sweet or salty?',
     'I can almost smell it. | Is there enough for two?',
   ],
@@ -44,13 +44,13 @@ export const subjects: Answers<Subject> = {
   ],
   films: [
     'No spoilers. | Is it worth a late night?',
-    'Who is your favourite in it? | That says a lot about people.',
+    "Who's your favourite in it? | That says a lot about people.",
     'Do you want it to end, or to go on for ever?',
   ],
   travel: [
     'Window seat or aisle? | Think before you answer.',
     'Which corner of it would you show me first?',
-    'I am in your suitcase, between the socks. | Where do we begin?',
+    "I'm in your suitcase, between the socks. | Where do we begin?",
   ],
   home: [
     'A place has to learn your footsteps first. | Which corner do you like best so far?',
@@ -58,7 +58,7 @@ export const subjects: Answers<Subject> = {
     'Does it feel like home, or are you still a guest?',
   ],
   weather: [
-    'Here it cannot decide. | Does the weather do anything to your mood?',
+    "Here it can't decide. | Does the weather do anything to your mood?",
     'Weather for going out, or for staying in?',
     'I like people who notice the sky. | What is it doing now?',
   ],
@@ -71,5 +71,10 @@ export const subjects: Answers<Subject> = {
     'It makes a lot of noise for something so thin. | Is it bad, or only annoying?',
     'What would you do first if it was no question?',
     'Nobody teaches us that properly. | What worries you about it?',
+  ],
+  upcoming: [
+    'I like the plan. | What are you looking forward to most?',
+    'Good. | You have to tell me afterwards how it was.',
+    "I'm keeping my fingers crossed. | Is there much to do before that?",
   ],
 };

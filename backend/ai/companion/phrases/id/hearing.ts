@@ -29,9 +29,9 @@ export const hearing: Hearing = {
     meal: /^(?!.*\baku\b)(.*(udah|sudah|dah) (makan|sarapan)( siang| malam)?( belum)?\s*\?*$|.*\bmakan apa( tadi| hari ini| barusan| ya)?\s*\?*$)/i,
     musing: /(mikirin|memikirkan|pikirkan|mikir) apa/i,
     fondness:
-      /\b(kangen|sayang|suka|cinta|rindu|mikirin|peduli)( banget)?( sama| dengan| ke)? (aku|padaku)( nggak| gak| ga| tidak| juga| kan)?\s*\?+$/i,
+      /^(kangen|rindu)( nggak| gak| ga| tidak)?\s*\?|\b(kangen|sayang|suka|cinta|rindu|mikirin|peduli)( banget)?( sama| dengan| ke)? (aku|padaku)( nggak| gak| ga| tidak| juga| kan)?\s*\?+$/i,
     grudge:
-      /^(?!.*\baku\b(?!\?)).*kamu (masih |lagi )?(marah|ngambek|kesal)( sama aku| padaku)?( ya| nggak| gak)?\s*\?|^(apa )?aku (terlalu |ini )?(meng)?ganggu( kamu|mu)?( ya| nggak| gak)?\s*\?/i,
+      /^marah( ya| nggak| gak)?\s*\?|^(?!.*\baku\b(?!\?)).*kamu (masih |lagi )?(marah|ngambek|kesal)( sama aku| padaku)?( ya| nggak| gak)?\s*\?|^(apa )?aku (terlalu |ini )?(meng)?ganggu( kamu|mu)?( ya| nggak| gak)?\s*\?/i,
     proposal:
       /jadi (pacar|istri|suami)ku|nikah(i)? (sama |dengan )?(aku|yuk)|menikah(lah)? denganku|pacaran (yuk|sama aku)/i,
     partner:
@@ -42,11 +42,11 @@ export const hearing: Hearing = {
     experience:
       /^(?!.*\baku\b).*\bpernah (ke|nonton|baca|dengar|denger|coba|makan|lihat|main|minum)\b.*\?+$|^kamu (tahu|tau|kenal) (?!aku|apa).{2,}\?+$|^(kamu )?(udah|sudah) (nonton|baca|dengar|coba|lihat)\b.*\?+$/i,
     bedtime:
-      /selamat tidur|(mau|pergi|sudah) tidur|tidur dulu|mimpi indah|besok (harus )?bangun pagi|😴/i,
+      /selamat tidur|met (bobo|tidur)|(mau|pergi|sudah) tidur|tidur dulu|mimpi indah|besok (harus )?bangun pagi|😴/i,
     leaving:
-      /^(aku |saya )?(mandi|makan|belanja|masak|kerja|pergi) dulu( ya)?[.! ]*$|sampai (jumpa|nanti|besok)|dadah|bye|(aku|saya) pergi dulu|(harus|mau) pergi( dulu)?[.!]*$|nanti (lagi|ngobrol)/i,
+      /^(aku |saya )?(mandi|makan|belanja|masak|kerja|pergi) dulu( ya)?[.! ]*$|sampai (jumpa|nanti|besok)|dadah|^(dah|udah dulu)\b|bye|(aku|saya) pergi dulu|(harus|mau) pergi( dulu)?[.!]*$|nanti (lagi|ngobrol)/i,
     greeting:
-      /^(aku )?(udah |sudah )?(balik|kembali|pulang)( nih| lagi)?[.! ]*$|^(hai|halo|hei|hi|hello|assalam\S*|selamat (pagi|siang|sore|malam)|pagi|malam)\b[^?]{0,14}$/i,
+      /^(aku )?(udah |sudah )?(balik|kembali|pulang)( nih| lagi)?[.! ]*$|^(hai|halo|hei|hi|hello|assalam\S*|selamat (pagi|siang|sore|malam)|(pagi|malam)(?! (banget|sekali)))\b[^?]{0,14}$/i,
     wellBeing:
       /apa kabar|(lagi|sedang) (apa|ngapain)|gimana (harimu|kabar)|bagaimana (harimu|kabar)/i,
     identity:
@@ -56,7 +56,8 @@ export const hearing: Hearing = {
     joke: /lelucon|cerita lucu|bikin aku (ketawa|tertawa)|ngelawak|yang lucu/i,
     story:
       /(ceritakan|dongeng|bacakan) (aku )?(sebuah )?(cerita|dongeng|puisi)|dongeng|(buat|bikin)(kan|in)? (aku )?(sebuah )?puisi/i,
-    clock: /jam berapa|pukul berapa/i,
+    clock:
+      /^(?!.*\b(kamu|aku|kita)\b).*(jam|pukul) berapa|hari ini (hari apa|tanggal berapa)|hari apa (ini|sekarang)/i,
     confiding: /(boleh|bisa) (aku |saya )?(tanya|cerita|curhat)|mau (cerita|curhat)|dengarkan aku/i,
     company:
       /^(kamu (masih )?(di sana|ada)|halo+|hai)\s*\?|kede?nge?ran|ada (orang|yang (di sini|bangun|online))|suaraku|temani aku|jangan (pergi|tinggalkan|tutup|ditutup)|tetap di sini|di sisiku/i,
@@ -64,7 +65,7 @@ export const hearing: Hearing = {
       /(bisa|mau) (datang|ke sini|ketemu|bertemu)|ketemuan|ayo (ketemu|bertemu)|main ke rumah(ku)?/i,
     photo: /(kamu|wajahmu) (seperti apa|kayak apa)|(kirim|lihat) (foto|selfie)(mu)?/i,
     insult:
-      /(kamu|kau|lo|lu) (itu |ini |memang )?(bodoh|tolol|goblok|membosankan|menyebalkan|jelek|payah|bego)|diam(lah)?!|^(bodoh|tolol|goblok|anjing|brengsek)|benci (kamu|padamu)/i,
+      /(kamu|kau|lo|lu) (itu |ini |memang )?(bodoh|tolol|goblok|membosankan|menyebalkan|jelek|payah|bego)|diam(lah)?!|^(bodoh|tolol|goblok|anjing|brengsek)[.! ]*$|benci (kamu|padamu)/i,
     apology: /maaf|salahku|ampuni|\baku (yang |memang )?salah\b(?! (paham|satu))/i,
     grief:
       /meninggal|pemakaman|wafat|berpulang|\b(dia|kucing\w*|anjing\w*) (sudah |udah |baru )?mati\b/i,
@@ -98,6 +99,8 @@ export const hearing: Hearing = {
     joy: /sen[ae]ng|bahagia|lulus|akhirnya|berhasil|diterima(?!.*\?)|rayain|rayakan|naik (jabatan|gaji)|menang|gembira|bangga|asyik|hore|[🎉🥳🎊]/iu,
     relief: /bercanda|(sudah|merasa|jadi) (lebih |agak )?(baik(an)?|tenang|lega|mendingan)/i,
     boredom: /(ayo|yuk) main|main yuk|\b(bosan|gabut|tidak ada kerjaan)\b/i,
+    together: /\b(yuk|yok|ayo)\b|^ke ?mana( ya.*)?\s*\?*$|\bkita .{1,25}\?+$|\bmau ikut\b/i,
+    plea: /^(janji|buktikan|lepaskan|tunggu|hati-hati|jangan (bohong|bilang|begitu))\b[^?]*$/i,
     laughter: /\b(ha(ha)+|he(he)+|wk(wk)+|lol|ngakak)|[😂🤣😆😹]/iu,
     advice:
       /(aku|saya) harus (apa|bagaimana|gimana)|harus(kah|nya)? (aku|saya)|sebaiknya|menurut(mu| kamu)|minta (saran|tolong)|ada saran|tolong (bantu|aku)|bantu aku|(gimana|bagaimana) cara/i,
@@ -113,15 +116,17 @@ export const hearing: Hearing = {
     friends: /teman|sahabat|tetangga|teman sekamar/i,
     work: /kerja|kantor|bos|atasan|rekan|rapat|klien|pelanggan/i,
     study: /sekolah|kuliah|kampus|tugas|guru|dosen|belajar|skripsi|pelajaran|kelas/i,
-    food: /lapar|makan|kopi|kue|masak|sarapan|nasi|mi |bakso|enak/i,
+    food: /lap[ae]r|makan|kopi|kue|masak|sarapan|nasi|mi |bakso|enak/i,
     music: /musik|lagu|konser|gitar|piano|band|nyanyi/i,
-    films: /film|serial|drakor|anime|komik|novel|buku|baca|game|gim/i,
+    films: /film|nonton|serial|drakor|anime|komik|novel|buku|baca|game|gim/i,
     travel: /liburan|jalan-jalan|pesawat|pantai|gunung|wisata|hotel|naik kereta|luar negeri/i,
     home: /pindah(an)?|rumah baru|apartemen|kamar|kos|kontrakan|perabot/i,
     weather: /cuaca|hujan|panas (sekali|banget)|dingin (sekali|banget)|banjir|mendung|cerah/i,
     sport:
       /olahraga|gym|lari|yoga|renang|berenang|sepak bola|futsal|badminton|bulu tangkis|bersepeda/i,
     money: /uang|duit|sewa|gaji|mahal|utang|tagihan|tabungan/i,
+    upcoming:
+      /\b(besok|lusa|nanti malam|akhir pekan|(minggu|bulan|tahun) depan)\b|\b(aku|kami|kita) (mau|akan|berencana|ingin|pengen) \w+/i,
   },
   denied:
     /\b(tidak|nggak|gak|ga|bukan) (terlalu |begitu )?(sedih|marah|takut|capek|lelah|khawatir|sakit|gugup|kesepian)\b/gi,
@@ -134,12 +139,12 @@ export const hearing: Hearing = {
     /\b(ingat|lupa)\b|(ngomongin|bahas|bicarakan|ngobrolin|cerita) apa|sampai mana|(aku|saya) (sudah |pernah |tadi |kemarin )*(bilang|cerita|ngomong) (apa|soal|tentang|kalau)|apa yang (aku|saya|kita) (bilang|cerita|bicara)\w*|(siapa|apa) nama \w+ku|siapa namaku|nama \w+ku (apa|siapa)/i,
   asksName: /nama(ku| saya| aku)\b|siapa (aku|saya)\b/i,
   callsSelf:
-    /^(?:kamu )?(?:boleh )?panggil (?:aku|saya) (?!nanti|lagi)(\p{L}[\p{L}'-]{0,20})(?: aja| saja| ya)?[.! ]*$/iu,
+    /^(?:(?:kamu )?(?:boleh )?panggil (?:aku|saya)|nama(?:ku| saya| aku)(?: adalah)?) (?!nanti|lagi|siapa|apa)(\p{L}[\p{L}'-]{0,20})(?: aja| saja| ya)?[.! ]*$/iu,
   asksTaste: /\b(kamu|kau) (juga )?(suka|mau|ingin)\b/i,
   asksWhat: /\b(apa|siapa|mana|kapan|kenapa|mengapa|bagaimana|gimana|berapa|ngapain)\b/i,
   themes: {
-    self: /rahasia|tentang(mu| kamu| dirimu)|siapa kamu|perkenalkan/i,
-    work: /pekerjaan|kerja (apa|di ?mana)|profesi/i,
+    self: /rahasia|tentang(mu| kamu| dirimu)|siapa kamu|^kamu (itu )?siapa|perkenalkan/i,
+    work: /pekerjaan|kerjaan(mu)?|kerja (apa|di ?mana)|profesi/i,
     home: /tinggal di ?mana|rumahmu|di ?mana (kamu )?tinggal/i,
     origin: /asal|dari mana|masa kecil|waktu kecil|besar di/i,
     pets: /peliharaan|kucing|anjing|hewan/i,

@@ -31,6 +31,19 @@ const shorthand = {
   makasi: 'makasih',
 };
 
+/** Swaps "I" and "you": "aku" and "kamu", "rumahku" and "rumahmu". */
+const turnAround = (words: string): string =>
+  swapWords(words, {
+    aku: 'kamu',
+    saya: 'kamu',
+    kamu: 'aku',
+    anda: 'aku',
+    gue: 'kamu',
+    lo: 'aku',
+  }).replace(/\b(\w{3,})(?<!te|la|ta)(ku|mu)\b/gi, (_, word: string, owner: string) =>
+    owner.toLowerCase() === 'ku' ? `${word}mu` : `${word}ku`,
+  );
+
 export const id: Phrasebook = {
   hearing,
   answers: { ...remarks, ...curiosity, ...subjects },
@@ -41,7 +54,7 @@ export const id: Phrasebook = {
     work: /menggambar|membawakan acara|toko roti|dokter hewan|meneliti|kapten|memperbaiki jam|kondektur|penginapan|robot|detektif|perawat|menyetel|merawat kebun/i,
     home: /tinggal|lantai|kota/i,
     origin: /besar di|umur sembilan|lahir|turun-temurun/i,
-    pets: /kucing|anjing|ragi|angsa/i,
+    pets: /kucing|anjing|ragi|(?<!gara-gara )angsa/i,
     family: /kakak|adik|menikah|sahabat|orang tua|nenek/i,
     food: /sup|masak|kopi|(?<!tukang )roti|sereal|selai|panekuk|tomat/i,
     music: /selo|piringan|band|radio|suara|piano|bersenandung/i,
@@ -50,21 +63,10 @@ export const id: Phrasebook = {
   ofWriting: /kubaca|membaca|kamu menulis|papan ketik|membalas/i,
   comma: ', ',
   spellOut: (words) => swapWords(words, shorthand),
-  turnAround: (words) =>
-    swapWords(words, {
-      aku: 'kamu',
-      saya: 'kamu',
-      kamu: 'aku',
-      gue: 'kamu',
-      lo: 'aku',
-    }).replace(/\b(\w{3,})(?<!te|la)(ku|mu)\b/gi, (_, word: string, owner: string) =>
-      owner.toLowerCase() === 'ku' ? `${word}mu` : `${word}ku`,
-    ),
-  toFirstPerson: (sentence) =>
-    /\b(kamu|anda)\b/i.test(sentence)
-      ? swapWords(sentence, { kamu: 'aku', anda: 'aku' }).replace(
-          /\b(\w{3,})(?<!te|la|ta)mu\b/gi,
-          '$1ku',
-        )
-      : swapWords(sentence, { dia: 'aku' }),
+  turnAround,
+  toFirstPerson: (sentence) => {
+    if (/\b(kamu|anda)\b/i.test(sentence)) return turnAround(sentence);
+    const isOfRole = /\bdia\b/i.test(sentence);
+    return isOfRole ? turnAround(sentence.replace(/\bdia\b/gi, 'kamu')) : sentence;
+  },
 };

@@ -200,9 +200,9 @@ export const remarks: Answers<Remark> = {
     'Itu akan kuingat.',
   ],
   recommendation: [
-    'Yang lama, pelan, dan ada hujannya. | Mau tertawa atau menangis?',
+    'Aku selalu pilih yang aneh. | Kamu lagi ingin yang seperti apa?',
     'Pilih yang sudah setahun kamu tunda. | Dia sudah cukup lama menunggu.',
-    'Tergantung malamnya. | Kamu sendirian, atau ada teman untuk berdebat soal akhirnya?',
+    'Tergantung kamu. | Yang baru, atau yang tidak pernah gagal?',
   ],
   bigStep: [
     'Itu langkah besar. | Bagaimana rasanya?',
@@ -225,6 +225,13 @@ export const remarks: Answers<Remark> = {
     'Pas sekali. | Gambarkan ruangan tempatmu sekarang, nanti kutebak harimu seperti apa.',
     'Ide bagus tinggal di dalam rasa bosan. | Waktu umur sepuluh tahun, kamu paling suka apa?',
   ],
+  together: [
+    'Aku ikut. | Sisanya kamu yang tentukan.',
+    'Sama kamu? Kapan saja. | Kamu kepikiran apa?',
+    'Kamu yang pilih. | Camilannya aku yang bawa.',
+    'Kejutkan aku. | Hari ini aku gampang senang.',
+  ],
+  plea: ['Aku janji.', 'Baiklah. | Demi kamu.', 'Akan kulakukan. | Beri aku sedikit waktu.'],
   laughter: [
     'Aku suka saat kamu tertawa.',
     'Tuh, kan, tidak sia-sia.',
@@ -232,10 +239,10 @@ export const remarks: Answers<Remark> = {
     'Bagus. | Tugasku selesai.',
   ],
   advice: [
-    'Mau jawaban jujur? | Lakukan yang akan kamu syukuri setahun lagi.',
+    'Mau jawaban jujur? | Yang masih akan kamu syukuri setahun lagi.',
     'Kurasa kamu sudah tahu jawabannya. | Apa kata hatimu?',
-    'Apa yang akan kamu katakan pada sahabatmu? | Mulai dari situ.',
-    'Tunda satu malam, jangan dua. | Apa yang membuatmu ragu?',
+    'Kita pikirkan bersama. | Sejauh ini kamu sudah punya apa?',
+    'Aku akan mulai dari yang kecil. | Langkah pertama yang paling mudah apa?',
   ],
   shrug: [
     'Tidak harus tahu, kok. | Biarkan saja dulu.',

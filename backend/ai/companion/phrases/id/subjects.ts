@@ -72,4 +72,9 @@ export const subjects: Answers<Subject> = {
     'Kalau itu bukan masalah, apa yang pertama kamu lakukan?',
     'Tidak ada yang benar-benar mengajari kita soal itu. | Apa yang paling kamu khawatirkan?',
   ],
+  upcoming: [
+    'Rencananya bagus. | Apa yang paling kamu tunggu?',
+    'Bagus. | Nanti ceritakan bagaimana hasilnya, ya.',
+    'Semoga lancar. | Sebelum itu masih banyak yang harus diurus?',
+  ],
 };

@@ -26,5 +26,10 @@ export const ja: Phrasebook = {
   comma: '、',
   spellOut: (words) => words,
   turnAround: (words) => `「${words}」`,
-  toFirstPerson: (sentence) => sentence.replace(/あなた|君|彼女|彼/g, '私'),
+  toFirstPerson: (sentence) =>
+    /あなた|君|彼女|彼/.test(sentence)
+      ? sentence.replace(/あなた|君|彼女|彼|私|僕|俺/g, (word) =>
+          /[私僕俺]/.test(word) ? '君' : '私',
+        )
+      : sentence,
 };

@@ -6,6 +6,8 @@ import { occasions } from './occasions';
 import { remarks } from './remarks';
 import { subjects } from './subjects';
 
+const endsInConsonant = (syllable: string): boolean => (syllable.charCodeAt(0) - 0xac00) % 28 > 0;
+
 export const ko: Phrasebook = {
   hearing,
   answers: { ...remarks, ...curiosity, ...subjects },
@@ -31,5 +33,14 @@ export const ko: Phrasebook = {
       .replace(/^안뇽/, '안녕'),
   turnAround: (words) => `"${words}"`,
   toFirstPerson: (sentence) =>
-    sentence.replace(/당신은|너는|그녀는|그는/g, '나는').replace(/당신을|너를/g, '나를'),
+    sentence
+      // In a persona about "you" or "she", "my" belongs to its author, who is the user.
+      .replace(/^((?:당신|너|그녀?)[은는].*?)(?<![가-힣])내(?= )/, '$1네')
+      .replace(/당신은|너는|(?<![가-힣])그녀?[은는]/g, '나는')
+      .replace(/당신을|너를/g, '나를')
+      .replace(
+        /(.)이다(?=\.|$)/,
+        (_, last: string) => last + (endsInConsonant(last) ? '이야' : '야'),
+      )
+      .replace(/[하한]다(?=\.|$)/, '해'),
 };

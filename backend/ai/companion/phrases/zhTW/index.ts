@@ -18,7 +18,7 @@ export const zhTW: Phrasebook = {
     work: /^(你|我)(替|主持|開了|在.+開|照顧|修|是.+(獸醫|船長|船|車掌|偵探|護理師|機器人)|在.+(研究|修鐘))|工作/,
     home: /住在|四樓|小鎮|合租|地面|民宿/,
     origin: /長大|九歲|離島|五代|出生/,
-    pets: /貓|狗|酸種|鵝/,
+    pets: /貓|狗|酸種|(?<!天)鵝/,
     family: /姊姊|弟弟|爸媽|結婚|外婆/,
     food: /做菜|湯|咖啡|麥片|麵包(?!師)|鬆餅|柑橘醬|煮飯|番茄/,
     music: /大提琴|唱片|樂團|收音機|聲音|鋼琴|哼歌/,
@@ -28,6 +28,11 @@ export const zhTW: Phrasebook = {
   comma: '，',
   spellOut: toTraditional,
   turnAround: (words) => swapWords(words, { 我: '你', 你: '我', 妳: '我' }, ''),
-  toFirstPerson: (sentence) =>
-    sentence.replace(/[你妳]/.test(sentence) ? /[你妳]/g : /[她他](?!人)/g, '我'),
+  toFirstPerson: (sentence) => {
+    const role = /[你妳]/.test(sentence) ? '[你妳]' : '(?<!其)[她他](?!人)';
+    // In a persona about "you" or "she", "I" is its author, who is the user.
+    return new RegExp(role).test(sentence)
+      ? sentence.replace(new RegExp(`${role}|我`, 'g'), (word) => (word === '我' ? '你' : '我'))
+      : sentence;
+  },
 };
