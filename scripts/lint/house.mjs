@@ -10,18 +10,69 @@ function functionAround(node) {
   return at;
 }
 
-/** After a wait the user may be on another screen, have chosen anew, or be somebody else. */
+const isExit = (node) =>
+  /^(Return|Throw|Continue|Break)Statement$/.test(node.type) ||
+  (node.type === 'BlockStatement' && node.body.length > 0 && isExit(node.body.at(-1)));
+
+/**
+ * Finds the call of `isHere` without which a condition cannot be true. With the operator "||" it
+ * finds the `!isHere()` that makes the condition true by itself.
+ */
+function findIsHere(test, operator) {
+  if (test.type === 'LogicalExpression') {
+    if (test.operator !== operator) return undefined;
+    return findIsHere(test.right, operator) ?? findIsHere(test.left, operator);
+  }
+  const isNegated = test.type === 'UnaryExpression' && test.operator === '!';
+  if (isNegated !== (operator === '||')) return undefined;
+  const call = isNegated ? test.argument : test;
+  const isCheck =
+    call.type === 'CallExpression' && (call.callee.property ?? call.callee).name === 'isHere';
+  return isCheck ? call : undefined;
+}
+
+/**
+ * Finds the check that a step depends on: `if (isHere()) step()` around the step, or
+ * `if (!isHere()) return` before it.
+ */
+function findCheck(step) {
+  for (let node = step; !isFunction(node); node = node.parent) {
+    const { parent } = node;
+    if (!parent) return undefined;
+    const before =
+      parent.type === 'BlockStatement' ? parent.body.slice(0, parent.body.indexOf(node)) : [];
+    const exits = before.filter(
+      (other) => other.type === 'IfStatement' && isExit(other.consequent),
+    );
+    const checks = exits.map(({ test }) => findIsHere(test, '||'));
+    if (parent.type === 'IfStatement' && parent.consequent === node) {
+      checks.push(findIsHere(parent.test, '&&'));
+    }
+    const check = checks.findLast(Boolean);
+    if (check) return check;
+  }
+  return undefined;
+}
+
+/**
+ * After an `await` the user may be on another screen, have chosen anew, or have signed out. A step
+ * that opens or closes something needs a check after the last `await`.
+ */
 const noLateSteps = {
   create({ report, sourceCode }) {
-    const waited = new Set();
+    /** The end of the last `await` of each function. */
+    const waits = new Map();
     return {
-      'AwaitExpression:exit': (node) => waited.add(functionAround(node)),
+      'AwaitExpression:exit': (node) => waits.set(functionAround(node), node.range[1]),
       CallExpression(node) {
         const name = sourceCode.getText(node.callee);
-        if (!LEADS.test(name) || !waited.has(functionAround(node))) return;
+        const wait = waits.get(functionAround(node));
+        if (!LEADS.test(name) || wait === undefined) return;
+        const check = findCheck(node);
+        if (check && check.range[0] > wait) return;
         report({
           node,
-          message: `"${name}" after a wait: the user may be elsewhere. Take useScreenWork and ifHere(() => …).`,
+          message: `"${name}" after a wait: the user may be elsewhere. Take useScreenWork and if (isHere()) …`,
         });
       },
     };

@@ -33,7 +33,6 @@ export { generateReply } from './pipeline/run/generateReply';
 export * from './pipeline/run/generationGuard';
 export { handleGenerateFixedRedPacket } from './pipeline/run/handleGenerateFixedRedPacket';
 export { handleRecallReaction } from './pipeline/run/handleRecallReaction';
-export { judgeDebt, type Attempt } from './pipeline/run/judgeDebt';
 export * from './pipeline/run/tiedReplies';
 export * from './pipeline/transfers';
 export type * from './pipeline/types';

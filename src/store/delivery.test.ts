@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { apiClient } from '@/core/api';
-import { appEvents, EVENTS, invalidateSessionGeneration } from '@/core/events';
+import { abortSession, appEvents, EVENTS } from '@/core/events';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { testDatabases } from '@/platform/database/testing';
 import { startBackend, type Fault, type RunningBackend } from '../../backend';
@@ -86,7 +86,7 @@ async function signIn(name: string): Promise<void> {
 
 /** What the end of a session does to the messages, in its order. */
 async function signOut(): Promise<void> {
-  invalidateSessionGeneration();
+  abortSession();
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
   setContacts(() => []);
   resetMigrationFlag();

@@ -1,4 +1,4 @@
-import { OutlivedError } from '@/core/events';
+import { AbortedError } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { momentsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
@@ -18,7 +18,7 @@ const TOAST = { id: 'restore' };
 const isSignedIn = (accountId: string): boolean => !!accountId && accountId === getUserId();
 
 function assertSignedIn(accountId: string): void {
-  if (!isSignedIn(accountId)) throw new OutlivedError('Account changed during backup restore');
+  if (!isSignedIn(accountId)) throw new AbortedError('Account changed during backup restore');
 }
 
 function applyMoments(text: string): void {

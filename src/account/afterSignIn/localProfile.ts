@@ -1,6 +1,6 @@
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { getLocalFilePrefix, redrawPhoto } from '@/core/media';
 import { bindClientUid, getProfile, getUserId, updateProfile } from '@/core/profile';
 import {
@@ -70,7 +70,7 @@ function replaceStoredId(oldId: string, newId: string): void {
 async function migrate(accountId: string): Promise<boolean> {
   const stored = tryParse(SyncStorage.getItem(PROFILE));
   if (typeof stored !== 'object' || stored === null) return false;
-  const { during, isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const { id, createdAt, birthday, avatar, ...fields } = stored as Record<string, unknown>;
   const oldId = id ? String(id) : '';
 
@@ -78,9 +78,9 @@ async function migrate(accountId: string): Promise<boolean> {
   await updateProfile({
     ...fields,
     birthday: toDate(birthday),
-    avatar: await during(uploadAvatar(avatar)),
+    avatar: await rejectIfAborted(signal, uploadAvatar(avatar)),
   });
-  if (isOutlived()) return false;
+  if (signal.aborted) return false;
   if (oldId) replaceStoredId(oldId, accountId);
   SyncStorage.removeItem(PROFILE);
   return true;

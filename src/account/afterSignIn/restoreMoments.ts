@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { OutlivedError } from '@/core/events';
+import { AbortedError } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import {
   hasMomentsToUpload,
@@ -55,16 +55,16 @@ export async function restoreMoments(
     else await restoreFromCloud(accountId).catch(goOnWithout);
     return !!local && hasMomentsToUpload();
   } catch (error) {
-    if (error instanceof OutlivedError) throw error;
+    if (error instanceof AbortedError) throw error;
     logger.error('恢复动态失败:', error);
     // Going on without them would overwrite the backup with an empty one at the next sign-out.
     throw new ReadableError('恢复失败');
   }
 }
 
-export async function backUpMoments(isCurrent: () => boolean): Promise<void> {
+export async function backUpMoments(isSameAccount: () => boolean): Promise<void> {
   try {
-    if (isCurrent() && hasMomentsToUpload()) await uploadMoments(isCurrent);
+    if (isSameAccount() && hasMomentsToUpload()) await uploadMoments(isSameAccount);
   } catch (error) {
     logger.error('本地动态恢复后备份失败:', error);
   }

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
-import { appEvents, EVENTS, invalidateSessionGeneration } from '@/core/events';
+import { abortSession, appEvents, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { getContacts, setContacts, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
@@ -102,7 +102,7 @@ test('a check that outlives its session changes nothing in the next one', async 
     serveApi({
       ...server,
       [ROLES]: () => {
-        invalidateSessionGeneration();
+        abortSession();
         storeSession('ben');
         return { ...server[ROLES], status };
       },

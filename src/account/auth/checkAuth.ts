@@ -11,7 +11,7 @@ import {
 import { initSdks, updateAdjustInfo } from '@/core/attribution';
 import { prefetchLimitedCheckin } from '@/core/campaigns';
 import { logger } from '@/core/diagnostics';
-import { appEvents, EVENTS, startSessionWork } from '@/core/events';
+import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getProfile, getUserId, sendOpenScreen } from '@/core/profile';
 import { queryClient, queryKeys } from '@/core/query';
@@ -71,23 +71,23 @@ async function reloadProfile(): Promise<UserProfile | undefined> {
   }
 }
 
-async function initContacts(isCurrent: () => boolean, accountId: string, discardOrphans = false) {
+async function initContacts(signal: AbortSignal, accountId: string, discardOrphans = false) {
   const known = new Set(getContacts().map(({ id }) => id));
   const remote = await getAllRemoteContacts();
-  if (!isCurrent()) return;
+  if (signal.aborted) return;
   const contacts = mergeSessionContacts(accountId, remote, { discardOrphans, known });
   cacheContactsAvatars(contacts);
   store.set(contactsAtom, batchFixContactsIds(contacts, accountId));
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
 }
 
-async function initialise(options: CheckAuthOptions, isCurrent: () => boolean): Promise<void> {
+async function initialise(options: CheckAuthOptions, signal: AbortSignal): Promise<void> {
   sendOpenScreen().catch(() => undefined);
   initSdks();
   void updateAdjustInfo();
 
   const profile = await reloadProfile();
-  if (!isCurrent()) return;
+  if (signal.aborted) return;
   void prefetchLimitedCheckin();
   void queryClient.prefetchQuery({
     queryKey: [queryKeys.creatorMe],
@@ -102,7 +102,7 @@ async function initialise(options: CheckAuthOptions, isCurrent: () => boolean): 
   }
   if (options.skipInitContacts) return;
   const accountId = profile?.id ?? getUserId() ?? '';
-  await initContacts(isCurrent, accountId, options.discardOrphanLocalContacts);
+  await initContacts(signal, accountId, options.discardOrphanLocalContacts);
 }
 
 /**
@@ -114,9 +114,8 @@ export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean
     showSignIn();
     return false;
   }
-  const { isOutlived } = startSessionWork();
   // What a former session still had on its way must not end the one that came after it.
-  const isCurrent = () => !isOutlived();
+  const signal = getSessionSignal();
   if (!(await isConnected())) return goOnWithLocalState();
 
   let label = '刷新登录态失败:';
@@ -125,11 +124,11 @@ export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean
     await apiClient.refresh();
     label = '登录态初始化失败:';
     endsSession = isSessionOver;
-    await initialise(options, isCurrent);
-    return isCurrent();
+    await initialise(options, signal);
+    return !signal.aborted;
   } catch (error) {
     const connected = await isConnected();
-    if (isRefreshFailureHandled(error) || !isCurrent()) return false;
+    if (isRefreshFailureHandled(error) || signal.aborted) return false;
     return answerFailure(error, label, connected && endsSession(error));
   }
 }

@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { apiClient } from '@/core/api';
 import { logger, reportError } from '@/core/diagnostics';
-import { appEvents, EVENTS, OutlivedError, startSessionWork } from '@/core/events';
+import { AbortedError, appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { queryClient } from '@/core/query';
@@ -112,25 +112,25 @@ async function enter(
   if (!(await orSetAside(takeOver(method, uid, holdsToken), holdsToken))) return giveWay(attempt);
   trackLoginSucceeded(method, isSignUp);
 
-  const { isOutlived } = startSessionWork();
-  const isCurrent = () => !!apiClient.getToken() && !isOutlived() && getUserId() === uid;
-  attempt.undo = () => isCurrent() && setSessionAside(reply);
+  const signal = getSessionSignal();
+  const isSameAccount = () => !!apiClient.getToken() && !signal.aborted && getUserId() === uid;
+  attempt.undo = () => isSameAccount() && setSessionAside(reply);
 
   const isNew = isSignUp && !isRebound;
   if (isNew) beginRegistration(reply.givenName);
-  const needsBackup = await orSetAside(restoreMoments(uid, { isNew }), isCurrent);
-  if (!isCurrent()) return giveWay(attempt);
+  const needsBackup = await orSetAside(restoreMoments(uid, { isNew }), isSameAccount);
+  if (!isSameAccount()) return giveWay(attempt);
   forgetUnfinishedSignIn();
   const isReady = await checkAuth({ discardOrphanLocalContacts: isRebound });
-  if (!isCurrent()) return giveWay(attempt);
+  if (!isSameAccount()) return giveWay(attempt);
   if (!isReady) return false;
 
   resumeContactMemorySync('session-ending');
   if (isRebound || !getTascalRebindMigrationState()) resumeContactMemorySync('tascal-rebind');
   completeSignIn();
-  // eslint-disable-next-line house/no-late-steps -- isCurrent() has asked: who goes back gives the sign-in up.
+  // eslint-disable-next-line house/no-late-steps -- isSameAccount() has asked: who goes back gives the sign-in up.
   startOver(getPostLoginRoute(isSignUp, isRebound));
-  if (needsBackup) void backUpMoments(isCurrent);
+  if (needsBackup) void backUpMoments(isSameAccount);
   appEvents.emit(EVENTS.DATABASE_REINIT);
   return true;
 }
@@ -152,7 +152,7 @@ export async function signIn(
     });
     return !isGivenUp(attempt) && (await enter(method, reply, attempt));
   } catch (error) {
-    if (isGivenUp(attempt) || error instanceof OutlivedError) return giveWay(attempt);
+    if (isGivenUp(attempt) || error instanceof AbortedError) return giveWay(attempt);
     logger.error(`${method}Login error:`, error);
     trackLoginFailed(method, error);
     throw error;

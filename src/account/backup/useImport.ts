@@ -24,11 +24,13 @@ export function useImport() {
   const begin = useScreenWork();
 
   const run = async (bringIn: () => Promise<boolean>) => {
-    const work = begin();
+    const { isHere } = begin();
     try {
       if (!(await bringIn())) return;
       toast.success(t('导入成功'));
-      setTimeout(() => work.ifHere(reload), READING_TIME);
+      setTimeout(() => {
+        if (isHere()) reload();
+      }, READING_TIME);
     } catch (error) {
       logger.error('导入动态失败:', error);
       tellOnce(error, t('导入失败'));

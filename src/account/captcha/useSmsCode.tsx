@@ -13,9 +13,9 @@ export function useSmsCode(phone: string, onSent?: () => void) {
   const begin = useScreenWork();
 
   const send = async (solution: string) => {
-    const work = begin();
+    const { isHere } = begin();
     const isSent = await sendSmsCode(phone, solution);
-    if (isSent && onSent) work.ifHere(onSent);
+    if (isSent && onSent && isHere()) onSent();
     return { captchaResult: isSent, bizResult: isSent };
   };
 

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
-import { OutlivedError } from '@/core/events';
+import { AbortedError } from '@/core/events';
 import { pickImg, PICKING_TOAST } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
@@ -19,7 +19,7 @@ export function useAvatarChange(): () => Promise<void> {
         content_info: { content: avatar, title: 'avatar' },
       });
     } catch (error) {
-      if (error instanceof OutlivedError) toast.dismiss(PICKING_TOAST.id);
+      if (error instanceof AbortedError) toast.dismiss(PICKING_TOAST.id);
       else toast.error(t('更新失败，请重试'), PICKING_TOAST);
     }
   };

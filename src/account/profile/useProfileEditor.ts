@@ -33,7 +33,7 @@ export function useProfileEditor({ field, toastHost, refusal, onSaved }: Profile
   const save = async (value: string) => {
     if (isSaving) return;
     setIsSaving(true);
-    const work = begin();
+    const { isHere } = begin();
     try {
       if (refusal && !(await checkText(value, 'NICKNAME_INPUT')).isApproved) {
         toast.error(refusal.text, { id: refusal.id, ...toastHost });
@@ -43,7 +43,7 @@ export function useProfileEditor({ field, toastHost, refusal, onSaved }: Profile
       sensorTrack.click('submit_profile_click', {
         content_info: { content: value, title: TRACKED_AS[field] },
       });
-      work.ifHere(onSaved);
+      if (isHere()) onSaved();
     } catch (error) {
       tellOnce(error, t('更新失败，请重试'), toastHost);
     } finally {

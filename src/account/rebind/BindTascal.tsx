@@ -41,10 +41,10 @@ function CodeForm({ onFound }: { onFound: (code: string, owner: PublicProfile) =
 
   const check = async () => {
     setIsChecking(true);
-    const work = begin();
+    const { isHere } = begin();
     try {
       const owner = await getTascalUserInfo(code);
-      work.ifHere(() => onFound(code, owner));
+      if (isHere()) onFound(code, owner);
     } catch (error) {
       tellFailure(error);
     } finally {

@@ -1,4 +1,4 @@
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { LoginType, type UserProfile } from '@/model';
 import { pauseAndDrainContactMemorySync, resumeContactMemorySync } from '@/roles';
@@ -72,7 +72,7 @@ export async function prepareTascalRebindMigration(
     return null;
   }
   try {
-    await startSessionWork().during(pauseAndDrainContactMemorySync('tascal-rebind'));
+    await rejectIfAborted(getSessionSignal(), pauseAndDrainContactMemorySync('tascal-rebind'));
     const { code } = await generateTascalCode(TASCAL_REBIND_CODE_TTL_SECONDS);
     const state: TascalRebindState = { status: 'pending', code, sourceUserId };
     writeState(state);

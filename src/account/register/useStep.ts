@@ -23,13 +23,14 @@ export function useStep(save: () => Promise<boolean>, showNext: () => void) {
   const goOn = async () => {
     if (isBusy) return;
     setIsBusy(true);
-    const work = begin();
+    const { isHere } = begin();
     try {
       // Whoever has gone back a step meanwhile stays there.
-      if (await save()) work.ifHere(showNext);
-      else hasFailed.current = true;
+      const isSaved = await save();
+      if (!isSaved) hasFailed.current = true;
+      else if (isHere()) showNext();
     } catch (error) {
-      if (!work.isHere()) return;
+      if (!isHere()) return;
       hasFailed.current = true;
       tellFailure(error);
     } finally {

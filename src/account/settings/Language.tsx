@@ -27,10 +27,10 @@ export function Language() {
   const confirm = async () => {
     if (chosen === current) return goBackOrToTabs();
     setIsChanging(true);
-    const work = begin();
+    const { isHere } = begin();
     try {
       await changeAppLanguage(chosen);
-      work.ifHere(goBackOrToTabs);
+      if (isHere()) goBackOrToTabs();
     } catch (error) {
       // A browser fetches the texts of a language when it is first chosen.
       tellOnce(error, t('更新失败，请重试'));

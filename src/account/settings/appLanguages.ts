@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { waitBriefly } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n, isLearned, learn, type AppLanguage } from '@/core/i18n';
 import { updateProfile } from '@/core/profile';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
@@ -40,8 +40,8 @@ export async function changeAppLanguage(languageCode: AppLanguage): Promise<void
   sensorTrack.click('edit_settings_click', {
     content_info: { title: 'language', content: languageCode },
   });
-  const { during } = startSessionWork();
-  await during(getTexts(languageCode));
+  const signal = getSessionSignal();
+  await rejectIfAborted(signal, getTexts(languageCode));
   SyncStorage.setItem(STORAGE_KEYS.LANGUAGE, languageCode);
   await i18n.changeLanguage(languageCode);
   void tellAccount(languageCode);

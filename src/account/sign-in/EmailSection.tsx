@@ -38,11 +38,11 @@ export function EmailSection() {
     sensorTrack.click('account_login_click', { content_info: { content: 'email' } });
     setIsSending(true);
     giveUpSignIn();
-    const work = begin();
+    const { isHere } = begin();
     const isSent = await sendEmailCode(address);
     setIsSending(false);
     // Who reads the agreement meanwhile finds the way to the code under the address.
-    if (isSent) work.ifHere(() => showCodeEntry(normalizeEmail(address)));
+    if (isSent && isHere()) showCodeEntry(normalizeEmail(address));
   };
 
   return (

@@ -21,7 +21,7 @@ export function BindingCode({ phone }: { phone: string }) {
   const [isTaken, setIsTaken] = useState(false);
 
   const bind = async (verifyCode: string) => {
-    const work = begin();
+    const { isHere } = begin();
     try {
       await smsBind({
         verifyCode,
@@ -37,7 +37,7 @@ export function BindingCode({ phone }: { phone: string }) {
     sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });
     toast.success(t('绑定成功'));
     await refetch();
-    work.ifHere(() => startOver('/(tabs)'));
+    if (isHere()) startOver('/(tabs)');
     return true;
   };
 

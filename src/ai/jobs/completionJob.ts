@@ -25,8 +25,11 @@ export type AiJobType =
   | 'call_opening';
 
 /**
- * How far a job has come: "ordered" from the moment in which the backend may have it, "submitted"
- * when its id is known, and "ended" when nothing more can be learned of it, or when it was refused.
+ * How far a job has come:
+ * - "ordered": the app is sending the order. The backend may have received it, and charged for it.
+ * - "submitted": the backend has accepted the order, and the job's id is known.
+ * - "ended": repeating the order is useless. The text has arrived, the order was refused or never
+ *   sent, the job has failed, or the app has waited for the job too often.
  */
 export type JobState = 'ordered' | 'submitted' | 'ended';
 

@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { isAuditRejectError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
 
@@ -98,7 +98,7 @@ it('ends at once with the verdict on a job, whose words stay out of the log', as
 
 it('leaves the job alone once its session has ended', async () => {
   const getDetails = jest.fn(async () => {
-    invalidateSessionGeneration();
+    abortSession();
     return PENDING;
   });
   const outcome = pollResult(getDetails, { id: 'job', interval: 5000, maxTime: 60000 });

@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { OutlivedError, startSessionWork } from '@/core/events';
+import { AbortedError, getSessionSignal } from '@/core/events';
 import { withoutThinking } from '@/model/content/withoutThinking';
 import { poll, type PollTiming } from '@/platform/polling';
 import { AuditRejectError, JobFailedError, JobStillRunsError } from './jobErrors';
@@ -44,13 +44,9 @@ export async function pollResult(
   getDetails: (id: string) => Promise<JobDetails>,
   { id, ...timing }: PollOptions,
 ): Promise<string> {
-  const { isOutlived } = startSessionWork();
-  const details = await poll(
-    () => look(getDetails, id),
-    () => !isOutlived(),
-    timing,
-  );
-  if (!details && isOutlived()) throw new OutlivedError('Session ended during an AI job');
+  const signal = getSessionSignal();
+  const details = await poll(() => look(getDetails, id), signal, timing);
+  if (!details && signal.aborted) throw new AbortedError('Session ended during an AI job');
   if (!details) throw new JobStillRunsError();
   // The server's words may quote what the user wrote, so that only the kind of a verdict is logged.
   if (details.status !== Status.Completed) logger.error('An AI job has ended:', details.status);

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import type { Contact, MemoryItem } from '@/model';
 import { getMemoryListByCid, isMemoryListCacheFresh, setMemoryListByCid } from '@/roles/memorySync';
 import { getInitialMemoryList, mergeContactAndRemoteMemories, mergeMemoryLists } from '.';
@@ -77,7 +77,7 @@ describe('the memories of a prompt', () => {
   it("are nobody else's after a sign-out", async () => {
     setMemoryListByCid('c', []);
     get.mockImplementation(async () => {
-      invalidateSessionGeneration();
+      abortSession();
       return { memories: [remote('a')] };
     });
     expect(await resolvePromptMemoryList(role)).toEqual([]);

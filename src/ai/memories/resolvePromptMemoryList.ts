@@ -1,6 +1,6 @@
 import { QUIETLY, waitBriefly } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import type { Contact, MemoryItem } from '@/model';
 import {
   getCachedOrContactMemoryList,
@@ -19,15 +19,15 @@ const PAGE_LIMIT = 30;
 
 /** Takes over what the server remembers, with what it has yet to get from this device. */
 async function refresh(cid: string, memberId: string, getCurrent: () => MemoryItem[]) {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   try {
     const page = { cid, memberId, limit: PAGE_LIMIT };
     const { memories = [] } = await getChatMemoriesPaginated(page, QUIETLY);
-    if (isOutlived()) return;
+    if (signal.aborted) return;
     setMemoryListByCid(cid, mergeContactAndRemoteMemories(getCurrent(), memories));
     markMemoryListFetchedAt(cid);
   } catch (error) {
-    if (!isOutlived()) logger.error('[promptMemoryFallback] Failed to fetch memories', error);
+    if (!signal.aborted) logger.error('[promptMemoryFallback] Failed to fetch memories', error);
   }
 }
 
@@ -42,9 +42,9 @@ export async function resolvePromptMemoryList(
   const own = getPreferredMemoryList(contact);
   const { cid, serverId } = contact;
   if (!cid || !serverId) return own;
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   // Another writer may change the cache while the server is asked.
   const getCurrent = () => getCachedOrContactMemoryList(cid, own);
   if (!isMemoryListCacheFresh(cid)) await waitBriefly(refresh(cid, serverId, getCurrent));
-  return isOutlived() ? [] : limitMemoryListItemsForSyncedCid(cid, getCurrent());
+  return signal.aborted ? [] : limitMemoryListItemsForSyncedCid(cid, getCurrent());
 }

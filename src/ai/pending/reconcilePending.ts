@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { isDatabaseInitialized } from '@/store';
@@ -23,14 +23,14 @@ const hasSameLists = (a: Contact, b: Contact): boolean =>
 async function reconcile(contacts: readonly Contact[]): Promise<void> {
   // A closed database knows of no chat, and nothing would seem to wait.
   if (!isDatabaseInitialized()) return;
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const chats = await Promise.all(
     contacts.map(async (contact) => ({
       contact,
       messages: await readDecidingMessages(contact.id),
     })),
   );
-  if (isOutlived()) return;
+  if (signal.aborted) return;
 
   const current = getContacts();
   const reconciled = current.map((contact) => {

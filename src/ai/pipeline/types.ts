@@ -5,7 +5,7 @@ import type {
   UserProfile,
   UserRecalledMessageAction,
 } from '@/model';
-import type { AiJobOptions, AskModel } from '../jobs/completionJob';
+import type { AiJobOptions, AskModel, JobState } from '../jobs/completionJob';
 
 /** "streaming" while the role answers; "error" when the last reply failed. */
 export type ChatStatus = 'streamed' | 'streaming' | 'error';
@@ -23,28 +23,28 @@ export interface ChatStateHandlers {
 }
 
 interface ReplyCallbacks {
-  /** Asks for the balance again. */
+  /** Fetches the user's balance again. */
   refetchAssets?: () => unknown;
-  /** The role as the next prompt should know it, after a look at the server. */
+  /** Resolves to the role with its current server record, for the prompt. */
   prepareContactForPrompt?: () => Promise<Contact | null | undefined>;
-  /** Told of each message of a role when it shows, for those who have them translated. */
+  /** Called with each message of a role when it appears, to translate it if the user wants that. */
   handleAutoTranslate?: (message: LocalMessage) => void;
-  /** Told when a message has a new answer, so that no earlier one is waited for any more. */
+  /** Called when a message has got a new reply, so that no earlier one is asked for any more. */
   forgetRepliesTo?: (messageId: string) => void;
 }
 
-/** A role, its chat and its user: all that a reply is made from, with or without a screen. */
+/** A role, its chat and its user, whether or not the chat is open. */
 export interface ReplyInput {
-  /** What the chat shows, oldest first. The store adds what is missing. */
+  /** What the chat shows, oldest first. The pipeline reads missing messages from the database. */
   messages: LocalMessage[];
-  /** Absent while it is being loaded. */
+  /** Absent while the role is being loaded. */
   contact?: Contact;
   moments: MomentItem[];
   profile: UserProfile;
   callbacks: ReplyCallbacks;
   /** Stores the messages of this chat and uploads them. It never rejects. */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<unknown>;
-  /** Who writes the replies, if not the backend's model. */
+  /** Replaces the backend's model. */
   askModel?: AskModel;
 }
 
@@ -54,38 +54,53 @@ export interface AIGenerationInput extends ReplyInput {
 }
 
 export interface GenerateOptions {
-  /** Just appended to the chat, so that the given messages lack them. */
+  /** Messages that were just added to the chat, and are missing in the given ones. */
   newMsgs?: LocalMessage[];
-  /** The whole chat, in place of the given messages. */
+  /** The whole chat, instead of the given messages. */
   allMsgs?: LocalMessage[];
-  /** An earlier answer to the last of these messages, which goes when this one is there. */
+  /** An earlier reply to the last of these messages. It is deleted once the new reply is stored. */
   replaces?: LocalMessage[];
-  /** The campaign from which the role gives a red packet with this reply. */
+  /** The campaign from which the role sends a red packet with this reply. */
   redPacketActivityId?: string;
-  /** An event that the role is to react to in this reply. */
+  /** Describes an event to which the role reacts in this reply. */
   extraSystemPrompt?: string;
   /** Leaves the user's transfers to another reply. */
   skipTransferDecision?: boolean;
-  /** Answers even while another reply is under way in the reply mode "wait". */
+  /** Replies even if the reply mode is "wait" and another reply is in progress. */
   bypassConcurrentGuard?: boolean;
-  /** What the bill calls the reply. */
+  /** The name of the reply on the user's bill. */
   billTitle?: string;
-  /** The user's message that is to be answered, where it need not be the newest one. */
+  /** The user's message to answer, if it need not be the newest one. */
   questionId?: string;
-  /** The reply was asked for before, and this job writes it. */
+  /** The job that already writes the reply, since it was asked for before. */
   jobId?: string;
-  /** The same for each try to get this reply. */
+  /** The same key for each attempt to get this reply, so that it is paid for only once. */
   idempotencyKey?: string;
   onJob?: AiJobOptions['onJob'];
-  /** Called when the reply can no longer be lost. */
+  /** Called as soon as the reply is stored. From then on it must not be asked for again. */
   onStored?: () => void;
-  /** Called when there is no reply yet and no word of it to the user: it has to be asked for again. */
-  onPutOff?: () => void;
-  /** Whether a reply that has just failed is asked for again, so that there is nothing to tell. */
-  isAskedAgain?: () => Promise<boolean>;
+  /** Whether the caller asks again when the network returns. If so, no failure is shown offline. */
+  isRetriedWhenOnline?: boolean;
 }
 
-/** A message that the user has just taken back. */
+/** How an attempt to get a reply has ended. `jobState` is how far the model's job had come. */
+export type ReplyOutcome =
+  /** The model has written a reply, and the role has done what it says. */
+  | { kind: 'answered'; /** The model's raw text. */ text: string }
+  /** The role has decided on a transfer or on unblocking the user, perhaps with a few words. */
+  | { kind: 'decided' }
+  /** The caller has to ask again: an image is not understood yet, or a decision has failed. */
+  | { kind: 'postponed' }
+  /** The role was not asked: it is not loaded, or the reply mode is "wait" and it is replying. */
+  | { kind: 'skipped' }
+  /** Nobody wants the reply any more, for example because the user has signed out. */
+  | { kind: 'cancelled'; jobState?: JobState }
+  /** The reply failed without a network. Nothing was shown, since the caller asks again. */
+  | { kind: 'offline' }
+  /** The reply failed, and the user was told why. */
+  | { kind: 'failed'; jobState?: JobState };
+
+/** A message that the user has just recalled. */
 export interface RecallReaction {
   /** The chat, with the message in its recalled form. */
   allMsgs: LocalMessage[];
@@ -94,19 +109,19 @@ export interface RecallReaction {
 }
 
 export interface AIGeneration {
-  /** Has the role answer. Resolves to the model's raw answer, if it got that far. */
-  handleGenerate: (options?: GenerateOptions) => Promise<string | undefined>;
-  /** Has the role give the red packet that a campaign has for everybody. */
+  /** Has the role reply. */
+  handleGenerate: (options?: GenerateOptions) => Promise<ReplyOutcome>;
+  /** Has the role send the red packet that a campaign has for every user. */
   handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
-  /** Has the role react to a message that the user has taken back. */
-  handleRecallReaction: (recall: RecallReaction) => Promise<string | undefined>;
-  /** Has the role answer the user's last message anew. */
+  /** Has the role react to a message that the user has recalled. */
+  handleRecallReaction: (recall: RecallReaction) => Promise<ReplyOutcome>;
+  /** Has the role reply again to the user's last message. */
   retryMessage: () => Promise<void>;
-  /** Why the last reply failed, in words for the user. */
+  /** Why the last reply failed, in the user's language. */
   errorMsg: string | null;
-  /** The role's persona does not pass the content review. */
+  /** Why the content review has refused the role's persona. */
   auditErrorMsg: string | null;
-  /** The reply that failed was to take the place of an earlier one, which is still there. */
+  /** Whether the reply that failed was to replace an earlier one, which is still there. */
   hasRetryFailed: boolean;
   clearErrorMsg: () => void;
 }

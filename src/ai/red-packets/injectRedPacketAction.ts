@@ -1,4 +1,4 @@
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import type { ReplyAction } from '../reply/replyAction';
 import { noteRandomLimitReached } from './redPacketActivity';
 import { issueRedPacket, type IssuedRedPacket, type RedPacketKind } from './redPacketApi';
@@ -28,12 +28,12 @@ export async function injectRedPacketAction<Action extends ReplyAction>(
   const unchanged = { actions: [...actions], redPacketMaxClaimLimitReached: false };
   if (!redPacketId || !senderId) return unchanged;
 
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const issued = await issueRedPacket({ redPacketId, senderId, senderName, idempotencyKey });
   if (!issued) return unchanged;
   if (issued === 'activity_not_found') return { ...unchanged, activityNotFound: true };
   if (issued === 'limit_reached') {
-    if (kind === 'random' && !isOutlived()) noteRandomLimitReached();
+    if (kind === 'random' && !signal.aborted) noteRandomLimitReached();
     return { ...unchanged, redPacketMaxClaimLimitReached: true };
   }
   return { ...unchanged, actions: [...actions, toAction(issued)] };

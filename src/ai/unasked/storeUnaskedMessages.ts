@@ -1,5 +1,5 @@
 import { getServerTime } from '@/core/api/serverTime';
-import { appEvents, EVENTS, type SessionWork } from '@/core/events';
+import { appEvents, EVENTS, rejectIfAborted } from '@/core/events';
 import { getContacts, setContacts, store, unreadAtom } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository } from '@/store';
@@ -37,10 +37,10 @@ export async function storeUnaskedMessages(
   role: Contact,
   written: readonly UnaskedMessage[],
   profileId: string,
-  { during }: SessionWork,
+  signal: AbortSignal,
 ): Promise<void> {
   if (written.length === 0) return;
-  const latest = await during(MessageRepository.getLatest(role.id));
+  const latest = await rejectIfAborted(signal, MessageRepository.getLatest(role.id));
   // The newest message may come from a device whose clock is ahead.
   const start = Math.max(getServerTime(), (latest?.createdAt ?? 0) + 1);
   const messages = written.map((message, position): LocalMessage => ({
@@ -49,7 +49,7 @@ export async function storeUnaskedMessages(
     createdAt: start + position,
     blockedWhenSent: role.blockedByUser ?? false,
   }));
-  await during(storeReply(role.id, messages));
+  await rejectIfAborted(signal, storeReply(role.id, messages));
   updateChatList(role.id, messages, profileId);
   appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: role.id, newMessages: messages });
 }

@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { OutlivedError, startSessionWork } from '@/core/events';
+import { createChildController, getSessionSignal, rejectIfAborted } from '@/core/events';
 import {
   aiConversationApi,
   getElapsedCallDurationSeconds,
@@ -26,23 +26,13 @@ export class CallPart {
   /** Since when nothing has come over the line; 0 while all is well. */
   brokenSince = 0;
   readonly silence = new Silence();
-  private readonly work = startSessionWork();
-  private readonly ending = new AbortController();
+  private readonly userSession = getSessionSignal();
+  private readonly ending = createChildController(this.userSession);
   private result?: CallEndResult;
 
-  /** Aborted when the part ends. */
+  /** Aborted when the part or the user's session ends. */
   get signal(): AbortSignal {
     return this.ending.signal;
-  }
-
-  get isOver(): boolean {
-    return this.signal.aborted || this.work.isOutlived();
-  }
-
-  async during<T>(work: Promise<T> | T): Promise<T> {
-    const result = await work;
-    if (this.isOver) throw new OutlivedError('This part of the call is over');
-    return result;
   }
 
   /** A session that comes when nobody waits for it any more is ended at once. */
@@ -50,8 +40,8 @@ export class CallPart {
     lastStart.abort();
     lastStart = new AbortController();
     const session = await aiConversationApi.start(request, lastStart.signal);
-    if (this.isOver) void this.stop(session, 0);
-    this.session = await this.during(session);
+    if (this.signal.aborted) void this.stop(session, 0);
+    this.session = await rejectIfAborted(this.signal, session);
     return session;
   }
 
@@ -59,7 +49,7 @@ export class CallPart {
   end(): CallEndResult {
     this.ending.abort();
     // Whoever has signed in meanwhile gets nothing of this call.
-    if (this.work.isOutlived()) return { duration: 0 };
+    if (this.userSession.aborted) return { duration: 0 };
     this.result ??= this.sumUp();
     return this.result;
   }
@@ -76,7 +66,7 @@ export class CallPart {
   }
 
   private async stop({ id }: AiConversationSession, duration: number): Promise<void> {
-    if (this.work.isOutlived()) return;
+    if (this.userSession.aborted) return;
     try {
       await aiConversationApi.stop(id, duration);
     } catch (error) {

@@ -1,4 +1,4 @@
-import { appEvents, EVENTS, invalidateSessionGeneration } from '@/core/events';
+import { abortSession, appEvents, EVENTS } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import { createCallRoom, type CallRoom } from '@/platform/call-room';
@@ -65,7 +65,7 @@ beforeEach(() => {
 afterEach(() => jest.useRealTimers());
 
 function signOut(): void {
-  invalidateSessionGeneration();
+  abortSession();
   appEvents.emit(EVENTS.LOGOUT);
 }
 

@@ -61,7 +61,7 @@ export class CallRun {
     try {
       await join(call, part);
     } catch (error) {
-      if (part.isOver) return;
+      if (part.signal.aborted) return;
       logger.error('[TRTC] joinCall failed', error);
       const statusText = i18n.t('进入通话失败');
       const words = getServerWords(error);

@@ -1,5 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
+import { rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { callService } from '@/platform/call-service';
 import { getCallOpeningLine } from '../prompts';
@@ -29,10 +30,11 @@ async function askToNotify(): Promise<void> {
 /** From the press to the open microphone. It rejects when the part ends before. */
 export async function join(call: Call, part: CallPart): Promise<void> {
   const { botId, contact, profile, config } = call.inputs;
-  await part.during(waitForForeground(part.signal));
-  await part.during(askToNotify());
-  await part.during(waitForForeground(part.signal));
-  await part.during(showCallNotice(contact?.name));
+  const { signal } = part;
+  await rejectIfAborted(signal, waitForForeground(signal));
+  await rejectIfAborted(signal, askToNotify());
+  await rejectIfAborted(signal, waitForForeground(signal));
+  await rejectIfAborted(signal, showCallNotice(contact?.name));
 
   const ringsUntil = Date.now() + Math.floor(Math.random() * (LONGEST_RING_MS + 1));
   const openingLine = getCallOpeningLine({ chatId: contact?.id, contact, profile, config });
@@ -44,23 +46,23 @@ export async function join(call: Call, part: CallPart): Promise<void> {
     transcript: [],
   });
 
-  const llmConfig = await part.during(buildCallPrompt(call.inputs));
+  const llmConfig = await rejectIfAborted(signal, buildCallPrompt(call.inputs));
   const voiceId = contact?.voice?.voiceId;
   const session = await part.start({ botId, llmConfig, ...(voiceId && { voiceId }) });
   call.view.change({ session });
-  await part.during(showCallNotice(contact?.name, session.id));
+  await rejectIfAborted(signal, showCallNotice(contact?.name, session.id));
   sensorTrack.click('create_voice_call', call.describe());
   const { uid: userId, sdkAppId, userSig, roomId } = session;
   if (!userId) return call.fail(i18n.t('会话缺少 TRTC 用户 ID'), i18n.t('进入通话失败'));
 
   call.view.change({ statusText: i18n.t('等待对方接受邀请...') });
-  const greeting = await part.during(openingLine);
-  await part.during(sleep(ringsUntil - Date.now()));
+  const greeting = await rejectIfAborted(signal, openingLine);
+  await rejectIfAborted(signal, sleep(ringsUntil - Date.now()));
 
   trtcService.addListener(listenToRoom(call, part, session, greeting));
-  await part.during(trtcService.enterAudioRoom({ sdkAppId, userId, userSig, roomId }));
-  await part.during(trtcService.enableAudioVolumeEvaluation(VOLUME_REPORT_MS));
-  await part.during(trtcService.startLocalAudio());
+  await rejectIfAborted(signal, trtcService.enterAudioRoom({ sdkAppId, userId, userSig, roomId }));
+  await rejectIfAborted(signal, trtcService.enableAudioVolumeEvaluation(VOLUME_REPORT_MS));
+  await rejectIfAborted(signal, trtcService.startLocalAudio());
   await Promise.all([
     call.audio.reapplySpeaker(),
     trtcService.setAudioPlayoutVolume(PLAYOUT_VOLUME),

@@ -90,6 +90,6 @@ export function listenToRoom(
     },
   };
   return (event, params) => {
-    if (!part.isOver) reactions[event](params);
+    if (!part.signal.aborted) reactions[event](params);
   };
 }

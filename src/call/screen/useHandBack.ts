@@ -1,7 +1,7 @@
 import { getServerTime } from '@/core/api/serverTime';
 import { useState } from 'react';
 import { formatTranscriptText } from '@/chat';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { getTascalId, getUserId, useProfile } from '@/core/profile';
 import { callParamsAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
@@ -23,11 +23,11 @@ export type HandBack = (ending: Promise<CallEndResult>) => Promise<void>;
 /** Gives the chat the record of a call that ends, and what was said in it. */
 export function useHandBack(contact: Contact, call: TrtcCall): HandBack {
   const { profile } = useProfile();
-  const [{ isOutlived }] = useState(() => startSessionWork());
+  const [session] = useState(getSessionSignal);
   return async (ending) => {
     const { duration, sessionId, conversationId } = await ending;
     // Whoever signs in next has nothing to do with this call.
-    if (isOutlived()) return;
+    if (session.aborted) return;
     store.set(callParamsAtom, {
       contactId: contact.id,
       callRecordAction: {

@@ -1,5 +1,5 @@
 import { getAiJson } from '@/ai';
-import { appEvents, EVENTS, invalidateSessionGeneration } from '@/core/events';
+import { abortSession, appEvents, EVENTS } from '@/core/events';
 import {
   activeChatContactIdAtom,
   changeRole,
@@ -90,7 +90,7 @@ test.each<[string, () => unknown]>([
   ['its chat is open', () => store.set(activeChatContactIdAtom, 'role')],
   ['it blocks the user', () => changeRole('role', { blocked: true })],
   ['it is gone', () => setContacts(() => [])],
-  ['the session has ended', () => invalidateSessionGeneration()],
+  ['the session has ended', () => abortSession()],
   ['its chat is cleared', () => deleteChat('role')],
 ])('stores nothing when meanwhile %s', async (_, happen) => {
   askModel.mockImplementationOnce(async () => {

@@ -13,7 +13,7 @@ import {
 } from '@/ai';
 import { resolvePromptMemoryList } from '@/ai/memories';
 import { storeUnaskedMessages } from '@/ai/unasked';
-import { startSessionWork, type SessionWork } from '@/core/events';
+import { getChatSignal, rejectIfAborted } from '@/core/events';
 import {
   activeChatContactIdAtom,
   changeRole,
@@ -29,6 +29,7 @@ import type { Contact, LocalMessage, UserProfile } from '@/model';
 import { createId } from '@/platform/ids';
 import {
   defaultMemoryEnhanceSetting,
+  fetchSourceBot,
   isBotNotFoundError,
   isBotVersionConflictError,
   resolveBotTemplateId,
@@ -71,16 +72,18 @@ const findEligible = (id: string): Contact | undefined =>
 async function readHistory(
   contact: Contact,
   profile: UserProfile,
-  { during }: SessionWork,
+  signal: AbortSignal,
 ): Promise<LocalMessage[]> {
-  await during(bringNewestPage(contact.id));
-  const total = await during(MessageRepository.getCount(contact.id));
+  await rejectIfAborted(signal, bringNewestPage(contact.id));
+  const total = await rejectIfAborted(signal, MessageRepository.getCount(contact.id));
   const limit = getSegmentedHistoryWindowLength(
     total,
     contact.memoryCount || defaultMemoryEnhanceSetting.memoryCount,
   );
   const messages =
-    limit > 0 ? await during(MessageRepository.getMessages(contact.id, { limit })) : [];
+    limit > 0
+      ? await rejectIfAborted(signal, MessageRepository.getMessages(contact.id, { limit }))
+      : [];
   const checked = messages.filter((message) => !isUnchecked(message));
   return transformMessagesForAI(checked, getFrequencySettings(contact), {
     profileUserId: profile.id,
@@ -91,10 +94,10 @@ async function readHistory(
 async function buildRequest(
   contact: Contact,
   { profile, backgroundPromptExtra }: BackgroundContext,
-  work: SessionWork,
+  signal: AbortSignal,
 ): Promise<AiMessage[]> {
-  const history = await readHistory(contact, profile, work);
-  const memoryList = await work.during(resolvePromptMemoryList(contact));
+  const history = await readHistory(contact, profile, signal);
+  const memoryList = await rejectIfAborted(signal, resolvePromptMemoryList(contact));
   const { systemPrompt, supplementalContext } = getBackgroundPrompt({
     contact: memoryList ? { ...contact, memoryList } : contact,
     profile,
@@ -116,12 +119,13 @@ async function buildRequest(
 const isUsable = ({ type }: ReplyAction): boolean =>
   BACKGROUND_MESSAGE_KEYS.some((usable) => usable === type);
 
-async function write(id: string, context: BackgroundContext, work: SessionWork): Promise<void> {
+async function write(id: string, context: BackgroundContext, signal: AbortSignal): Promise<void> {
   const chosen = findEligible(id);
-  const request = chosen && (await buildRequest(chosen, context, work));
+  const request = chosen && (await buildRequest(chosen, context, signal));
   const asked = findEligible(id);
   if (!request || !asked) return;
-  const reply = await work.during(
+  const reply = await rejectIfAborted(
+    signal,
     getAiJson(request, store.get(configAtom), 'background', {
       botTemplateId: resolveBotTemplateId(asked),
       botSettingVersion: asked.settingVersion,
@@ -134,7 +138,8 @@ async function write(id: string, context: BackgroundContext, work: SessionWork):
   context.refetchAssets();
 
   const { profile } = context;
-  const written = (await work.during(readReply(reply, { name: contact.name })))?.messages ?? [];
+  const written =
+    (await rejectIfAborted(signal, readReply(reply, { name: contact.name })))?.messages ?? [];
   const actions = completeActions(written.filter(isUsable), contact, profile.id).map((action) => ({
     ...action,
     messageId: createId(),
@@ -145,7 +150,7 @@ async function write(id: string, context: BackgroundContext, work: SessionWork):
     contact,
     actions.map((action) => ({ id: createId(), content: JSON.stringify(action) })),
     profile.id,
-    work,
+    signal,
   );
 }
 
@@ -158,15 +163,16 @@ export async function writeFirst(context: BackgroundContext): Promise<void> {
   if (isDailyLimitReached() || context.balance <= 0) return;
   const contact = pickRole();
   if (!contact) return;
-  const work = startSessionWork(contact.id);
+  const signal = getChatSignal(contact.id);
   isWriting = true;
   try {
-    await write(contact.id, context, work).catch(async (error: unknown) => {
+    await write(contact.id, context, signal).catch(async (error: unknown) => {
       if (!isBotVersionConflictError(error)) throw error;
-      if (await takeSourceSettings(contact, work)) await write(contact.id, context, work);
+      const bot = await rejectIfAborted(signal, fetchSourceBot(contact));
+      if (takeSourceSettings(contact, bot)) await write(contact.id, context, signal);
     });
   } catch (error) {
-    if (!work.isOutlived() && isBotNotFoundError(error)) {
+    if (!signal.aborted && isBotNotFoundError(error)) {
       changeRole(contact.id, { sourceDeleted: true });
     }
   } finally {

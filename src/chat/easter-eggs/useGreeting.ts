@@ -14,13 +14,13 @@ const REFUSED_AFTER_MS = 1500;
 async function speak(
   { trackInfo, content }: EasterEggConfig,
   voiceId: string,
-  isWanted: () => boolean,
+  signal: AbortSignal,
 ): Promise<string | undefined> {
   try {
     const known = getEasterEggAudioUrl(trackInfo, voiceId);
     if (known) return known;
     const { data } = await getAiAudioAsync(content, voiceId);
-    if (!data || !isWanted()) return undefined;
+    if (!data || signal.aborted) return undefined;
     setEasterEggAudioUrl(trackInfo, voiceId, data);
     return data;
   } catch (error) {
@@ -35,19 +35,18 @@ export function useGreeting(config: EasterEggConfig, voiceId?: string): boolean 
   const [isDone, setIsDone] = useState(!voiceId);
   const { isLoaded, isPlaying, hasEnded, hasFailed, play } = useAudioPlayer(url);
 
-  const findSound = useEffectEvent((isWanted: () => boolean) =>
-    voiceId ? speak(config, voiceId, isWanted) : undefined,
+  const findSound = useEffectEvent((signal: AbortSignal) =>
+    voiceId ? speak(config, voiceId, signal) : undefined,
   );
   useEffect(() => {
-    let isMounted = true;
-    void findSound(() => isMounted)?.then((spoken) => {
-      if (!isMounted) return;
+    const controller = new AbortController();
+    const { signal } = controller;
+    void findSound(signal)?.then((spoken) => {
+      if (signal.aborted) return;
       setUrl(spoken);
       setIsDone(!spoken);
     });
-    return () => {
-      isMounted = false;
-    };
+    return () => controller.abort();
   }, []);
 
   const start = useEffectEvent(async () => {

@@ -69,10 +69,10 @@ export function FullscreenInput() {
   }, [isLost]);
 
   const save = async () => {
-    const work = begin();
+    const { isHere } = begin();
     if (isPersona && !(await persona.save(text, setText))) return;
     if (!isPersona) handed?.onSave(text);
-    work.ifHere(() => leave());
+    if (isHere()) leave();
   };
   const leave = useUnsavedChanges({ hasChanges, isSaving: persona.isSaving, save });
 

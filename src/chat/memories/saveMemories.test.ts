@@ -1,4 +1,4 @@
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { toast } from '@/platform/toast';
@@ -280,7 +280,7 @@ test('a role without a conversation keeps its memories on the device', async () 
 
 test('the next account gets nothing', async () => {
   meanwhile = () => {
-    invalidateSessionGeneration();
+    abortSession();
     setContacts(() => [{ ...role, memoryList: [] }]);
   };
   await expect(saveMemories('role', edit())).resolves.toBeUndefined();

@@ -1,5 +1,5 @@
 import { stripSensitiveWords } from '@/ai';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { getContacts } from '@/core/state';
@@ -40,10 +40,10 @@ export async function saveMemories(
   roleId: string,
   editing: MemoryEditing,
 ): Promise<SaveResult | undefined> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const checked = await checkMemories(cleanMemories(editing));
   const role = getContacts().find(({ id }) => id === roleId);
-  if (!checked || !role || isOutlived()) return undefined;
+  if (!checked || !role || signal.aborted) return undefined;
   const plan = planSave(checked, getStoredMemoryList(role));
   storeMemoryList(role, plan.list);
   if (role.cid) {

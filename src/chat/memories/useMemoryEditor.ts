@@ -73,7 +73,7 @@ export function useMemoryEditor(contact: Contact) {
     const complete = add();
     if (!complete) return;
     setIsSaving(true);
-    const { ifHere } = begin();
+    const { isHere } = begin();
     try {
       const result = await saveMemories(contact.id, complete);
       if (!result) return;
@@ -86,7 +86,7 @@ export function useMemoryEditor(contact: Contact) {
         return;
       }
       toast.success(t('记忆已保存'), API_TOAST);
-      ifHere(leave);
+      if (isHere()) leave();
     } catch (error) {
       tellOnce(error, t('保存失败,请稍后重试'));
     } finally {

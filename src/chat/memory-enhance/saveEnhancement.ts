@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { changeRole, getContacts } from '@/core/state';
 import type { Contact } from '@/model';
@@ -43,8 +43,9 @@ export async function saveEnhancement({
     toast.error(i18n.t('每n条消息总结一次的数量不能小于10条'));
     return false;
   }
-  const { isOutlived } = startSessionWork();
-  const findRole = () => (isOutlived() ? undefined : getContacts().find(({ id }) => id === roleId));
+  const signal = getSessionSignal();
+  const findRole = () =>
+    signal.aborted ? undefined : getContacts().find(({ id }) => id === roleId);
 
   const texts = await checkTexts(form);
   const role = findRole();

@@ -34,14 +34,14 @@ export function useEnhanceForm(contact: Contact) {
   const save = async (): Promise<void> => {
     if (isSaving) return;
     setIsSaving(true);
-    const { ifHere } = begin();
+    const { isHere } = begin();
     try {
       const enhancement = { roleId: contact.id, form, edits, onClean: change };
       if (!(await saveEnhancement(enhancement))) return;
       trackWritten(form, { prompt: stored.prompt, summary: madeSummary ?? stored.summary });
       // In the place of a failure before it.
       toast.success(t('保存成功'), API_TOAST);
-      ifHere(leave);
+      if (isHere()) leave();
     } catch (error) {
       tellOnce(error, t('保存失败,请稍后重试'));
     } finally {

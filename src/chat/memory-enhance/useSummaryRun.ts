@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { getFailureWords } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { hasMoreThan, useAssets } from '@/core/balance';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useIsOpen } from '@/ui/kit/useIsOpen';
@@ -18,7 +18,7 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
   const isOpen = useIsOpen();
 
   const run = async (prompt: string): Promise<void> => {
-    const { isOutlived } = startSessionWork();
+    const signal = getSessionSignal();
     setIsRunning(true);
     try {
       if (!(await hasMoreThan())) return;
@@ -27,7 +27,7 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
         return;
       }
       const result = await getSummary(chatId, prompt, config);
-      if (isOutlived()) return;
+      if (signal.aborted) return;
       void refetchAssets();
       // It is nobody's any more when the form is gone.
       if (!isOpen.current) return;
@@ -35,7 +35,7 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
       sensorTrack.click('summary_regenerate_click');
       toast.success(t('总结成功'));
     } catch (error) {
-      if (isOpen.current && !isOutlived()) {
+      if (isOpen.current && !signal.aborted) {
         toast.error(getFailureWords(error, 'AI 回复出错'));
       }
     } finally {

@@ -22,7 +22,7 @@ export function useModelChoice(onClose: () => void) {
   const [saving, setSaving] = useState<'idle' | 'busy' | 'failed'>('idle');
 
   const confirm = async (): Promise<void> => {
-    const work = begin();
+    const { isHere } = begin();
     const name = getModelName(selected, choices);
     sensorTrack.click('chat_model_edit_click', { content_info: { content: name } });
     const changed = { ...config, routingKey: selected };
@@ -31,7 +31,7 @@ export function useModelChoice(onClose: () => void) {
     try {
       await updateConfig(changed);
       toast.success(t('已切换到{{name}}', { name }));
-      work.ifHere(onClose);
+      if (isHere()) onClose();
     } catch (error) {
       // The device keeps the choice, so that only the server has to be told again.
       setSaving('failed');

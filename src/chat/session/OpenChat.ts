@@ -1,6 +1,6 @@
 import { atom } from 'jotai';
 import type { SetStateAction } from 'react';
-import { getSessionGeneration } from '@/core/events';
+import { createChildController, getSessionSignal } from '@/core/events';
 import type { LocalMessage, QuotedMessage } from '@/model';
 import type { ServerHistory } from '@/store/sync';
 import { inOrder } from './inOrder';
@@ -48,9 +48,11 @@ export const getChat = (chatId: string): OpenChat =>
 export class OpenChat {
   private view = START;
   private readonly listeners = new Set<() => void>();
-  private readonly session = getSessionGeneration();
+  /** What a closed chat started may still be stored and sent, but not after a sign-out. */
+  readonly session = getSessionSignal();
   private isOpen = false;
-  private loadCount = 0;
+  private load = new AbortController();
+  private reading = new AbortController();
 
   /** What the user is writing. Words that may not be sent come back here. */
   readonly draft = atom('');
@@ -100,7 +102,8 @@ export class OpenChat {
   close(): OpenChat | undefined {
     const isUppermost = this.latest === this;
     this.isOpen = false;
-    this.loadCount += 1;
+    this.load.abort();
+    this.reading.abort();
     openChats.delete(this);
     return isUppermost ? findOpenChats(this.chatId).at(-1) : undefined;
   }
@@ -110,20 +113,24 @@ export class OpenChat {
     return findOpenChats(this.chatId).at(-1) ?? this;
   }
 
-  /** What a closed chat started may still be stored and sent, but not after a sign-out. */
-  isSameSession(): boolean {
-    return this.session === getSessionGeneration();
+  /** A screen that was closed may open again. */
+  isOnScreen(): boolean {
+    return this.isOpen && !this.session.aborted;
   }
 
-  isCurrent(): boolean {
-    return this.isOpen && this.isSameSession();
+  /** Starts a load in place of the one before it. The next load and the closing abort its signal. */
+  beginLoad(): AbortSignal {
+    this.load.abort();
+    this.load = createChildController(this.session);
+    if (!this.isOpen) this.load.abort();
+    return this.load.signal;
   }
 
-  /** Starts a load in place of the one before it. The answer says whether it is still wanted. */
-  beginLoad(): () => boolean {
-    this.loadCount += 1;
-    const own = this.loadCount;
-    return () => own === this.loadCount && this.isCurrent();
+  /** Ends what is read for the former history. The next history and the closing abort the signal. */
+  beginHistory(): AbortSignal {
+    this.reading.abort();
+    this.reading = createChildController(this.session);
+    return this.reading.signal;
   }
 
   change(changes: Partial<ChatView>): void {

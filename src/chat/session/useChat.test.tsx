@@ -7,6 +7,7 @@ import {
   type AIGenerationInput,
   type GenerateOptions,
   type RecallReaction,
+  type ReplyOutcome,
 } from '@/ai';
 import { appEvents, EVENTS } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
@@ -74,11 +75,10 @@ const setNetwork = (connected: boolean) =>
 queryClient.setDefaultOptions({ queries: { retry: false } });
 afterEach(() => queryClient.clear());
 
-const handleGenerate = jest.fn(
-  async (_?: GenerateOptions): Promise<string | undefined> => 'a reply',
-);
+const answered: ReplyOutcome = { kind: 'answered', text: 'a reply' };
+const handleGenerate = jest.fn(async (_?: GenerateOptions): Promise<ReplyOutcome> => answered);
 const generateAnew = jest.fn(async () => undefined);
-const handleRecallReaction = jest.fn(async (_: RecallReaction) => 'a reaction');
+const handleRecallReaction = jest.fn(async (_: RecallReaction) => answered);
 let server: ChatServer;
 let pipeline: AIGenerationInput;
 
@@ -92,7 +92,7 @@ beforeEach(async () => {
   await startChatAccount();
   leaveHandOvers = followHandOvers();
   await setNetwork(true);
-  handleGenerate.mockReset().mockResolvedValue('a reply');
+  handleGenerate.mockReset().mockResolvedValue(answered);
   const generation = {
     handleGenerate,
     handleGenerateFixedRedPacket: jest.fn(),
@@ -168,16 +168,15 @@ it('waits on for a reply that was cut off, and for the red packet that comes wit
   queryClient.setQueryData([queryKeys.redPacketActivity], [{ id: 'luck', type: 'random' }]);
   const random = jest.spyOn(Math, 'random').mockReturnValue(0);
   const chat = await open();
-  let isToldOfFailure: boolean | undefined;
   handleGenerate.mockImplementationOnce(async (options) => {
     options?.onJob?.('submitted', 'job');
     await setNetwork(false);
-    isToldOfFailure = !(await options?.isAskedAgain?.());
-    return undefined;
+    return { kind: 'offline' };
   });
   await act(async () => void chat.result.current.handleSubmit('hello'));
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
-  expect(isToldOfFailure).toBe(false);
+  // The user reads nothing of a failure that the network's return mends.
+  expect(handleGenerate.mock.lastCall![0]).toMatchObject({ isRetriedWhenOnline: true });
   await setNetwork(true);
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
   expect(handleGenerate).toHaveBeenLastCalledWith(expect.objectContaining({ jobId: 'job' }));
@@ -199,8 +198,7 @@ it.each([
   const chat = await open();
   handleGenerate.mockImplementation(async (options) => {
     options?.onJob?.(state);
-    expect(await options?.isAskedAgain?.()).toBe(false);
-    return undefined;
+    return { kind: 'failed', jobState: state };
   });
   await act(async () => void chat.result.current.handleSubmit('hello'));
   await waitFor(() => expect(statuses(chat)).toEqual(['synced']));
@@ -219,7 +217,7 @@ it('orders no other answer before the first one has come', async () => {
   handleGenerate.mockImplementationOnce(async (options) => {
     options?.onJob?.('submitted', 'job');
     await new Promise<void>((resolve) => (giveUp = resolve));
-    return undefined;
+    return { kind: 'failed', jobState: 'submitted' };
   });
   await act(async () => void chat.result.current.handleSubmit('hello'));
   await waitFor(() => expect(statuses(chat)).toEqual(['synced']));
@@ -235,12 +233,26 @@ it('orders no other answer before the first one has come', async () => {
   expect(generateAnew).toHaveBeenCalledTimes(1);
 });
 
+it('requests a reply again, by the same key, after an attempt that threw an error', async () => {
+  const chat = await open();
+  await act(async () => void chat.result.current.handleSubmit('hello'));
+  await waitFor(() => expect(statuses(chat)).toEqual(['synced']));
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
+  handleGenerate.mockClear();
+  handleGenerate.mockRejectedValueOnce(new Error('unexpected'));
+  await act(() => expect(chat.result.current.handleGenerate()).rejects.toThrow('unexpected'));
+  await act(async () => void (await chat.result.current.handleGenerate()));
+  expect(handleGenerate).toHaveBeenCalledTimes(2);
+  const [first, second] = handleGenerate.mock.calls.map(([options]) => options?.idempotencyKey);
+  expect(second).toBe(first);
+});
+
 it('no longer waits for a reply to a message that has a new one', async () => {
   const chat = await open();
   handleGenerate.mockImplementationOnce(async (options) => {
     options?.onJob?.('submitted', 'job');
     await setNetwork(false);
-    return undefined;
+    return { kind: 'offline' };
   });
   await act(async () => void chat.result.current.handleSubmit('hello'));
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
@@ -260,7 +272,7 @@ it('takes up each of several replies that were cut off', async () => {
   handleGenerate.mockImplementation(async (options) => {
     if (!options?.jobId) options?.onJob?.('submitted', jobs.shift()!);
     await isCutOff;
-    return jobs.length || !options?.jobId ? undefined : 'a reply';
+    return jobs.length || !options?.jobId ? { kind: 'offline' } : answered;
   });
   await act(async () => void chat.result.current.handleSubmit('one'));
   await waitFor(() => expect(jobs).toHaveLength(1));

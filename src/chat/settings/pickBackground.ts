@@ -1,4 +1,4 @@
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { pickImg, PICKING_TOAST } from '@/core/moderation';
 import { toast } from '@/platform/toast';
@@ -11,13 +11,13 @@ export async function pickBackground(
   save: (address: string) => void,
   chatId?: string,
 ): Promise<void> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   try {
     const address = await pickImg({ place: chatId && `background-${chatId}` });
-    if (!address || isOutlived()) return;
+    if (!address || signal.aborted) return;
     save(address);
     toast.success(i18n.t('切换成功'), PICKING_TOAST);
   } catch {
-    if (!isOutlived()) toast.error(i18n.t('图片处理失败，请重试'), PICKING_TOAST);
+    if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'), PICKING_TOAST);
   }
 }

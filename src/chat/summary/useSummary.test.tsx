@@ -2,7 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { QueryClientProvider } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { getAiJson } from '@/ai';
-import { invalidateChatGeneration } from '@/core/events';
+import { abortChat } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { changeRole, getContacts, setContacts } from '@/core/state';
 import type { AutoSummary, Contact, LocalMessage } from '@/model';
@@ -130,7 +130,7 @@ it('does not tell of messages that were cleared meanwhile', async () => {
   const add = openChat(11);
   await add(12);
   await waitForJobs(1);
-  act(() => invalidateChatGeneration('chat'));
+  act(() => abortChat('chat'));
   say('New');
   await settle();
   expect(getSummaryOf().summary).toBe('Old');

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo } from 'react';
 import { isUnchecked } from '@/ai';
-import { startSessionWork } from '@/core/events';
+import { getChatSignal } from '@/core/events';
 import { getSummaryPrompt } from '@/core/remote-config';
 import {
   configAtom,
@@ -47,14 +47,14 @@ async function summarize(
   prompt: string,
   updateContact: SummaryInput['updateContact'],
 ): Promise<void> {
-  const { isOutlived } = startSessionWork(chatId);
+  const signal = getChatSignal(chatId);
   running.add(chatId);
   try {
     const result = await getSummary(chatId, prompt, store.get(configAtom));
     // The user may have changed the other settings meanwhile.
     const role = getContacts().find(({ id }) => id === chatId);
     // A summary tells of the messages that it was made from, also after they were cleared.
-    if (isOutlived() || !role) return;
+    if (signal.aborted || !role) return;
     updateContact('autoSummary', { ...getSettings(role), ...result }, chatId);
   } finally {
     running.delete(chatId);

@@ -1,4 +1,4 @@
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { limitCacheSize, messageTranslationsAtom, store, translationStateAtom } from '@/core/state';
 import { detectLanguage } from './detectLanguage';
 import { translateText } from './translateText';
@@ -39,7 +39,7 @@ export async function executeTranslate(
   text: string,
   targetLang: string,
 ): Promise<void> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const request = {};
   requests.set(messageId, request);
   setState(messageId, 'loading');
@@ -49,7 +49,7 @@ export async function executeTranslate(
   if (requests.get(messageId) !== request) return;
   requests.delete(messageId);
   clearState(messageId);
-  if (isOutlived()) return;
+  if (signal.aborted) return;
   if (translation) setDirectTranslation(messageId, translation.translatedText);
   else setState(messageId, 'error');
 }

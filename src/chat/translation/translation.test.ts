@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import {
   configAtom,
   DEFAULT_CHAT_CONFIG,
@@ -70,7 +70,7 @@ it('drops what comes for words that were changed meanwhile', async () => {
 
 it('gives the next user nothing of what was still on its way', async () => {
   const running = executeTranslate('m', 'A text', 'ja');
-  invalidateSessionGeneration();
+  abortSession();
   await running;
   expect(getTranslation('m')).toBeUndefined();
   // Whoever signs in to the same account again sees no spinner that never ends.

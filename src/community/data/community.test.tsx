@@ -1,5 +1,5 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { chargePopupAtom, communityJobsAtom, setActiveCommunityRoleId, store } from '@/core/state';
 import { toast } from '@/platform/toast';
@@ -123,7 +123,7 @@ it('a sign-out during a poll leaves nothing behind for the next user', async () 
   server.answers['GET '] = () => new Promise((resolve) => (answer = resolve));
   await poll();
   await settle();
-  invalidateSessionGeneration();
+  abortSession();
   queryClient.clear();
   await act(async () => answer({ status: 'FAILED' }));
   expect(toast.error).not.toHaveBeenCalled();

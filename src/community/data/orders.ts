@@ -1,7 +1,7 @@
 import { atom } from 'jotai';
 import { mayHaveHappened, QUIETLY, readFailure } from '@/core/api';
 import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
-import { startSessionWork, type SessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { accountAtom, communityJobsAtom, store, watchCommunityJob } from '@/core/state';
 import type { CommunityJob } from '@/model';
@@ -32,11 +32,11 @@ export const isBusy = (owner: CommunityOwner): boolean =>
  * Looks whether the server generates all the same: somebody else has asked for it, or the answer
  * was lost on the way. Only then has this order succeeded.
  */
-async function hasBegun(order: Order, failure: unknown, work: SessionWork): Promise<boolean> {
+async function hasBegun(order: Order, failure: unknown, signal: AbortSignal): Promise<boolean> {
   const isLost = mayHaveHappened(failure);
-  if (work.isOutlived() || (!isLost && readFailure(failure).status !== 409)) return false;
+  if (signal.aborted || (!isLost && readFailure(failure).status !== 409)) return false;
   const info = await getCommunity(order.botId, QUIETLY).catch(() => undefined);
-  if (!info || work.isOutlived()) return false;
+  if (!info || signal.aborted) return false;
   queryClient.setQueryData(communityKeys.info(communityPrefix(order)), info);
   // By now it may even have ended, and its posts are there.
   const isWorthWatching = info.status === 'GENERATING' || info.status === 'IDLE';
@@ -50,17 +50,17 @@ export async function placeOrder(
   send: () => Promise<unknown>,
   { isSilent = false } = {},
 ): Promise<void> {
-  const work = startSessionWork();
+  const signal = getSessionSignal();
   store.set(communityOrdersAtom, (orders) => [...orders, order]);
   try {
     await send();
-    if (work.isOutlived()) return;
+    if (signal.aborted) return;
     watchCommunityJob(order);
     void reloadBalance();
   } catch (failure) {
-    if (work.isOutlived()) throw failure;
+    if (signal.aborted) throw failure;
     if (!isSilent && isInsufficientBalanceError(failure)) tellInsufficientBalance();
-    if (!(await hasBegun(order, failure, work))) throw failure;
+    if (!(await hasBegun(order, failure, signal))) throw failure;
   } finally {
     store.set(communityOrdersAtom, (orders) => orders.filter((other) => other !== order));
   }

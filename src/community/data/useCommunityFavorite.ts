@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 import { setCommunityFavorite, type CommunityPost, type CommunityPrefix } from '../api';
@@ -12,7 +12,7 @@ export const useCommunityFavorite = (cache: QueryClient, prefix: CommunityPrefix
   useCallback(
     async ({ id, favorited }: CommunityPost): Promise<void> => {
       if (!botId) return;
-      const { isOutlived } = startSessionWork();
+      const signal = getSessionSignal();
       try {
         const mark = { favorited: !favorited };
         const isSettled = await changeMark(cache, prefix, id, mark, async () => ({
@@ -20,7 +20,7 @@ export const useCommunityFavorite = (cache: QueryClient, prefix: CommunityPrefix
         }));
         if (isSettled) toast.success(i18n.t(favorited ? '取消收藏' : '已收藏'));
       } catch (failure) {
-        if (!isOutlived()) tellOnce(failure, i18n.t(favorited ? '取消收藏失败' : '收藏失败'));
+        if (!signal.aborted) tellOnce(failure, i18n.t(favorited ? '取消收藏失败' : '收藏失败'));
       }
     },
     [cache, prefix, botId],

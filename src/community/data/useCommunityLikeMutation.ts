@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { setCommunityLike, type CommunityPost, type CommunityPrefix } from '../api';
 import { changeMark } from './changeMark';
@@ -15,7 +15,7 @@ export const useCommunityLikeMutation = (
   useCallback(
     async ({ id, liked, likeCount }: CommunityPost): Promise<void> => {
       if (!botId) return;
-      const { isOutlived } = startSessionWork();
+      const signal = getSessionSignal();
       try {
         const mark = { liked: !liked, likeCount: Math.max(0, likeCount + (liked ? -1 : 1)) };
         await changeMark(cache, prefix, id, mark, async () => {
@@ -23,7 +23,7 @@ export const useCommunityLikeMutation = (
           return { liked: answer.likedByMe, likeCount: answer.likeCount };
         });
       } catch (failure) {
-        if (!isOutlived()) tellOnce(failure, i18n.t('系统未知错误'));
+        if (!signal.aborted) tellOnce(failure, i18n.t('系统未知错误'));
       }
     },
     [cache, prefix, botId],

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { describeFailure, sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
 import { isInsufficientBalanceError } from '@/core/balance';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { createId } from '@/platform/ids';
 import { goBackOrToTabs, useScreenWork } from '@/ui/kit';
 import type { CommunityPost } from '../api';
@@ -22,12 +22,12 @@ export function usePostChanges(
 
   /** Whether it succeeded. Who has signed out meanwhile reads nothing of it. */
   async function attempt(change: () => Promise<void>, words: string): Promise<boolean> {
-    const work = startSessionWork();
+    const signal = getSessionSignal();
     try {
       await change();
-      return !work.isOutlived();
+      return !signal.aborted;
     } catch (failure) {
-      if (!work.isOutlived()) tellOnce(failure, words);
+      if (!signal.aborted) tellOnce(failure, words);
       return false;
     }
   }
@@ -39,12 +39,12 @@ export function usePostChanges(
       return;
     }
     const sessionId = createId();
-    const work = startSessionWork();
+    const signal = getSessionSignal();
     sensorTrack.click('comment_generate_click', { ...tracking, content_info: content });
     try {
       await data.generateComments();
     } catch (failure) {
-      if (isInsufficientBalanceError(failure) || work.isOutlived()) return;
+      if (isInsufficientBalanceError(failure) || signal.aborted) return;
       sensorTrack.track('comment_generate_failed', {
         ...tracking,
         event_info: { ...tracking.event_info, session_id: sessionId },
@@ -56,8 +56,9 @@ export function usePostChanges(
 
   async function deletePost(): Promise<void> {
     sensorTrack.click('delete_post', { ...tracking, content_info: content });
-    const { ifHere } = begin();
-    if (await attempt(data.deletePost, t('删除失败，请稍后重试'))) ifHere(goBackOrToTabs);
+    const { isHere } = begin();
+    const isDeleted = await attempt(data.deletePost, t('删除失败，请稍后重试'));
+    if (isDeleted && isHere()) goBackOrToTabs();
   }
 
   return {

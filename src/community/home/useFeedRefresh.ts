@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import type { RefreshSource, useCommunity } from '../data';
 import { isWorthTelling, reportNewPosts, reportRefreshFailure } from './refreshReports';
 import type { CommunityTracking } from './useCommunityTracking';
@@ -46,14 +46,14 @@ export function useFeedRefresh(community: Community, tracking: CommunityTracking
 
   return async function refresh(source: RefreshSource = 'manual'): Promise<void> {
     if (!activeRoleId || (source !== 'auto' && isRefreshing)) return;
-    const work = startSessionWork();
+    const signal = getSessionSignal();
     const begun = begin(activeRoleId, source);
     try {
       await community.refreshCommunity(source);
     } catch (failure) {
       if (pending.current === begun) pending.current = null;
       // A generation that ran already is in sight.
-      if (isRefreshing || work.isOutlived() || !isWorthTelling(failure)) return;
+      if (isRefreshing || signal.aborted || !isWorthTelling(failure)) return;
       reportRefreshFailure(tracking, source, failure);
       tellOnce(failure, t('社群更新失败，请稍后再试'));
     }

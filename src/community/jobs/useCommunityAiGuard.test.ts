@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { communitySettingsAtom, resetAll, store } from '@/core/state';
 import { useCommunityAiGuard } from './useCommunityAiGuard';
 
@@ -30,7 +30,7 @@ it('does not pay for the next user with what the last one has held', () => {
   const { result } = renderHook(useCommunityAiGuard);
   const paid = jest.fn();
   act(() => result.current.runWithAiNotice(paid));
-  invalidateSessionGeneration();
+  abortSession();
   act(() => result.current.confirmAiNotice());
   expect(paid).not.toHaveBeenCalled();
   expect(store.get(communitySettingsAtom).aiUsageAcknowledged).toBe(false);

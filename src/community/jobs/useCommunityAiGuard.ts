@@ -1,12 +1,12 @@
 import { useRef, useState } from 'react';
-import { startSessionWork, type SessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { communitySettingsAtom, store, useAtomValue } from '@/core/state';
 
 type Action = () => unknown;
 
 interface Held {
   action: Action;
-  work: SessionWork;
+  session: AbortSignal;
 }
 
 /**
@@ -29,13 +29,13 @@ export function useCommunityAiGuard() {
       action();
       return;
     }
-    hold({ action, work: startSessionWork() });
+    hold({ action, session: getSessionSignal() });
   }
 
   function confirmAiNotice(): void {
     const confirmed = held.current;
     hold(null);
-    if (!confirmed || confirmed.work.isOutlived()) return;
+    if (!confirmed || confirmed.session.aborted) return;
     store.set(communitySettingsAtom, (known) => ({ ...known, aiUsageAcknowledged: true }));
     confirmed.action();
   }

@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
 import { isRefused } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { createChildController, getSessionSignal, rejectIfAborted } from '@/core/events';
 import { clearCommunityJob } from '@/core/state';
 import type { CommunityJob } from '@/model';
 import { followJob, type Wait } from './followJob';
@@ -13,23 +13,19 @@ const GONE = [403, 404, 410];
 /** Follows these jobs until the returned function is called; a changed list is followed anew. */
 export function watchJobs(jobs: CommunityJob[]): () => void {
   if (jobs.length === 0) return () => undefined;
-  const work = startSessionWork();
-  let isOver = false;
+  const session = getSessionSignal();
+  const watch = createChildController(session);
   let isPolling = false;
 
-  const wait: Wait = async (reading) => {
-    const result = await work.during(reading);
-    // The next watch reads for itself, and must not find its news overwritten by older ones.
-    if (isOver) throw new Error('Another watch has begun');
-    return result;
-  };
+  // The next watch reads for itself, and must not find its news overwritten by older ones.
+  const wait: Wait = (reading) => rejectIfAborted(watch.signal, reading);
 
   async function follow(job: CommunityJob): Promise<void> {
     try {
       await followJob(job, wait);
     } catch (failure) {
       // Everything else is tried again by the next poll.
-      if (work.isOutlived() || !isRefused(failure, GONE)) return;
+      if (session.aborted || !isRefused(failure, GONE)) return;
       const { profileId, roleId, botId, target, startedAt } = job;
       clearCommunityJob(profileId, roleId, botId, target, startedAt);
     }
@@ -48,7 +44,7 @@ export function watchJobs(jobs: CommunityJob[]): () => void {
     if (state === 'active') void poll();
   });
   return () => {
-    isOver = true;
+    watch.abort();
     clearInterval(timer);
     foreground.remove();
   };

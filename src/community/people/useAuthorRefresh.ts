@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import type { useCommunityAuthor } from '../data';
 import {
   isWorthTelling,
@@ -28,13 +28,13 @@ export function useAuthorRefresh(
 
   return async () => {
     if (isRefreshing) return;
-    const work = startSessionWork();
+    const signal = getSessionSignal();
     known.current = new Set(posts.map(({ id }) => id));
     try {
       await refreshCommunity();
     } catch (failure) {
       known.current = null;
-      if (work.isOutlived() || !isWorthTelling(failure)) return;
+      if (signal.aborted || !isWorthTelling(failure)) return;
       reportRefreshFailure(tracking, 'manual', failure);
       tellOnce(failure, t('社群更新失败，请稍后再试'));
     }

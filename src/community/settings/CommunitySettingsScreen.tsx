@@ -4,7 +4,7 @@ import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { openFeedbackEmail } from '@/core/feedback';
 import { HelpIcon } from '@/ui/icons';
 import { SettingGroup, SettingRow } from '@/ui/kit';
@@ -32,10 +32,10 @@ export function CommunitySettingsScreen() {
       content_info: { title },
     });
     const changes = Object.fromEntries(names.map((name) => [name, value]));
-    const work = startSessionWork();
+    const signal = getSessionSignal();
     updateSettings(changes).catch((failure) => {
       // The switch has sprung back.
-      if (!work.isOutlived()) tellOnce(failure, t('保存失败，请稍后重试'));
+      if (!signal.aborted) tellOnce(failure, t('保存失败，请稍后重试'));
     });
   };
 

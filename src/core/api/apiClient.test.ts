@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { inspect } from 'node:util';
 import { toast } from '@/platform/toast';
 import { settings } from '@/platform/settings';
-import { invalidateSessionGeneration, OutlivedError } from '../events';
+import { AbortedError, abortSession } from '../events';
 import { i18n } from '../i18n';
 import {
   apiClient,
@@ -228,7 +228,7 @@ describe('a session whose tokens cannot be refreshed', () => {
   test('leaves the one that began meanwhile alone', async () => {
     reply = async ({ call }) => {
       if (call !== REFRESH) return { status: 401 };
-      invalidateSessionGeneration();
+      abortSession();
       apiClient.clearToken();
       localStorage.setItem('accessToken', 'access-other');
       localStorage.setItem('refreshToken', 'refresh-other');
@@ -245,11 +245,11 @@ describe('a session whose tokens cannot be refreshed', () => {
     'takes its late calls with it, so that nothing of them reaches the next account: %d',
     async (status) => {
       reply = ({ call }) => {
-        if (call !== REFRESH) invalidateSessionGeneration();
+        if (call !== REFRESH) abortSession();
         return { status, body: { message: 'late' } };
       };
       const change = apiClient.post('/v1/check', {}).then(() => apiClient.post('/v1/change', {}));
-      expect(await failureOf(change)).toBeInstanceOf(OutlivedError);
+      expect(await failureOf(change)).toBeInstanceOf(AbortedError);
       expect(calls()).toEqual(['POST /v1/check']);
       expect(toast.error).not.toHaveBeenCalled();
     },

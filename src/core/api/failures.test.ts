@@ -1,6 +1,6 @@
 import { AxiosError, AxiosHeaders, type AxiosResponse } from 'axios';
 import { toast } from '@/platform/toast';
-import { OutlivedError } from '../events/sessionWork';
+import { AbortedError } from '../events/signals';
 import type { ApiErrorBody, ApiFailure } from './apiFailure';
 import {
   getServerWords,
@@ -62,7 +62,7 @@ test.each<[string, unknown, boolean]>([
   ['what was made of a lost answer', new Error('x', { cause: failed('ERR_NETWORK') }), true],
   ['a gateway that gave up', rejectionOf(504, {}), true],
   ['a server in trouble that says why', rejectionOf(500, { error: 'Internal' }), true],
-  ['an answer that came after the end of its session', new OutlivedError(), true],
+  ['an answer that came after the end of its session', new AbortedError(), true],
   ['a refusal', rejectionOf(409, { error: 'Conflict' }), false],
   ['a balance that is used up', rejectionOf(402, {}), false],
   ['a fault of the app', new TypeError('x is undefined'), false],

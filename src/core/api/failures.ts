@@ -1,6 +1,6 @@
 import { AxiosError } from 'axios';
 import { toFields } from '../app/json';
-import { OutlivedError } from '../events/sessionWork';
+import { AbortedError } from '../events/signals';
 import { isApiFailure, type ApiErrorBody, type ApiFailure } from './apiFailure';
 import type { ApiRequestOptions } from './types';
 
@@ -103,7 +103,7 @@ export function isUnanswered(failure: unknown): boolean {
 export function mayHaveHappened(failure: unknown): boolean {
   const { status } = readFailure(failure);
   if (status) return status < 400 || status >= 500;
-  return !!findRequest(failure) || failure instanceof OutlivedError;
+  return !!findRequest(failure) || failure instanceof AbortedError;
 }
 
 export const SERVER_TROUBLE = '服务器出了点问题，请稍后再试';

@@ -1,4 +1,4 @@
-import { OutlivedError, startSessionWork } from '../events/sessionWork';
+import { getSessionSignal, throwIfAborted } from '../events/signals';
 import { i18n, toBackendLanguageTag } from '../i18n';
 import { getCustomVersion, getEnv } from './environment';
 import { API_HEADER_KEYS, CUSTOM_VERSION_HEADER, USER_ID_HEADER } from './headers';
@@ -15,14 +15,14 @@ function customVersionFor(url = ''): string {
  * Rejects when the session that sent the request has ended: neither the request nor its answer may
  * reach the next user. Requests of the sign-in belong to no session.
  */
-export function assertWanted({ isOutlived }: ApiRequest): void {
-  if (isOutlived?.()) throw new OutlivedError();
+export function assertWanted({ session }: ApiRequest): void {
+  if (session) throwIfAborted(session);
 }
 
 /** Runs before every request, also before one that is sent again. */
 export function prepareRequest<T extends ApiRequest>(request: T): T {
   const { headers, url } = request;
-  if (!isSignInPath(url)) request.isOutlived ??= startSessionWork().isOutlived;
+  if (!isSignInPath(url)) request.session ??= getSessionSignal();
   assertWanted(request);
   request.sentAt = Date.now();
 

@@ -1,4 +1,4 @@
-import { OutlivedError } from '../events/sessionWork';
+import { AbortedError } from '../events/signals';
 import { API_HEADER_KEYS } from './headers';
 import { http } from './http';
 import { REFRESH_PATH } from './paths';
@@ -29,7 +29,7 @@ async function requestTokens(usedToken: string | null): Promise<string> {
     if (!tokens) throw new Error('The token refresh gave no full pair of tokens');
     // Whoever signed out or in meanwhile must not get the former session back.
     if (getRefreshToken() !== usedToken) {
-      throw new OutlivedError('Session changed during token refresh');
+      throw new AbortedError('Session changed during token refresh');
     }
     storeTokens(tokens);
     if (tokens.refreshToken !== usedToken) {
@@ -61,11 +61,11 @@ async function makeUpForCrash(): Promise<void> {
 /** Gets a new pair of tokens, once for all who ask meanwhile. Resolves to the refresh token. */
 export async function refreshToken(): Promise<string> {
   await (makingUp ??= makeUpForCrash());
-  if (isSessionGivenUp()) throw new OutlivedError('Another tab has the session');
+  if (isSessionGivenUp()) throw new AbortedError('Another tab has the session');
   const pendingFailure = getPendingRefreshFailure();
   if (pendingFailure) throw pendingFailure;
   const usedToken = getRefreshToken();
-  if (usedToken && usedToken === endedToken) throw new OutlivedError('The session had ended');
+  if (usedToken && usedToken === endedToken) throw new AbortedError('The session had ended');
   // A clock that has been put back meanwhile must not make it new for hours.
   const age = Math.abs(Date.now() - renewal.time);
   const isNew = usedToken === renewal.refreshToken && age < WRITING_TIME;

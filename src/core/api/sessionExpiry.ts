@@ -1,11 +1,11 @@
 import { logger } from '../diagnostics';
-import { getSessionGeneration } from '../events/sessionGeneration';
+import { getSessionSignal } from '../events/signals';
 import { shouldResetSession } from './shouldResetSession';
 import { getToken } from './storedTokens';
 
 interface SessionMark {
   accessToken: string | null;
-  generation: number;
+  signal: AbortSignal;
 }
 
 let endSession: (() => Promise<void>) | undefined;
@@ -26,13 +26,11 @@ export const getPendingRefreshFailure = (): unknown => pendingFailure;
 
 export const markSession = (): SessionMark => ({
   accessToken: getToken(),
-  generation: getSessionGeneration(),
+  signal: getSessionSignal(),
 });
 
-function isCurrent(session: SessionMark): boolean {
-  const { accessToken, generation } = markSession();
-  return accessToken === session.accessToken && generation === session.generation;
-}
+const isCurrent = ({ accessToken, signal }: SessionMark): boolean =>
+  accessToken === getToken() && !signal.aborted;
 
 async function expire(session: SessionMark): Promise<void> {
   try {

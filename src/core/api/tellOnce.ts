@@ -1,5 +1,5 @@
 import { toast } from '@/platform/toast';
-import { OutlivedError } from '../events/sessionWork';
+import { AbortedError } from '../events/signals';
 
 /**
  * The API client's own error toast. Whatever else is said of the same failure takes its place by
@@ -23,7 +23,7 @@ export function getShownWords(failure: unknown): string | undefined {
  * user reads these words. A modal covers what shows on the screen, so its host says either.
  */
 export function tellOnce(failure: unknown, words: string, host?: { providerKey: string }): void {
-  if (failure instanceof OutlivedError) return;
+  if (failure instanceof AbortedError) return;
   const shown = getShownWords(failure);
   if (!shown || host) toast.error(shown ?? words, { ...API_TOAST, ...host });
 }

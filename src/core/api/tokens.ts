@@ -1,7 +1,7 @@
 import { storageRights } from '@/platform/storage';
 import { API_STORAGES } from '../app/appConfig';
 import { DEVICE_ID_KEY, getUUID } from '../app/deviceId';
-import { invalidateSessionGeneration } from '../events/sessionGeneration';
+import { abortSession } from '../events/signals';
 import { SyncStorage } from '../state/syncStorage';
 import { syncGeneralDataToWidget } from '../widget/tokenEntry';
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
@@ -84,5 +84,5 @@ export function giveUpSession(): void {
   storageRights.canWrite = false;
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   delete defaultHeaders[USER_ID_HEADER];
-  invalidateSessionGeneration();
+  abortSession();
 }

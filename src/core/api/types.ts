@@ -33,6 +33,6 @@ export interface ApiRequest
   retries?: number;
   /** When it left, by this device's clock. */
   sentAt?: number;
-  /** Whether the session that it belongs to has ended. */
-  isOutlived?: () => boolean;
+  /** Aborted when the session that sent the request ends. Missing for requests of the sign-in. */
+  session?: AbortSignal;
 }

@@ -1,7 +1,7 @@
 import { attributionClient } from '@/platform/attribution';
 import { apiClient } from '../api';
 import { logger } from '../diagnostics';
-import { startSessionWork } from '../events';
+import { getSessionSignal, rejectIfAborted } from '../events';
 
 /** Tells the backend where this install came from, as far as it is known. */
 export async function updateAdjustInfo(): Promise<void> {
@@ -11,7 +11,7 @@ export async function updateAdjustInfo(): Promise<void> {
       attributionClient.getAdid(),
       attributionClient.getAttribution(),
     ]);
-    const [idfa, adid, adjustAttribution] = await startSessionWork().during(known);
+    const [idfa, adid, adjustAttribution] = await rejectIfAborted(getSessionSignal(), known);
     const info = {
       ...(idfa && { idfa }),
       ...(adid && { adid }),

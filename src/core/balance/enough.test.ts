@@ -1,7 +1,7 @@
 import { toast } from '@/platform/toast';
 import { apiClient } from '../api';
 import { noteShown } from '../api/tellOnce';
-import { invalidateSessionGeneration } from '../events';
+import { abortSession } from '../events';
 import { queryClient, queryKeys } from '../query';
 import { chargePopupAtom, store } from '../state';
 import { hasAtLeast, hasMoreThan, isInsufficientBalanceError, tellInsufficientBalance } from '.';
@@ -58,7 +58,7 @@ test('nothing is refused while nobody knows the balance', async () => {
 
 test('whoever signs out meanwhile has nothing paid from the next balance', async () => {
   get.mockImplementation(async () => {
-    invalidateSessionGeneration();
+    abortSession();
     return { asset: { balance: 9 } };
   });
   expect(await hasAtLeast(5)).toBe(false);

@@ -1,7 +1,7 @@
 import { toast } from '@/platform/toast';
 import { getShownWords, isAnswer, isRefused, QUIETLY, waitBriefly } from '../api';
 import { toFields } from '../app/json';
-import { startSessionWork } from '../events';
+import { getSessionSignal } from '../events';
 import { i18n } from '../i18n';
 import { queryClient, queryKeys } from '../query';
 import { chargePopupAtom, store } from '../state';
@@ -27,11 +27,11 @@ export function tellInsufficientBalance(failure?: unknown): void {
 async function isEnough(suffices: (balance: number) => boolean): Promise<boolean> {
   // Where nobody knows the balance, the server decides.
   const isTooLow = () => !suffices(getKnownBalance() ?? Infinity);
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   // Pirra may have come from elsewhere. A purchase must not go through hours after its press.
   if (getKnownBalance() === undefined || isTooLow()) await waitBriefly(loadBalance());
   // It is somebody else's balance by now, who has not asked to pay.
-  if (isOutlived()) return false;
+  if (signal.aborted) return false;
   if (!isTooLow()) return true;
   tellInsufficientBalance();
   return false;

@@ -1,4 +1,4 @@
-import { changeAtOnce, invalidateSessionGeneration } from '.';
+import { changeAtOnce, abortSession } from '.';
 
 interface Switches {
   a?: string;
@@ -82,7 +82,7 @@ test.each<[string, Step[], Switches, unknown[]]>([
   const heard: unknown[] = [];
 
   for (const step of steps) {
-    if (step === 'sign-out') invalidateSessionGeneration();
+    if (step === 'sign-out') abortSession();
     else if (step === 'taken' || step === 'refused' || 'answer' in step) answers.shift()!(step);
     else if ('read' in step) shown = step.read;
     else {

@@ -1,6 +1,5 @@
 import { inTurn } from './inTurn';
-import { getSessionGeneration } from './sessionGeneration';
-import { startSessionWork } from './sessionWork';
+import { createPerSession, getSessionSignal } from './signals';
 
 /** A field that the user has changed, while the server is being asked. */
 interface Waiting {
@@ -11,7 +10,7 @@ interface Waiting {
   chosen?: unknown;
 }
 
-const waiting = new Map<string, Waiting>();
+const getWaiting = createPerSession(() => new Map<string, Waiting>());
 
 const isSame = (one: unknown, other: unknown): boolean =>
   JSON.stringify(one) === JSON.stringify(other);
@@ -34,11 +33,12 @@ export async function changeAtOnce<Fields extends object>(
   changes: Partial<Fields>,
   { read, show, send }: Place<Fields>,
 ): Promise<boolean> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
+  const waiting = getWaiting();
   const change = Symbol(record);
   const shown: Partial<Fields> = { ...read() };
   const fields = (Object.keys(changes) as (keyof Fields)[]).map((name) => {
-    const key = [getSessionGeneration(), record, name].join(' ');
+    const key = `${record} ${String(name)}`;
     const field: Waiting = waiting.get(key) ?? { confirmed: shown[name] };
     // News came between two quick changes.
     if (field.newest && !isSame(shown[name], field.chosen)) field.confirmed = shown[name];
@@ -59,7 +59,7 @@ export async function changeAtOnce<Fields extends object>(
 
   const own = fields.filter(({ field }) => field.newest === change);
   for (const { key } of own) waiting.delete(key);
-  if (own.length === 0 || isOutlived()) return false;
+  if (own.length === 0 || signal.aborted) return false;
   const valuesOf = (from = {} as Partial<Fields>) => own.map(({ name }) => from[name]);
   // What was read meanwhile is older than a change that was taken, and newer than one that was not.
   if (!refusal || isSame(valuesOf(read()), valuesOf(changes))) {

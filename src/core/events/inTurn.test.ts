@@ -1,4 +1,4 @@
-import { inTurn, invalidateSessionGeneration, OutlivedError } from '.';
+import { inTurn, abortSession, AbortedError } from '.';
 
 test('changes of one record follow each other, and hold up neither others nor the next user', async () => {
   const sent: string[] = [];
@@ -21,12 +21,12 @@ test('changes of one record follow each other, and hold up neither others nor th
   expect(sent).toEqual(['first', 'other', 'second']);
 
   const third = change('profile', 'third');
-  invalidateSessionGeneration();
+  abortSession();
   const next = change('profile', 'next user');
   await soon();
   ends['next user']!();
   expect(await next).toBe('next user');
   for (const name of ['second', 'other']) ends[name]!();
-  for (const late of [second, other, third]) await expect(late).rejects.toThrow(OutlivedError);
+  for (const late of [second, other, third]) await expect(late).rejects.toThrow(AbortedError);
   expect(sent).not.toContain('third');
 });

@@ -2,10 +2,8 @@ import { EventEmitter } from 'eventemitter3';
 import type { LocalMessage } from '@/model';
 
 export * from './changeAtOnce';
-export * from './chatGeneration';
 export * from './inTurn';
-export * from './sessionGeneration';
-export * from './sessionWork';
+export * from './signals';
 
 /** What the rooms tell each other without calling each other. */
 export const EVENTS = {

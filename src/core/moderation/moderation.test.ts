@@ -1,5 +1,5 @@
 import { apiClient } from '../api';
-import { invalidateSessionGeneration } from '../events';
+import { abortSession } from '../events';
 import { checkText, reviewContent } from '.';
 
 jest.mock('../api', () => ({ apiClient: { post: jest.fn() } }));
@@ -32,7 +32,7 @@ test('a check on a dead line is asked for again, but not for whoever signs in ne
 
   post.mockReset().mockReturnValue(new Promise(() => undefined));
   void checkText('hello', 'CHAT_INPUT');
-  invalidateSessionGeneration();
+  abortSession();
   await jest.advanceTimersByTimeAsync(10_000);
   expect(post).toHaveBeenCalledTimes(1);
   jest.useRealTimers();

@@ -1,6 +1,6 @@
 import { cropToJpeg, getPixelSize, pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { invalidateSessionGeneration, OutlivedError } from '../events';
+import { AbortedError, abortSession } from '../events';
 import { checkImage } from '../uploads';
 import { pickImg } from './pickImg';
 
@@ -60,7 +60,7 @@ test('of two pictures for one place the newer one counts, however late the first
 test('a picture that is picked when the session has ended reaches nobody', async () => {
   jest.mocked(checkImage).mockClear();
   const picking = pickImg();
-  invalidateSessionGeneration();
-  await expect(picking).rejects.toBeInstanceOf(OutlivedError);
+  abortSession();
+  await expect(picking).rejects.toBeInstanceOf(AbortedError);
   expect(checkImage).not.toHaveBeenCalled();
 });

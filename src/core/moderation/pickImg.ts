@@ -1,7 +1,7 @@
 import { pickImages, releaseImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { isIos } from '../app';
-import { OutlivedError, startSessionWork, type SessionWork } from '../events';
+import { AbortedError, getSessionSignal, rejectIfAborted } from '../events';
 import { i18n } from '../i18n';
 import { NOT_A_PICTURE, redrawPhoto } from '../media';
 import { checkImage } from '../uploads';
@@ -29,13 +29,16 @@ function choose(place: string | undefined): () => boolean {
 async function check(
   picked: string,
   isOvertaken: () => boolean,
-  { during }: SessionWork,
+  signal: AbortSignal,
 ): Promise<string | null> {
   const refuse = (reason: string): null => {
     if (!isOvertaken()) toast.error(i18n.t(reason), PICKING_TOAST);
     return null;
   };
-  const photo = await during(redrawPhoto(picked).catch(() => undefined));
+  const photo = await rejectIfAborted(
+    signal,
+    redrawPhoto(picked).catch(() => undefined),
+  );
   if (!photo) return refuse(NOT_A_PICTURE);
   try {
     const { success, imageUrl } = await checkImage(photo.uri);
@@ -53,20 +56,20 @@ async function check(
  */
 export async function pickImg({ aspect, place }: Options = {}): Promise<string | null | undefined> {
   // iPhones do not crop here. What they give is drawn anew, so that it may come as it is.
-  const work = startSessionWork();
+  const signal = getSessionSignal();
   const picking = pickImages({ aspect, crop: !isIos, quality: 0.4 });
-  const [picture] = await work.during(picking);
+  const [picture] = await rejectIfAborted(signal, picking);
   if (!picture) return undefined;
 
   const isOvertaken = choose(place);
   toast.loading(i18n.t('加载中...'), PICKING_TOAST);
   try {
-    const address = await check(picture.uri, isOvertaken, work);
+    const address = await check(picture.uri, isOvertaken, signal);
     return isOvertaken() ? undefined : address;
   } catch (error) {
     if (isOvertaken()) return undefined;
     // Nobody is left to read more.
-    if (error instanceof OutlivedError) toast.dismiss(PICKING_TOAST.id);
+    if (error instanceof AbortedError) toast.dismiss(PICKING_TOAST.id);
     throw error;
   }
 }

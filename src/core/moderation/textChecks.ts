@@ -1,5 +1,5 @@
 import { apiClient, type ApiRequestOptions } from '../api';
-import { startSessionWork } from '../events/sessionWork';
+import { getSessionSignal } from '../events/signals';
 import { DEFAULT_AUDIT_GROUP_ID } from '../uploads';
 
 /** The backend has new names for the scenes that the app knows under their old ones. */
@@ -31,12 +31,12 @@ const SILENCE_MS = 8000;
  * would wait a minute for the first request to give up. On a slow line that one may still win.
  */
 function insist<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   let timer: ReturnType<typeof setTimeout>;
   const second = new Promise<Answer>((resolve) => {
     timer = setTimeout(() => {
       // The answer to the first one says how it failed.
-      if (!isOutlived()) ask().then(resolve, () => undefined);
+      if (!signal.aborted) ask().then(resolve, () => undefined);
     }, SILENCE_MS);
   });
   return Promise.race([ask(), second]).finally(() => clearTimeout(timer));

@@ -1,5 +1,4 @@
 import type { MomentComment, MomentItem } from '@/model';
-import { getSessionGeneration } from '../events/sessionGeneration';
 import { store } from './accountState';
 import { momentsAtom } from './atoms';
 
@@ -8,18 +7,18 @@ import { momentsAtom } from './atoms';
  * dropped: a moment without an owner could go to the next account.
  */
 export function changeMoments(
-  session: number,
+  session: AbortSignal,
   update: (moments: MomentItem[]) => MomentItem[],
 ): void {
-  if (session === getSessionGeneration()) store.set(momentsAtom, update);
+  if (!session.aborted) store.set(momentsAtom, update);
 }
 
-export const addMoment = (session: number, moment: MomentItem): void =>
+export const addMoment = (session: AbortSignal, moment: MomentItem): void =>
   changeMoments(session, (moments) => [...moments, moment]);
 
 /** A moment may have been deleted meanwhile. */
 const changeMoment = (
-  session: number,
+  session: AbortSignal,
   id: string,
   change: (moment: MomentItem) => Partial<MomentItem>,
 ): void =>
@@ -27,8 +26,12 @@ const changeMoment = (
     moments.map((moment) => (moment.id === id ? { ...moment, ...change(moment) } : moment)),
   );
 
-export const likeMoment = (session: number, momentId: string, likerId: string): void =>
+export const likeMoment = (session: AbortSignal, momentId: string, likerId: string): void =>
   changeMoment(session, momentId, ({ likes }) => ({ likes: [...new Set([...likes, likerId])] }));
 
-export const commentMoment = (session: number, momentId: string, comment: MomentComment): void =>
+export const commentMoment = (
+  session: AbortSignal,
+  momentId: string,
+  comment: MomentComment,
+): void =>
   changeMoment(session, momentId, ({ comments = [] }) => ({ comments: [...comments, comment] }));

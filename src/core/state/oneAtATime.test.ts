@@ -1,4 +1,4 @@
-import { invalidateSessionGeneration } from '../events';
+import { abortSession } from '../events';
 import { resetAccountAtoms, store } from './accountState';
 import { oneAtATime } from './oneAtATime';
 
@@ -14,7 +14,7 @@ test('runs one at a time, also after a failure, and leaves the next user alone',
   await expect(run(() => Promise.reject(new Error('refused')))).rejects.toThrow('refused');
 
   const late = run(work);
-  invalidateSessionGeneration();
+  abortSession();
   resetAccountAtoms();
   const own = run(work);
   ends[1]!('late');

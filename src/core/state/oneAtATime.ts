@@ -1,5 +1,5 @@
 import type { Atom } from 'jotai';
-import { startSessionWork } from '../events/sessionWork';
+import { getSessionSignal } from '../events/signals';
 import { accountAtom, store } from './accountState';
 
 export interface OneAtATime {
@@ -16,13 +16,13 @@ export function oneAtATime(): OneAtATime {
     isRunningAtom,
     async run(work) {
       if (store.get(isRunningAtom)) return undefined;
-      const { isOutlived } = startSessionWork();
+      const signal = getSessionSignal();
       store.set(isRunningAtom, true);
       try {
         return await work();
       } finally {
         // The next user's own work may run by then.
-        if (!isOutlived()) store.set(isRunningAtom, false);
+        if (!signal.aborted) store.set(isRunningAtom, false);
       }
     },
   };

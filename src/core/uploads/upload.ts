@@ -3,7 +3,7 @@ import type { DrawnPicture } from '@/platform/images';
 import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
 import { APP_ID } from '../app';
-import { startSessionWork } from '../events';
+import { getSessionSignal, rejectIfAborted } from '../events';
 
 /** What the storage says of an object. Everything but the key is passed on unread. */
 export interface StoredFile {
@@ -34,9 +34,12 @@ interface LocalFile {
 }
 
 export async function sendToStorage(file: LocalFile, token: string): Promise<UploadReply> {
-  const { during } = startSessionWork();
+  const signal = getSessionSignal();
   const form = new FormData();
-  form.append('file', await during(files.toFormFile(file.uri, file.name, file.mimeType)));
+  form.append(
+    'file',
+    await rejectIfAborted(signal, files.toFormFile(file.uri, file.name, file.mimeType)),
+  );
   form.append('token', token);
   return apiClient.post<UploadReply>(settings.storageUploadUrl, form, {
     headers: { 'Content-Type': 'multipart/form-data' },

@@ -1,6 +1,6 @@
 import { atom } from 'jotai';
 import type { ApiEnvironment } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { accountAtom, configAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { attempt, tellFailure } from './attempt';
@@ -33,13 +33,13 @@ export async function evaluate(
   cases: PromptEvaluationCase[],
   environment: ApiEnvironment,
 ): Promise<void> {
-  const session = startSessionWork();
+  const signal = getSessionSignal();
   const show = (progress?: PromptEvaluationProgress) => store.set(progressAtom, progress);
   show({ completed: 0, total: countRuns(cases), caseName: cases[0]?.name ?? '', iteration: 1 });
   try {
     const config = store.get(configAtom);
     const report = await runPromptEvaluationCases(cases, config, environment, show);
-    const file = await session.during(writePromptEvaluationReport(report));
+    const file = await rejectIfAborted(signal, writePromptEvaluationReport(report));
     // A browser may refuse a download that nobody pressed for: then this is the way to it.
     store.set(lastReportAtom, file);
     const { formatInvalidCount } = report.summary;
@@ -47,7 +47,7 @@ export async function evaluate(
     else toast.success('評測完成，報告已生成');
     await shareReport(file, '報告已生成，但自動下載失敗：');
   } catch (error) {
-    if (session.isOutlived()) return;
+    if (signal.aborted) return;
     tellFailure('Failed to run Prompt evaluation:', '評測失敗：', error);
   } finally {
     show();

@@ -1,6 +1,6 @@
 import { apiClient } from '@/core/api';
 import type { ApiEnvironment } from '@/core/api';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { alertQueue } from '@/platform/alert';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
@@ -61,7 +61,7 @@ it('runs one evaluation at a time and hands over its report', async () => {
 it('ends with its session, which pays for it', async () => {
   void startEvaluation(cases, 'test', false);
   await jest.advanceTimersByTimeAsync(0);
-  invalidateSessionGeneration();
+  abortSession();
   await settle();
   expect(isEvaluating()).toBe(false);
   expect(post).toHaveBeenCalledTimes(1);

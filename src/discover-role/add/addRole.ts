@@ -1,4 +1,4 @@
-import { getSessionGeneration } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import type { Contact } from '@/model';
 import { createContact, type CreateContactOptions } from './createContact';
 import { takeFromOtherDevice } from './takeFromOtherDevice';
@@ -6,7 +6,7 @@ import { takeFromOtherDevice } from './takeFromOtherDevice';
 interface Attempt {
   /** The new role's. After a lost answer the server has the role already, and finds it by this. */
   id: string;
-  session: number;
+  session: AbortSignal;
   running?: Promise<string | undefined>;
 }
 
@@ -14,10 +14,9 @@ interface Attempt {
 const attempts = new Map<string, Attempt>();
 
 function getAttempt(source: string, newId: string): Attempt {
-  const session = getSessionGeneration();
   const known = attempts.get(source);
-  if (known?.session === session) return known;
-  const attempt = { id: newId, session };
+  if (known && !known.session.aborted) return known;
+  const attempt = { id: newId, session: getSessionSignal() };
   attempts.set(source, attempt);
   return attempt;
 }
@@ -36,7 +35,7 @@ export function addRole(
   const add = async (): Promise<string | undefined> => {
     const role = { ...candidate, id: attempt.id };
     const known = await takeFromOtherDevice(role);
-    if (attempt.session !== getSessionGeneration()) return undefined;
+    if (attempt.session.aborted) return undefined;
     const id = known ?? ((await createContact(role, options)) ? role.id : undefined);
     if (id) attempts.delete(source);
     return id;

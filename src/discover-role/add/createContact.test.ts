@@ -1,4 +1,4 @@
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { BotRecord } from '@/roles';
 import { serveApi } from '@/session/testing';
@@ -120,7 +120,7 @@ test.each([CREATE, IMPORT])('who signs out during "%s" leaves no role behind', a
   serveApi({
     ...answers,
     [slow]: () => {
-      invalidateSessionGeneration();
+      abortSession();
       return answers[slow]!;
     },
   });

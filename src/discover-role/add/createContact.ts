@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
@@ -58,16 +58,16 @@ export async function createContact(
   candidate: Contact,
   { isRegister }: CreateContactOptions = {},
 ): Promise<boolean> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const record = buildRecord(candidate);
   const greeting = { text: record.lastMessage, time: record.lastMessageTime ?? getServerTime() };
   const bot = await createGreetedRole(record, greeting).catch((error: unknown) => {
-    if (!isOutlived()) tellOnce(error, i18n.t('添加角色失败，请稍后重试'));
+    if (!signal.aborted) tellOnce(error, i18n.t('添加角色失败，请稍后重试'));
   });
-  if (!bot || isOutlived()) return false;
+  if (!bot || signal.aborted) return false;
 
   const cid = await fetchCidByServerId(bot.id);
-  if (isOutlived()) return false;
+  if (signal.aborted) return false;
   const created = withPlazaCreateUserDefaults(convertContactToClient(bot));
   const contact = { ...record, ...created, id: record.id, serverId: bot.id, ...(cid && { cid }) };
   // After a lost answer the role may have come with the list of the server's roles already.

@@ -1,5 +1,5 @@
 import { apiClient, QUIETLY, waitBriefly } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { convertContactToClient, fetchCidByServerId, type BotRecord } from '@/roles';
@@ -19,11 +19,11 @@ async function findOnServer({ id, templateId }: Contact): Promise<BotRecord | un
  * it comes into the list now. Answers its id then.
  */
 export async function takeFromOtherDevice(wanted: Contact): Promise<string | undefined> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const bot = wanted.templateId ? await findOnServer(wanted) : undefined;
   if (!bot) return undefined;
   const cid = await fetchCidByServerId(bot.id);
-  if (isOutlived()) return undefined;
+  if (signal.aborted) return undefined;
   const role = { ...convertContactToClient(bot), ...(cid && { cid }) };
   setContacts((contacts) => [role, ...contacts.filter(({ id }) => id !== role.id)]);
   return role.id;

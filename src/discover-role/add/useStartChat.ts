@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { API_TOAST } from '@/core/api';
+import { getSessionSignal } from '@/core/events';
 import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
@@ -34,10 +35,11 @@ export function useStartChat(options?: CreateContactOptions) {
     const candidate = toContact(createId());
     if (!candidate) return;
 
-    const { isOutlived, ifHere } = begin();
+    const signal = getSessionSignal();
+    const { isHere } = begin();
     setHasAskedForChat(true);
     const addedId = await createContact(candidate);
-    if (isOutlived()) return;
+    if (signal.aborted) return;
     if (!addedId) {
       setHasAskedForChat(false);
       return;
@@ -45,7 +47,7 @@ export function useStartChat(options?: CreateContactOptions) {
     // In the place of a failure before it.
     toast.success(t('添加角色成功'), API_TOAST);
     // Whoever has gone on meanwhile finds the chat in the list.
-    ifHere(() => open(addedId));
+    if (isHere()) open(addedId);
   };
 
   return {

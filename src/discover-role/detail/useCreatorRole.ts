@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { checkIsLoggedIn } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import type { Contact } from '@/model';
 import {
@@ -17,10 +17,10 @@ import { findCreatorBotInListCache } from './findCreatorBotInListCache';
 
 /** Nothing when the bot is gone or cannot be read; the API client tells the user why. */
 async function readBot(botId: string): Promise<BotRecord | null> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const bot = await getBot(botId).catch(() => null);
   // The next user has a cache of their own.
-  if (!bot?.id || isOutlived()) return null;
+  if (!bot?.id || signal.aborted) return null;
   const role = convertBotDetailToClient(bot);
   queryClient.setQueryData([queryKeys.botDetail, botId], {
     ...pickBotRuntimeFields(role),

@@ -103,11 +103,11 @@ export function useEditRole({ botId, routeMatch, creatorRole }: Editable): () =>
       return;
     }
     // The role is new to this device, and a list may have old words of it.
-    const { ifHere } = begin();
+    const { isHere } = begin();
     toast.loading(t('加载中...'), READING_TOAST);
     void awaitCreatorRole(botId).then((latest) => {
       toast.dismiss(READING_TOAST.id);
-      ifHere(() => leaveOnce(() => openEditor(latest ?? creatorRole)));
+      if (isHere()) leaveOnce(() => openEditor(latest ?? creatorRole));
     });
   };
 }

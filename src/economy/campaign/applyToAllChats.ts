@@ -1,5 +1,5 @@
 import { waitBriefly } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { contactsAtom, groupsAtom, store } from '@/core/state';
 import { getChatDetails, updateConversationPersonalization, type ChatDetails } from '@/store/sync';
@@ -11,15 +11,15 @@ export function getAllCids(): string[] {
 }
 
 async function apply(cid: string, chatBubbleItemId: string): Promise<void> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const queryKey = [queryKeys.chatDetails, cid];
   const { readStyleItemId } =
     queryClient.getQueryData<ChatDetails>(queryKey) ?? (await getChatDetails(cid));
   // Another account may have signed in, whose token the next request would bear.
-  if (isOutlived()) return;
+  if (signal.aborted) return;
   const style = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId } as const;
   await updateConversationPersonalization({ cid, ...style, readStyleItemId });
-  if (isOutlived()) return;
+  if (signal.aborted) return;
   queryClient.setQueryData<ChatDetails>(queryKey, (known) => {
     if (!known) return known;
     const { customChatBubbleConfig: _, ...details } = known;
@@ -29,9 +29,9 @@ async function apply(cid: string, chatBubbleItemId: string): Promise<void> {
 
 /** Dresses every chat in a bubble of the store. It rejects when one of them fails. */
 export async function applyToAllChats(itemId: string, cids: string[]): Promise<void> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   await Promise.all(cids.map((cid) => apply(cid, itemId)));
-  if (isOutlived()) return;
+  if (signal.aborted) return;
   const keys = [
     [queryKeys.chatDetails],
     [queryKeys.storeItems, 'PERSONALIZATION'],

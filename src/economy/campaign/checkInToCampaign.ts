@@ -6,7 +6,7 @@ import {
   type LimitedCheckinCampaign,
 } from '@/core/campaigns';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
@@ -52,16 +52,16 @@ function tellFailure(error: unknown): void {
 export async function checkInToCampaign(
   campaign: LimitedCheckinCampaign,
 ): Promise<string | undefined> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
 
   let result: LimitedCheckinResult;
   try {
     result = await doLimitedCheckin(campaign.key);
   } catch (error) {
-    if (isOutlived()) return undefined;
+    if (signal.aborted) return undefined;
     logger.error('中秋打卡失败:', error);
     const items = mayHaveHappened(error) ? await findReward(campaign) : undefined;
-    if (isOutlived()) return undefined;
+    if (signal.aborted) return undefined;
     if (!items) {
       tellFailure(error);
       // A refusal may come from what another device has done.
@@ -70,7 +70,7 @@ export async function checkInToCampaign(
     }
     result = { reward: { items } };
   }
-  if (isOutlived()) return undefined;
+  if (signal.aborted) return undefined;
 
   const amount = getPirraAmount(result.reward?.items);
   toast.success(
@@ -80,6 +80,6 @@ export async function checkInToCampaign(
     { id: 'mid-autumn-checkin-success' },
   );
   await reload();
-  if (isOutlived()) return undefined;
+  if (signal.aborted) return undefined;
   return getBubbleId(result.reward?.items ?? result.record?.rewardSnapshot);
 }

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { MODAL_TOAST, toast } from '@/platform/toast';
 import { applyToAllChats, getAllCids } from './applyToAllChats';
@@ -28,19 +28,19 @@ export function useUnlockedBubble() {
       close();
       return;
     }
-    const { isOutlived } = startSessionWork();
+    const signal = getSessionSignal();
     const dialog = opening.current;
     const isSameDialog = () => dialog === opening.current;
     setIsApplying(true);
     try {
       await applyToAllChats(itemId.current, cids);
-      if (!isOutlived()) {
+      if (!signal.aborted) {
         toast.success(i18n.t('保存成功'), { id: 'mid-autumn-bubble-apply-success' });
         if (isSameDialog()) close();
       }
     } catch (error) {
       logger.error('中秋气泡套用失败:', error);
-      if (!isOutlived()) {
+      if (!signal.aborted) {
         toast.error(i18n.t('保存失败'), {
           id: 'mid-autumn-bubble-apply-failed',
           // An open dialog hides what is said below it.

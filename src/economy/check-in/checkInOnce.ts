@@ -7,7 +7,7 @@ import {
   waitBriefly,
 } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
@@ -32,7 +32,7 @@ export const tellDoneToday = (place = { id: 'checkin-toast' }) =>
 
 /** Checks in for today and tells the user what came of it. Answers whether today is done. */
 export async function checkInOnce(isNewUser: boolean): Promise<boolean> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const { queryKey } = weeklyCheckinQuery;
   const expected = getExpectedPoints(queryClient.getQueryData<WeeklyCheckin>(queryKey));
 
@@ -41,11 +41,11 @@ export async function checkInOnce(isNewUser: boolean): Promise<boolean> {
   try {
     paid = (await doCheckin()).checkin;
   } catch (error) {
-    if (isOutlived()) return false;
+    if (signal.aborted) return false;
     logger.error('签到失败:', error);
     isTold = !!getShownWords(error);
     const today = await findToday();
-    if (isOutlived()) return false;
+    if (signal.aborted) return false;
     if (!today) {
       tellOnce(error, i18n.t('签到失败，请稍后重试'));
       return false;
@@ -53,7 +53,7 @@ export async function checkInOnce(isNewUser: boolean): Promise<boolean> {
     // It was this check-in that paid, and only its answer was lost.
     if (mayHaveHappened(error)) paid = today;
   }
-  if (isOutlived()) return false;
+  if (signal.aborted) return false;
 
   // The check-in stands. Whatever fails from here on must not look as if it did not.
   if (paid) {

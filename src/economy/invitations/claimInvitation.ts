@@ -2,7 +2,7 @@ import { getFailureWords } from '@/ai/jobs/getFailureWords';
 import { sensorTrack } from '@/core/analytics';
 import { mayHaveHappened, SERVER_TROUBLE, tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork, type SessionWork } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { noteStorageFull, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { toast } from '@/platform/toast';
@@ -18,13 +18,13 @@ export const isInvitationClaimed = (): boolean => SyncStorage.getItem(KEY) === '
  * Answers how much a code has paid. One whose answer was lost is sent again, and if the server says
  * then that the user has had a code before, the balance tells whether it was this one.
  */
-async function pay(inviteCode: string, { during, isOutlived }: SessionWork): Promise<number> {
-  const before = await during(reloadAssets());
+async function pay(inviteCode: string, signal: AbortSignal): Promise<number> {
+  const before = await rejectIfAborted(signal, reloadAssets());
   const send = async () => (await bindInvitation({ inviteCode })).inviteeRewardPoints;
   try {
     return await send();
   } catch (error) {
-    if (!mayHaveHappened(error) || isOutlived()) throw error;
+    if (!mayHaveHappened(error) || signal.aborted) throw error;
   }
   try {
     return await send();
@@ -43,16 +43,16 @@ export async function claimInvitation(typedCode: string): Promise<boolean> {
     toast.error(i18n.t('请输入邀请码'));
     return false;
   }
-  const work = startSessionWork();
+  const signal = getSessionSignal();
   let count: number;
   try {
-    count = await pay(inviteCode, work);
+    count = await pay(inviteCode, signal);
   } catch (error) {
     logger.error('领取奖励失败:', error);
-    if (!work.isOutlived()) tellOnce(error, getFailureWords(error, SERVER_TROUBLE));
+    if (!signal.aborted) tellOnce(error, getFailureWords(error, SERVER_TROUBLE));
     return false;
   }
-  if (work.isOutlived()) return false;
+  if (signal.aborted) return false;
 
   // Both friends are paid. Whatever fails from here on must not look as if they were not.
   void reloadAssets();

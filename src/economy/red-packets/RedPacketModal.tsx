@@ -73,11 +73,11 @@ function Faces({ message, contact, onClose }: FacesProps) {
   if (!redPacket) return null;
 
   const claim = async () => {
-    const work = begin();
+    const { isHere } = begin();
     setIsClaiming(true);
     const isSettled = await redeemRedPacket(contact.id, message);
     setIsClaiming(false);
-    if (isSettled) work.ifHere(onClose);
+    if (isSettled && isHere()) onClose();
   };
   return (
     <View style={styles.card}>

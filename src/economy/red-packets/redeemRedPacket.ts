@@ -1,7 +1,7 @@
 import { claimRedPacket } from '@/ai/red-packets';
 import { mayHaveHappened, readFailure, tellOnce, waitBriefly } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { redPacketParamsAtom, store } from '@/core/state';
@@ -57,13 +57,13 @@ async function claim(recordId: string): Promise<Outcome | undefined> {
 export async function redeemRedPacket(contactId: string, message: LocalMessage): Promise<boolean> {
   const packet = readRedPacket(message);
   if (!packet || inHand.has(packet.id)) return false;
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   inHand.add(packet.id);
   const claiming = claim(packet.id);
   trackRedPacket('redeem_red_packet_click', packet);
   const outcome = await claiming;
   inHand.delete(packet.id);
-  if (isOutlived()) return false;
+  if (signal.aborted) return false;
 
   // Also without an answer the money may be there.
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });

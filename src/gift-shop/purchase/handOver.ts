@@ -1,4 +1,4 @@
-import { startSessionWork, type SessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { giftParamsAtom, store } from '@/core/state';
 import type { GiftParams } from '@/model';
 import type { GiftCheckoutResult } from '../catalogue/records';
@@ -6,12 +6,12 @@ import { forgetOrder, type NotedOrder } from './notedOrders';
 import { toGiftParamsItems } from './toGiftParamsItems';
 
 /** By the orders' keys. After a sign-out or a restart nobody sees to any. */
-const inHand = new Map<string, SessionWork>();
+const inHand = new Map<string, AbortSignal>();
 
 /** Answers false when somebody sees to the order already. */
 export function takeInHand(key: string): boolean {
-  if (inHand.get(key)?.isOutlived() === false) return false;
-  inHand.set(key, startSessionWork());
+  if (inHand.get(key)?.aborted === false) return false;
+  inHand.set(key, getSessionSignal());
   return true;
 }
 

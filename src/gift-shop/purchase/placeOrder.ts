@@ -1,6 +1,6 @@
 import { mayHaveHappened, waitBriefly } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { OutlivedError, startSessionWork } from '@/core/events';
+import { AbortedError, getSessionSignal } from '@/core/events';
 import { accountAtom, store } from '@/core/state';
 import { type GiftOrder, sendGift } from '../catalogue/giftApi';
 import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
@@ -31,23 +31,23 @@ async function send(order: GiftOrder): Promise<PlacedOrder> {
  * it. After that, the role's cabinet tells.
  */
 async function insist(noted: NotedOrder, items: GiftCheckoutItem[]): Promise<PlacedOrder> {
-  const session = startSessionWork();
+  const signal = getSessionSignal();
   const { key, contactId, message } = noted;
   // A full disk is no reason to sell nothing. A reload may then lose sight of the gifts.
   await waitBriefly(noteOrder(noted)).catch((error: unknown) =>
     logger.warning('A gift order finds no room:', error),
   );
   // Another account must not pay for it.
-  if (session.isOutlived()) return { failure: new OutlivedError(), mayBePaid: false };
+  if (signal.aborted) return { failure: new AbortedError(), mayBePaid: false };
   const order = { contactId, items, message, idempotencyKey: key };
   const first = await send(order);
   if ('order' in first || !first.mayBePaid) return first;
   await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
-  if (session.isOutlived()) return first;
+  if (signal.aborted) return first;
   const second = await send(order);
   if ('order' in second) return second;
   // Whatever is said against the second one, the first may have got through.
-  const found = session.isOutlived() ? undefined : await findOrder(noted).catch(() => undefined);
+  const found = signal.aborted ? undefined : await findOrder(noted).catch(() => undefined);
   return found ? { order: found } : { ...second, mayBePaid: true };
 }
 
@@ -56,12 +56,12 @@ export async function placeOrder(
   noted: NotedOrder,
   items: GiftCheckoutItem[],
 ): Promise<PlacedOrder> {
-  const session = startSessionWork();
+  const signal = getSessionSignal();
   takeInHand(noted.key);
   const placed = await insist(noted, items);
   if ('order' in placed) return placed;
   if (!placed.mayBePaid) await forgetOrder(noted.key);
-  else if (!session.isOutlived()) {
+  else if (!signal.aborted) {
     putBack(noted.key);
     store.set(unclearOrdersAtom, (count) => count + 1);
   }

@@ -1,6 +1,6 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { apiClient } from '@/core/api';
-import { invalidateSessionGeneration, OutlivedError } from '@/core/events';
+import { AbortedError, abortSession } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import {
@@ -167,10 +167,10 @@ test.each<[string, () => void]>([
 
 test.each<[string, () => Promise<unknown>]>([
   ['is read', async () => ({ orderId: 'o1', gifts: [] })],
-  ['reaches nobody', () => Promise.reject(new OutlivedError())],
+  ['reaches nobody', () => Promise.reject(new AbortedError())],
 ])('a session that ends before the answer %s leaves the gifts to its next one', async (_, end) => {
   post.mockReset().mockImplementation(async () => {
-    invalidateSessionGeneration();
+    abortSession();
     resetAll();
     return end();
   });

@@ -2,7 +2,7 @@ import { describeFailure, sensorTrack } from '@/core/analytics';
 import { readFailure } from '@/core/api';
 import { hasAtLeast } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, oneAtATime } from '@/core/state';
@@ -56,7 +56,7 @@ function runAll(steps: (() => void)[]): void {
 
 async function buy(purchase: GiftPurchase): Promise<boolean> {
   const { contactId = '', contactName = '', items, totalPrice, trackPageName } = purchase;
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const message = purchase.message.trim() || i18n.t('愿世间所有的美好都属于你~');
 
   if (getContacts().find(({ id }) => id === contactId)?.blocked) {
@@ -73,7 +73,7 @@ async function buy(purchase: GiftPurchase): Promise<boolean> {
       payment_info: { ...payment, session_id },
     });
 
-  if (!(await hasAtLeast(totalPrice)) || isOutlived()) return false;
+  if (!(await hasAtLeast(totalPrice)) || signal.aborted) return false;
   purchase.onBeforeSend?.();
 
   const progress = { id: createId() };
@@ -82,7 +82,7 @@ async function buy(purchase: GiftPurchase): Promise<boolean> {
   const noted = nameOrder({ contactId, message, gifts: purchase.giftParamsItems });
   const placed = await placeOrder(noted, items);
   boughtCart.stop();
-  if (isOutlived()) {
+  if (signal.aborted) {
     toast.dismiss(progress.id);
     return 'order' in placed;
   }

@@ -1,6 +1,6 @@
 import { QUIETLY } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { getCidByChatId } from '@/core/state';
@@ -26,10 +26,11 @@ export async function takeUpOrders(): Promise<void> {
 }
 
 async function takeUp(order: NotedOrder): Promise<void> {
-  const session = startSessionWork();
+  const signal = getSessionSignal();
   try {
-    const found = await session.during(findOrder(order));
-    const place = found && (await session.during(findMessages(order.contactId, found.orderId)));
+    const found = await rejectIfAborted(signal, findOrder(order));
+    const place =
+      found && (await rejectIfAborted(signal, findMessages(order.contactId, found.orderId)));
     if (found && !place) {
       handOver(order, found);
       toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'));
@@ -41,7 +42,7 @@ async function takeUp(order: NotedOrder): Promise<void> {
   } catch (error) {
     logger.warning('Nobody knows yet what became of a gift order:', error);
   }
-  if (!session.isOutlived()) putBack(order.key);
+  if (!signal.aborted) putBack(order.key);
 }
 
 /** Where the messages of an order are. What leaves the queue is in the chat by then. */

@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { getServerTime } from '@/core/api/serverTime';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { getUserId } from '@/core/profile';
 import { getContacts } from '@/core/state';
@@ -16,13 +16,13 @@ export async function sendComment(
   content: string,
   replyTo?: string,
 ): Promise<CommentOutcome> {
-  const { during } = startSessionWork();
+  const signal = getSessionSignal();
   const author = getContacts().find(({ id }) => id === authorId);
   sensorTrack.click('comment_personal_update', {
     content_info: { id: momentId, type: 'PERSONAL_UPDATE', time: String(Date.now()) },
     page_info: { id: author?.id ?? '', title: author?.name ?? '' },
   });
-  const { isApproved } = await during(checkText(content, 'CHAT_INPUT'));
+  const { isApproved } = await rejectIfAborted(signal, checkText(content, 'CHAT_INPUT'));
   if (!isApproved) return 'refused';
   const userId = getUserId();
   if (!userId || !findMoment(momentId)) return 'moment gone';

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
+import { getSessionSignal } from '@/core/events';
 import type { MomentItem } from '@/model';
 import { MODAL_TOAST, toast } from '@/platform/toast';
 import { useScreenWork } from '@/ui/kit';
@@ -28,7 +29,8 @@ export function useCommentText({ moment, replyTo, onPosted }: CommentTextInput) 
   const words = text.trim();
 
   const post = async () => {
-    const { isOutlived, ifHere } = begin();
+    const signal = getSessionSignal();
+    const { isHere } = begin();
     try {
       const outcome = await sendComment(moment, words, replyTo);
       if (outcome === 'refused') {
@@ -36,12 +38,12 @@ export function useCommentText({ moment, replyTo, onPosted }: CommentTextInput) 
         toast.error(refusal, { id: 'comment-content-sensitive', ...IN_MODAL });
         return;
       }
-      ifHere(onPosted);
+      if (isHere()) onPosted();
       if (outcome === 'posted') {
         toast.success(t(replyTo ? '回复成功' : '评论成功'), { duration: 1000 });
       }
     } catch (error) {
-      if (!isOutlived()) tellOnce(error, t('发布失败，请重试'), IN_MODAL);
+      if (!signal.aborted) tellOnce(error, t('发布失败，请重试'), IN_MODAL);
     }
   };
 

@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { getImageDimensions } from '@/core/media';
 import { checkText } from '@/core/moderation';
 import { getUserId } from '@/core/profile';
@@ -49,7 +49,7 @@ async function checkPicture(stored: string): Promise<CheckedImage> {
 
 /** Has text and picture checked and puts them into the feed. Rejects when that cannot be done. */
 export async function postMoment(draft: MomentContent): Promise<PostOutcome> {
-  const { during } = startSessionWork();
+  const signal = getSessionSignal();
   const id = createId();
   const content = draft.text.trim();
   const { image } = draft;
@@ -63,12 +63,12 @@ export async function postMoment(draft: MomentContent): Promise<PostOutcome> {
       ...page,
     });
 
-  const { isApproved } = await during(checkText(content, 'CHAT_INPUT'));
+  const { isApproved } = await rejectIfAborted(signal, checkText(content, 'CHAT_INPUT'));
   if (!isApproved) {
     tellRefusal('动态内容包含敏感词');
     return 'text refused';
   }
-  const picture = image ? await during(checkPicture(image)) : undefined;
+  const picture = image ? await rejectIfAborted(signal, checkPicture(image)) : undefined;
   if (picture && !picture.success) {
     tellRefusal('动态图片包含敏感内容');
     return 'picture refused';
@@ -98,7 +98,7 @@ export async function postMoment(draft: MomentContent): Promise<PostOutcome> {
       logger.warning('图片理解处理失败:', id),
     );
   }
-  await during(keepPost(moment));
+  await rejectIfAborted(signal, keepPost(moment));
   forgetMomentPicture(image);
   sensorTrack.click('create_personal_update', {
     content_info: { id, type: 'PERSONAL_UPDATE' },

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { hasMoreThan } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { oneAtATime, shouldScrollMomentsToTopAtom, store, useAtomValue } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
@@ -20,7 +20,7 @@ export function usePosting(content: MomentContent) {
   const begin = useScreenWork();
   const isPosting = useAtomValue(isPostingAtom);
 
-  const tryToPost = async ({ ifHere }: ScreenWork) => {
+  const tryToPost = async ({ isHere }: ScreenWork) => {
     if (content.image && !(await hasMoreThan())) return;
     const outcome = await postMoment(content);
     if (outcome === 'text refused') {
@@ -31,17 +31,17 @@ export function usePosting(content: MomentContent) {
     } else {
       toast.success(t('动态已发布！'), { duration: 2000 });
       store.set(shouldScrollMomentsToTopAtom, true);
-      ifHere(goBackOrToTabs);
+      if (isHere()) goBackOrToTabs();
     }
   };
 
   const post = async () => {
     if (isEmpty(content)) return;
-    const { isOutlived } = startSessionWork();
+    const signal = getSessionSignal();
     try {
       await posting.run(() => tryToPost(begin()));
     } catch (error) {
-      if (isOutlived()) return;
+      if (signal.aborted) return;
       logger.error('发布失败:', error instanceof Error ? error.message : 'refused');
       showAlert(t('错误'), t('发布失败，请重试'));
     }

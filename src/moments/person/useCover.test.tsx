@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { saveToLocalFile } from '@/core/media/localFiles';
 import { personalFeedCoverAtom, store } from '@/core/state';
 import { checkImage } from '@/core/uploads/checkImage';
@@ -52,7 +52,7 @@ test.each([
     0,
     () =>
       jest.mocked(checkImage).mockImplementation(async () => {
-        invalidateSessionGeneration();
+        abortSession();
         return reply(true);
       }),
   ],

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { getLocalFilePrefix, isPicture, NOT_A_PICTURE, saveToLocalFile } from '@/core/media';
 import { personalFeedCoverAtom, store, useAtomValue } from '@/core/state';
 import { checkImage } from '@/core/uploads';
@@ -18,9 +18,9 @@ function setCover(userId: string, name: string): void {
 
 /** Answers whether the picture may be shown and is the cover now. */
 async function changeCover(userId: string, uri: DrawnPicture): Promise<boolean> {
-  const { during } = startSessionWork();
+  const signal = getSessionSignal();
   try {
-    const { success } = await during(checkImage(uri));
+    const { success } = await rejectIfAborted(signal, checkImage(uri));
     if (success) setCover(userId, await saveToLocalFile(uri));
     return success;
   } finally {
@@ -38,11 +38,11 @@ export function useCover(userId: string) {
 
   /** Says what came of it, unless the user has left meanwhile. */
   const tell = async (work: () => Promise<void>) => {
-    const { isOutlived } = startSessionWork();
+    const signal = getSessionSignal();
     try {
       await work();
     } catch (error) {
-      if (!isOutlived()) tellOnce(error, t('图片处理失败，请重试'));
+      if (!signal.aborted) tellOnce(error, t('图片处理失败，请重试'));
     }
   };
 

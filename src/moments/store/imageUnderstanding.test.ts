@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
-import { invalidateSessionGeneration } from '@/core/events/sessionGeneration';
+import { abortSession } from '@/core/events/signals';
 import { momentsAtom, store } from '@/core/state';
 import { buildQiniuUrl } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
@@ -72,7 +72,7 @@ test('a sign-out is no failure of the picture', async () => {
   serveApi({
     ...server,
     [SUBMIT]: () => {
-      invalidateSessionGeneration();
+      abortSession();
       return { body: { id: 'job' } };
     },
   });

@@ -10,7 +10,7 @@ import {
 import { sensorTrack } from '@/core/analytics';
 import { readFailure } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { getSessionGeneration, startSessionWork } from '@/core/events';
+import { createPerSession, getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { changeMoments, momentsAtom, store } from '@/core/state';
 import { QINIU_URLS, type StoredFile } from '@/core/uploads';
@@ -25,15 +25,12 @@ const FAILURE_TEXTS = {
   [Status.FAILED]: '图片发送失败，请重试',
 };
 
-/** Moments whose pictures are on their way in this process, so that none is looked after twice. */
-const inWork = new Set<string>();
-
-/** What is left of an earlier session does not look after the moments of this one. */
-const keyOf = (id: string): string => `${getSessionGeneration()}:${id}`;
+/** Ids of moments whose pictures are being described, so that no picture is sent twice. */
+const getInWork = createPerSession(() => new Set<string>());
 
 /** Writes to one moment for as long as the session lasts in which the work began. */
 function writerOf(id: string): (changes: Partial<MomentItem>) => void {
-  const session = getSessionGeneration();
+  const session = getSessionSignal();
   return (changes) =>
     changeMoments(session, (moments) =>
       moments.map((moment) => (moment.id === id ? { ...moment, ...changes } : moment)),
@@ -69,28 +66,28 @@ function tellFailure(id: string, status: Status.REJECTED | Status.FAILED): void 
  * it shows. How far that is stands in the moment.
  */
 export async function processImageUnderstanding(id: string, file: StoredFile): Promise<string> {
-  const { during, isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const write = writerOf(id);
-  const key = keyOf(id);
-  inWork.add(key);
+  const inWork = getInWork();
+  inWork.add(id);
   try {
     write({ imageUnderstandStatus: Status.PENDING });
-    const job = await during(postAiImageUnderstand(file, ImageUsage.Moment));
+    const job = await rejectIfAborted(signal, postAiImageUnderstand(file, ImageUsage.Moment));
     if (!job?.id) throw new Error('The description of the picture has no job');
     write({ imageUnderstandId: job.id });
-    const imageUnderstandResult = await during(poll(job.id));
+    const imageUnderstandResult = await rejectIfAborted(signal, poll(job.id));
     write({ imageUnderstandResult, imageUnderstandStatus: Status.SUCCESS });
     return imageUnderstandResult;
   } catch (error) {
     // A sign-out is no failure of the picture.
-    if (isOutlived()) throw error;
+    if (signal.aborted) throw error;
     logger.error('图片理解处理失败:', describe(error));
     const status = judge(error);
     write({ imageUnderstandStatus: status });
     tellFailure(id, status);
     throw error;
   } finally {
-    inWork.delete(key);
+    inWork.delete(id);
   }
 }
 
@@ -109,10 +106,10 @@ async function beginAgain({ id, image = '' }: MomentItem): Promise<void> {
 async function resume(moment: MomentItem): Promise<void> {
   const { id, imageUnderstandId: jobId } = moment;
   if (!jobId) return beginAgain(moment);
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const write = writerOf(id);
-  const key = keyOf(id);
-  inWork.add(key);
+  const inWork = getInWork();
+  inWork.add(id);
   try {
     const imageUnderstandResult = await poll(jobId);
     write({
@@ -121,11 +118,11 @@ async function resume(moment: MomentItem): Promise<void> {
       imageUnderstandId: undefined,
     });
   } catch (error) {
-    if (isOutlived()) return;
+    if (signal.aborted) return;
     logger.error(`图片理解处理失败 (momentId: ${id}):`, describe(error));
     write({ imageUnderstandStatus: judge(error) });
   } finally {
-    inWork.delete(key);
+    inWork.delete(id);
   }
 }
 
@@ -134,7 +131,7 @@ export async function resumePendingImageUnderstanding(): Promise<void> {
   const waiting = store
     .get(momentsAtom)
     .filter(
-      (moment) => moment.imageUnderstandStatus === Status.PENDING && !inWork.has(keyOf(moment.id)),
+      (moment) => moment.imageUnderstandStatus === Status.PENDING && !getInWork().has(moment.id),
     );
   await Promise.all(waiting.map(resume));
 }

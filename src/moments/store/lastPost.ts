@@ -1,4 +1,4 @@
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { momentDraftAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
@@ -18,9 +18,9 @@ export const forgetLastPost = (): void => void copy.write(null);
 
 /** Puts a post that a crash has taken back into the feed. */
 export async function restoreLostPost(): Promise<void> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const text = await copy.readNewer();
-  if (!text || isOutlived()) return;
+  if (!text || signal.aborted) return;
   const moment = JSON.parse(text) as MomentItem;
   if (moment.userId !== getUserId()) return;
   // Kept anew, or it would come back after the user has deleted it.

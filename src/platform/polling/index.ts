@@ -13,12 +13,12 @@ export interface PollTiming {
 const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /**
- * Looks until something is there, and gives nothing when the time is up or nobody wants it any more.
+ * Looks until something is there, and gives nothing when the time is up or the signal is aborted.
  * A look that fails is repeated; the last one's failure is the caller's.
  */
 export async function poll<Found>(
   look: () => Promise<Found | undefined>,
-  isWanted: () => boolean,
+  signal: AbortSignal,
   { maxTime, interval, minRetries = 3, initialDelay = 0 }: PollTiming,
 ): Promise<Found | undefined> {
   if (initialDelay > 0) await wait(initialDelay);
@@ -26,7 +26,7 @@ export async function poll<Found>(
   // What has come during the last wait is not missed.
   let isLastLook = false;
 
-  for (let looks = 1; isWanted(); looks++) {
+  for (let looks = 1; !signal.aborted; looks++) {
     try {
       const found = await look();
       if (found || isLastLook) return found;

@@ -73,7 +73,7 @@ export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
       toast(t('图片正在上传中，请耐心等待'), { id: 'roleBackgroundUploading' });
       return;
     }
-    const work = begin();
+    const { isHere } = begin();
     try {
       const pictures = await pickImages({ limit: Math.max(1, limit) });
       const uris: string[] = [];
@@ -86,10 +86,10 @@ export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
       }
       for (const reason of reasons) toast.error(t(reason));
       if (uris.length === 0) return;
-      work.ifHere(() => {
+      if (isHere()) {
         store.set(pickedPhotosAtom, { status: 'preview', uris });
         router.push('/chat/photo-picker');
-      });
+      }
     } catch (error) {
       logger.error('select role background images error', error);
       toast.error(t('图片处理失败，请重试'));

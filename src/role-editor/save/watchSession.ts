@@ -1,8 +1,8 @@
 import { checkIsLoggedIn } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 
 /** Notes the present session, and tells from then on whether it has ended. */
 export function watchSession(): () => boolean {
-  const { isOutlived } = startSessionWork();
-  return () => isOutlived() || !checkIsLoggedIn();
+  const signal = getSessionSignal();
+  return () => signal.aborted || !checkIsLoggedIn();
 }

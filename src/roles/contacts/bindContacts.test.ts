@@ -16,9 +16,10 @@ test('nobody hears of what fails in the background and is tried again', async ()
     'POST /v1/chat/sync/conversations/batch-import': trouble,
   });
   setContacts(() => [{ id: 'a', name: 'Ada' }]);
-  await mergeServerContacts(() => true);
-  await createMissingBots(() => true);
-  await bindConversations(() => true);
+  const { signal } = new AbortController();
+  await mergeServerContacts(signal);
+  await createMissingBots(signal);
+  await bindConversations(signal);
   expect(new Set(calls).size).toBe(3);
   expect(tell).not.toHaveBeenCalled();
 });

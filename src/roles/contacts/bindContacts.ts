@@ -15,35 +15,32 @@ import { convertContactToServer } from './convertToServer';
 import { mergeContactsWithRemotePriority } from './mergeContacts';
 import { getAllRemoteContacts } from './serverContacts';
 
-/** Whether the session in which the work began still lasts. */
-export type IsCurrent = () => boolean;
-
 /** The server has yet to hear of this role, so that its silence does not mean a deletion. */
 const isNewToServer = ({ id, cid, serverId }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !cid && !serverId;
 
-async function takeServerContacts(isCurrent: IsCurrent, failure: string): Promise<void> {
+async function takeServerContacts(signal: AbortSignal, failure: string): Promise<void> {
   const known = new Set(getContacts().map(({ id }) => id));
   // The list may be older than a role that was added while it was read.
   const isMissed = (contact: Contact) => isNewToServer(contact) || !known.has(contact.id);
   try {
     const remote = await getAllRemoteContacts(true, QUIETLY);
-    if (!isCurrent() || remote.length === 0) return;
+    if (signal.aborted || remote.length === 0) return;
     const local = getContacts();
     const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
     const named = new Set([...remote, ...merged].map(({ id }) => id));
     const missed = local.filter((contact) => isMissed(contact) && !named.has(contact.id));
     setContacts(() => [...merged, ...missed]);
   } catch (error) {
-    if (isCurrent()) logger.error(failure, error);
+    if (!signal.aborted) logger.error(failure, error);
   }
 }
 
-export const mergeServerContacts = (isCurrent: IsCurrent): Promise<void> =>
-  takeServerContacts(isCurrent, 'Failed to get remote contacts:');
+export const mergeServerContacts = (signal: AbortSignal): Promise<void> =>
+  takeServerContacts(signal, 'Failed to get remote contacts:');
 
 /** What fails here is tried again when the contacts are next read. */
-export async function createMissingBots(isCurrent: IsCurrent): Promise<void> {
+export async function createMissingBots(signal: AbortSignal): Promise<void> {
   const missing = getContacts().filter(isNewToServer);
   if (missing.length === 0) return;
   await Promise.allSettled(
@@ -52,16 +49,16 @@ export async function createMissingBots(isCurrent: IsCurrent): Promise<void> {
       return createContact(convertContactToServer(contact), QUIETLY);
     }),
   );
-  if (isCurrent()) await takeServerContacts(isCurrent, 'Failed to create contacts:');
+  if (!signal.aborted) await takeServerContacts(signal, 'Failed to create contacts:');
 }
 
 /** The server has a conversation for it, which this device has yet to learn. */
 export const lacksConversation = ({ cid, serverId }: Contact): boolean => !cid && !!serverId;
 
 /** Takes the conversations over. Answers whether a chat was bound by that. */
-async function takeConversations(isCurrent: IsCurrent): Promise<boolean> {
+async function takeConversations(signal: AbortSignal): Promise<boolean> {
   const { results } = await batchImportMessages(IN_THE_BACKGROUND);
-  if (!isCurrent()) return false;
+  if (signal.aborted) return false;
   const cids = new Map(results?.map(({ botId, cid }) => [botId, cid]));
   const isAnswered = (contact: Contact) =>
     lacksConversation(contact) && cids.has(contact.serverId!);
@@ -78,16 +75,16 @@ async function takeConversations(isCurrent: IsCurrent): Promise<boolean> {
  * Binds the chats that are not bound yet. Others wait for the end of the first try, however it
  * ends, and hear of each later one that binds a chat.
  */
-export async function bindConversations(isCurrent: IsCurrent): Promise<void> {
+export async function bindConversations(signal: AbortSignal): Promise<void> {
   const isFirst = !getBindCidReadyEmitted();
   if (!isFirst && !getContacts().some(lacksConversation)) return;
   let hasBound = false;
   try {
-    hasBound = await takeConversations(isCurrent);
+    hasBound = await takeConversations(signal);
   } catch (error) {
-    if (isCurrent()) logger.error('Failed to bind contact cid:', error);
+    if (!signal.aborted) logger.error('Failed to bind contact cid:', error);
   }
-  if (!isCurrent() || !(isFirst || hasBound)) return;
+  if (signal.aborted || !(isFirst || hasBound)) return;
   setBindCidReadyEmitted(true);
   appEvents.emit(EVENTS.BIND_CID_READY);
 }

@@ -1,5 +1,5 @@
 import { isRefused } from '@/core/api';
-import { OutlivedError, startSessionWork } from '@/core/events';
+import { AbortedError, getSessionSignal } from '@/core/events';
 import { MessageRepository } from '@/store';
 import { deleteAllChatMessages } from '@/store/sync';
 import type { BotRecord } from './botRecord';
@@ -20,7 +20,7 @@ export async function createGreetedRole(
   role: ContactChanges & { id: string },
   { text, time }: Greeting,
 ): Promise<BotRecord> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   // An earlier try, which got no answer, may have left other ones there; a talk stays.
   const isNew = await MessageRepository.getCount(role.id).then(
     (count) => count <= 1,
@@ -30,11 +30,11 @@ export async function createGreetedRole(
     await deleteAllChatMessages(role.id);
     await storeGreeting(role.id, text, time);
   }
-  if (isOutlived()) throw new OutlivedError();
+  if (signal.aborted) throw new AbortedError();
   try {
     return await createContactToServer(role);
   } catch (error) {
-    if (isNew && isRefused(error) && !isOutlived()) await deleteAllChatMessages(role.id);
+    if (isNew && isRefused(error) && !signal.aborted) await deleteAllChatMessages(role.id);
     throw error;
   }
 }

@@ -1,7 +1,6 @@
 import { logger } from '@/core/diagnostics';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
-import type { IsCurrent } from './bindContacts';
 import { getLastMessagesByCid } from './lastMessagesApi';
 
 /** The chat is bound, and this device has never heard what was said in it last. */
@@ -15,7 +14,7 @@ const isEmpty = ({ cid, lastMessage }: Contact): boolean => !!cid && !lastMessag
  * Asks for the last words of chats that have none here, and answers whether none is left to ask
  * for. After that an empty chat is one that the user has cleared, and counts no more.
  */
-export async function fillPreviews(isCurrent: IsCurrent, withEmpty: boolean): Promise<boolean> {
+export async function fillPreviews(signal: AbortSignal, withEmpty: boolean): Promise<boolean> {
   const isWanted = withEmpty ? isEmpty : isUnheard;
   const asked = new Set(
     getContacts()
@@ -25,7 +24,7 @@ export async function fillPreviews(isCurrent: IsCurrent, withEmpty: boolean): Pr
   if (asked.size === 0) return true;
   try {
     const answer = await getLastMessagesByCid([...asked]);
-    if (!isCurrent()) return false;
+    if (signal.aborted) return false;
     const newest = new Map(answer.map((chat) => [chat.cid, chat]));
     const fill = (contact: Contact): Contact => {
       if (!isWanted(contact) || !asked.has(contact.cid!)) return contact;
@@ -39,7 +38,7 @@ export async function fillPreviews(isCurrent: IsCurrent, withEmpty: boolean): Pr
     setContacts((contacts) => contacts.map(fill));
     return true;
   } catch (error) {
-    if (isCurrent()) logger.error('Failed to get last messages:', error);
+    if (!signal.aborted) logger.error('Failed to get last messages:', error);
     return false;
   }
 }

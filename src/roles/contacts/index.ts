@@ -27,7 +27,7 @@ export * from './reviewStatus';
 export * from './roleSquare';
 export * from './serverContacts';
 export * from './sourceBot';
-export { takeSourceSettings } from './takeSourceSettings';
+export { fetchSourceBot, takeSourceSettings } from './takeSourceSettings';
 export { greetingPreview } from './storeGreeting';
 export * from './textLimits';
 export * from './useContact';

@@ -33,7 +33,7 @@ export interface ContactUpdateResult extends ContactDeleteResult {
   patch?: Contact;
 }
 
-type BotDetailResult =
+export type BotDetailResult =
   | { ok: true; contact: Contact }
   /** `notFound`: the bot no longer exists. */
   | { ok: false; notFound?: boolean };

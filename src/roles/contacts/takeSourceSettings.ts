@@ -1,20 +1,20 @@
 import { QUIETLY } from '@/core/api';
-import type { SessionWork } from '@/core/events';
 import { changeRole, getContacts } from '@/core/state';
 import type { Contact } from '@/model';
-import { fetchBotDetail } from './serverContacts';
+import { fetchBotDetail, type BotDetailResult } from './serverContacts';
 import { mergeBotDetail, resolveBotDetailId } from './sourceBot';
 
-/**
- * Gives a role the settings that its creator has made since, without which no job is accepted any
- * more. Answers the role with them, or nothing when they cannot be read.
- */
-export async function takeSourceSettings(
-  role: Contact,
-  work: Pick<SessionWork, 'during'>,
-): Promise<Contact | undefined> {
+/** Reads the settings that the creator of a role has made since. */
+export async function fetchSourceBot(role: Contact): Promise<BotDetailResult | undefined> {
   const botId = resolveBotDetailId(role);
-  const bot = botId ? await work.during(fetchBotDetail(botId, QUIETLY)) : undefined;
+  return botId ? fetchBotDetail(botId, QUIETLY) : undefined;
+}
+
+/**
+ * Gives a role the settings of its creator, without which no job is accepted any more. Returns the
+ * role with them, or nothing when they could not be read.
+ */
+export function takeSourceSettings(role: Contact, bot?: BotDetailResult): Contact | undefined {
   if (bot && !bot.ok && bot.notFound) changeRole(role.id, { sourceDeleted: true });
   if (!bot?.ok || !bot.contact.settingVersion) return undefined;
   // The role's record may have changed while the job was refused.

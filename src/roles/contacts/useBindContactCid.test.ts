@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { appEvents, EVENTS, invalidateSessionGeneration } from '@/core/events';
+import { abortSession, appEvents, EVENTS } from '@/core/events';
 import {
   getBindCidReadyEmitted,
   getCidByChatId,
@@ -56,7 +56,7 @@ const nextRoles: Contact[] = [
 ];
 
 function signOut(): void {
-  invalidateSessionGeneration();
+  abortSession();
   setContacts(() => nextRoles);
   setBindCidReadyEmitted(false);
 }

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { EVENTS, listen, startSessionWork } from '@/core/events';
+import { createChildController, EVENTS, getSessionSignal, listen } from '@/core/events';
 import { getBindCidReadyEmitted, getContacts, store } from '@/core/state';
 import { subscribeNetwork } from '@/platform/network';
 import { arePreviewsAwaitedAtom } from './awaitedPreviews';
@@ -8,7 +8,6 @@ import {
   createMissingBots,
   lacksConversation,
   mergeServerContacts,
-  type IsCurrent,
 } from './bindContacts';
 import { fillPreviews, isUnheard } from './fillPreviews';
 
@@ -22,34 +21,33 @@ const isAnyUnbound = (): boolean => getContacts().some(lacksConversation);
  * for as long as a chat lacks its conversation or its last words.
  */
 export function startBindingContacts(): () => void {
-  let run = 0;
+  let run = createChildController(getSessionSignal());
   let pass: Promise<void> | undefined;
   let areEmptyChatsKnown = false;
 
-  async function bindChats(isCurrent: IsCurrent): Promise<void> {
-    await bindConversations(isCurrent);
-    if (!isCurrent()) return;
-    const isAllKnown = await fillPreviews(isCurrent, !areEmptyChatsKnown);
-    if (!isCurrent()) return;
+  async function bindChats(signal: AbortSignal): Promise<void> {
+    await bindConversations(signal);
+    if (signal.aborted) return;
+    const isAllKnown = await fillPreviews(signal, !areEmptyChatsKnown);
+    if (signal.aborted) return;
     areEmptyChatsKnown ||= isAllKnown;
     store.set(arePreviewsAwaitedAtom, false);
   }
 
-  async function bringTogether(isCurrent: IsCurrent): Promise<void> {
+  async function bringTogether(signal: AbortSignal): Promise<void> {
     // A new device has its roles from the sign-in, and shows them when it knows their last words.
-    if (isAnyUnbound()) await bindChats(isCurrent);
-    if (isCurrent()) await mergeServerContacts(isCurrent);
-    if (isCurrent()) await createMissingBots(isCurrent);
-    if (isCurrent()) await bindChats(isCurrent);
+    if (isAnyUnbound()) await bindChats(signal);
+    if (!signal.aborted) await mergeServerContacts(signal);
+    if (!signal.aborted) await createMissingBots(signal);
+    if (!signal.aborted) await bindChats(signal);
   }
 
   /** One pass follows the other, and sees what that has brought. */
-  function begin(work: (isCurrent: IsCurrent) => Promise<void>): void {
-    const { isOutlived } = startSessionWork();
-    const ownRun = run;
-    const isCurrent = () => ownRun === run && !isOutlived();
+  function begin(work: (signal: AbortSignal) => Promise<void>): void {
+    if (run.signal.aborted) run = createChildController(getSessionSignal());
+    const { signal } = run;
     const own = (pass ?? Promise.resolve())
-      .then(() => (isCurrent() ? work(isCurrent) : undefined))
+      .then(() => (!signal.aborted ? work(signal) : undefined))
       .finally(() => {
         if (pass === own) pass = undefined;
       });
@@ -62,7 +60,7 @@ export function startBindingContacts(): () => void {
   }
 
   function forget(): void {
-    run += 1;
+    run.abort();
     pass = undefined;
     areEmptyChatsKnown = false;
   }

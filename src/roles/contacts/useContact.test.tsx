@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { getContacts, momentsAtom, setContacts, store } from '@/core/state';
 import type { Contact, LocalMessage, MomentItem } from '@/model';
 import { useContact } from './useContact';
@@ -76,7 +76,7 @@ it('likes a moment once', () => {
 it('adds no moment for a session that has ended', () => {
   store.set(momentsAtom, []);
   const result = open();
-  invalidateSessionGeneration();
+  abortSession();
   act(() => result.current.addMoment({ id: 'late' } as MomentItem));
   expect(store.get(momentsAtom)).toEqual([]);
 });

@@ -1,6 +1,6 @@
 import { atom } from 'jotai';
 import { useMemo } from 'react';
-import { getSessionGeneration } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import {
   addMoment,
   changeRole,
@@ -33,7 +33,7 @@ function copy<T>(value: T): T {
   return typeof value === 'object' && value !== null ? { ...value } : value;
 }
 
-const contactWriters = (boundId: string, session: number) => ({
+const contactWriters = (boundId: string, session: AbortSignal) => ({
   updateContact<K extends keyof Contact>(field: K, value: Contact[K], id = boundId): void {
     changeRole(id, { [field]: copy(value) });
   },
@@ -85,7 +85,7 @@ export function useContact(contactId: string) {
     () => atom((get) => get(contactsAtom).find(({ id }) => id === contactId)),
     [contactId],
   );
-  const session = getSessionGeneration();
+  const session = getSessionSignal();
   const writers = useMemo(() => contactWriters(contactId, session), [contactId, session]);
   return { contact: useAtomValue(contactAtom), ...writers };
 }

@@ -1,5 +1,5 @@
 import { isRefused, type ApiRequestOptions } from '@/core/api';
-import { inTurn, OutlivedError, startSessionWork } from '@/core/events';
+import { AbortedError, getSessionSignal, inTurn } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { forgetDeletedMemories } from './deletedMemories';
@@ -139,9 +139,9 @@ export function sendMemories(
   getChanges: () => MemoryChanges,
   options?: ApiRequestOptions,
 ): Promise<SendResult | undefined> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const findRole = () =>
-    isOutlived() ? undefined : getContacts().find(({ id }) => id === role.id);
+    signal.aborted ? undefined : getContacts().find(({ id }) => id === role.id);
 
   return inTurn('memories', async () => {
     if (!findRole()) return undefined;
@@ -153,7 +153,7 @@ export function sendMemories(
     if (result.answers.size > 0) storeMemoryList(current, takeAnswers(list, result.answers));
     return result;
   }).catch((error: unknown) => {
-    if (error instanceof OutlivedError) return undefined;
+    if (error instanceof AbortedError) return undefined;
     throw error;
   });
 }

@@ -1,4 +1,5 @@
 import { logger } from '@/core/diagnostics';
+import { createChildController } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { getImportedStatus } from '@/store/sync';
@@ -56,8 +57,8 @@ const isUploaded = (cids: string[], contacts: Contact[]): boolean =>
     contact.cid ? !cids.includes(contact.cid) || isCidSynced(contact.cid) : !holdsMemories(contact),
   );
 
-async function performContactMemorySync(isAborted: () => boolean): Promise<void> {
-  const isStopped = () => isAborted() || isContactMemorySyncPaused();
+async function performContactMemorySync(signal: AbortSignal): Promise<void> {
+  const isStopped = () => signal.aborted || isContactMemorySyncPaused();
   const cids = Object.keys(getMemoryListMap());
   const contacts = getContacts();
   const memberIds = new Map(contacts.map(({ cid, serverId }) => [cid, serverId]));
@@ -83,7 +84,7 @@ async function performContactMemorySync(isAborted: () => boolean): Promise<void>
       await uploadConversation({
         cid,
         memberId: memberIds.get(cid)!,
-        isAborted,
+        signal,
         onProgress: (current) => {
           syncedMemories += current.justSynced;
           save(
@@ -109,10 +110,10 @@ async function performContactMemorySync(isAborted: () => boolean): Promise<void>
   }
   try {
     await markMemoryImported();
-    if (!isAborted()) save({ status: 'done', syncedMemories: total }, total);
+    if (!signal.aborted) save({ status: 'done', syncedMemories: total }, total);
   } catch (error) {
     logger.error('[memoryBatchSync] Failed to mark memory imported', error);
-    if (!isAborted()) save({ syncedMemories }, total);
+    if (!signal.aborted) save({ syncedMemories }, total);
   }
 }
 
@@ -125,17 +126,14 @@ interface Pass {
 let running: Pass | undefined;
 
 /** Uploads what only the device remembers. Whoever asks while that runs waits for its end. */
-export function syncAllContactMemories({
-  shouldAbort = () => false,
-}: { shouldAbort?: () => boolean } = {}): Promise<void> {
+export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
   if (isContactMemorySyncPaused()) return Promise.resolve();
   if (running) return running.end;
-  let isAbandoned = false;
+  const controller = signal ? createChildController(signal) : new AbortController();
   const pass: Pass = {
-    abandon: () => {
-      isAbandoned = true;
-    },
-    end: performContactMemorySync(() => isAbandoned || shouldAbort()).finally(() => {
+    abandon: () => controller.abort(),
+    end: performContactMemorySync(controller.signal).finally(() => {
+      controller.abort();
       if (running === pass) running = undefined;
     }),
   };

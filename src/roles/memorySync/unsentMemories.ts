@@ -46,9 +46,9 @@ export async function sendUnsentMemories(role: Contact): Promise<boolean> {
   return true;
 }
 
-export async function sendAllUnsentMemories(isOver: () => boolean): Promise<void> {
+export async function sendAllUnsentMemories(signal: AbortSignal): Promise<void> {
   for (const role of getContacts()) {
-    if (isOver()) return;
+    if (signal.aborted) return;
     await sendUnsentMemories(role);
   }
 }

@@ -43,7 +43,7 @@ interface Upload {
   cid: string;
   /** The server's id of the role. */
   memberId: string;
-  isAborted: () => boolean;
+  signal: AbortSignal;
   onProgress: (current: { total: number; synced: number; justSynced: number }) => void;
 }
 
@@ -51,7 +51,7 @@ interface Upload {
 export async function uploadConversation({
   cid,
   memberId,
-  isAborted,
+  signal,
   onProgress,
 }: Upload): Promise<void> {
   const list = getMemoryListByCid(cid);
@@ -76,7 +76,7 @@ export async function uploadConversation({
         clientMemoryTs,
       })),
     );
-    if (isAborted()) return;
+    if (signal.aborted) return;
     storeResults(cid, results);
     const justSynced = results.filter(
       ({ memoryId, status }) => memoryId && status !== 'failed',

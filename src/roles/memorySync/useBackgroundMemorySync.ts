@@ -24,7 +24,7 @@ const isDone = (): boolean => getMemorySyncProgress().status === 'done';
  */
 export function startBackgroundMemorySync(): () => void {
   let isRunning = false;
-  let session = 0;
+  let session = new AbortController();
   let retries = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let appState = AppState.currentState;
@@ -49,25 +49,25 @@ export function startBackgroundMemorySync(): () => void {
   async function run(): Promise<void> {
     if (isRunning || isContactMemorySyncPaused() || !getBindCidReadyEmitted()) return;
     isRunning = true;
-    const ownSession = session;
-    const isOver = () => ownSession !== session;
+    const { signal } = session;
     try {
       restoreWaitingMemories();
       if (!isDone()) {
         convertAllContacts();
-        await syncAllContactMemories({ shouldAbort: isOver });
+        await syncAllContactMemories(signal);
       }
-      await sendAllUnsentMemories(isOver);
+      await sendAllUnsentMemories(signal);
     } catch (error) {
       logger.error('[useBackgroundMemorySync] Sync failed', error);
     }
-    if (isOver()) return;
+    if (signal.aborted) return;
     isRunning = false;
     scheduleRetry();
   }
 
   function endSession(): void {
-    session += 1;
+    session.abort();
+    session = new AbortController();
     isRunning = false;
     resetRetries();
   }

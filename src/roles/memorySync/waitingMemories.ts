@@ -33,9 +33,9 @@ function writeWaiting(userId: string, waiting: WaitingMemories[]): void {
 export const hasWaitingMemories = (): boolean => getContacts().some(hasUnsentMemories);
 
 /** The last chance before a sign-out, when the upload in the background has stopped already. */
-export async function sendWaitingMemories(isCurrent: () => boolean): Promise<void> {
+export async function sendWaitingMemories(isSameAccount: () => boolean): Promise<void> {
   for (const role of getContacts().filter(hasUnsentMemories)) {
-    if (!isCurrent()) return;
+    if (!isSameAccount()) return;
     await sendChanges(role);
   }
 }

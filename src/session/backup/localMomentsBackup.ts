@@ -1,6 +1,6 @@
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
-import { OutlivedError } from '@/core/events';
+import { AbortedError } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { momentsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
@@ -82,7 +82,7 @@ export function saveLastMomentsBackup(): () => void {
 /** Brings the account's moments back; false when none were kept. */
 export function restoreLocalMomentsBackup(userId: string): false | { savedAt: number } {
   if (!userId || userId !== getUserId()) {
-    throw new OutlivedError('Account changed during local moments restore');
+    throw new AbortedError('Account changed during local moments restore');
   }
   saveLocalMomentsBackup();
   const text = SyncStorage.getItem(keyOf(userId));

@@ -15,10 +15,10 @@ import { mergeMoments } from './mergeMoments';
 async function takeIn(
   { url, createdAt }: UploadedFile,
   userId: string,
-  isCurrent: () => boolean,
+  isSameAccount: () => boolean,
 ): Promise<boolean> {
   const text = await readBackupMoments(await downloadBackup(url), userId);
-  if (!text || !isCurrent()) return false;
+  if (!text || !isSameAccount()) return false;
   const others = parseBackupMoments(text);
   const own = SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '[]';
   const { holds } = readCloudCopy(userId);
@@ -37,13 +37,13 @@ async function takeIn(
 export async function takeInCloudChanges(stillValid = () => true): Promise<void> {
   const userId = getUserId();
   if (!userId) return;
-  const isCurrent = () => stillValid() && getUserId() === userId;
+  const isSameAccount = () => stillValid() && getUserId() === userId;
   const { files: backups } = await getUploadedFiles();
   const { time } = readCloudCopy(userId);
   for (const backup of backups) {
-    if (!isCurrent() || (time !== undefined && !isNewer(backup.createdAt, time))) return;
+    if (!isSameAccount() || (time !== undefined && !isNewer(backup.createdAt, time))) return;
     try {
-      if (await takeIn(backup, userId, isCurrent)) return;
+      if (await takeIn(backup, userId, isSameAccount)) return;
     } catch (error) {
       // One that is useless for ever hides none before it.
       if (!(error instanceof UselessBackup)) throw error;

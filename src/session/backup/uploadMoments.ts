@@ -28,13 +28,13 @@ export const hasMoments = (): boolean => hasMomentsToUpload() || readMoments().l
  */
 export async function uploadMoments(stillValid = () => true): Promise<void> {
   const userId = getUserId();
-  const isCurrent = () => stillValid() && getUserId() === userId;
-  await takeInCloudChanges(isCurrent);
-  if (!isCurrent()) return;
+  const isSameAccount = () => stillValid() && getUserId() === userId;
+  await takeInCloudChanges(isSameAccount);
+  if (!isSameAccount()) return;
   const moments = readMoments();
   const name = await exportAllData();
   // Damaged ones stay in the file on this device. In the cloud they would hide those before them.
   if (!Array.isArray(tryParse(moments))) throw new Error('The moments cannot be read');
-  await uploadJson(getFilePath(name), isCurrent);
-  if (userId && isCurrent()) noteCloudCopy(userId, moments, getServerTime());
+  await uploadJson(getFilePath(name), isSameAccount);
+  if (userId && isSameAccount()) noteCloudCopy(userId, moments, getServerTime());
 }

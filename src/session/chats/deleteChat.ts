@@ -1,5 +1,5 @@
 import { getRoleRecallUnlockStorageKey } from '@/ai/recall/roleRecallPeeks';
-import { invalidateChatGeneration, startSessionWork } from '@/core/events';
+import { abortChat, getSessionSignal, rejectIfAborted } from '@/core/events';
 import { getCidByChatId, SyncStorage } from '@/core/state';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import {
@@ -14,10 +14,10 @@ import { legacyChatKey } from './clearHistory';
 /** Empties a chat here and on the server. When it rejects, only the server still has it. */
 export async function deleteChat(chatId: string): Promise<void> {
   // What a role is writing unasked goes on from the talk that is deleted here.
-  invalidateChatGeneration(chatId);
+  abortChat(chatId);
   SyncStorage.removeItem(legacyChatKey(chatId));
   upstairs.cancelBlockedFlows?.(chatId);
-  await startSessionWork().during(deleteAllChatMessages(chatId));
+  await rejectIfAborted(getSessionSignal(), deleteAllChatMessages(chatId));
   SyncStorage.removeItem(getRoleRecallUnlockStorageKey(chatId));
   clearRoleRecallThoughts(chatId);
 

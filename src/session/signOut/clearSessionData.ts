@@ -1,12 +1,6 @@
 import { apiClient } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import {
-  appEvents,
-  EVENTS,
-  invalidateSessionGeneration,
-  OutlivedError,
-  startSessionWork,
-} from '@/core/events';
+import { AbortedError, abortSession, appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import { getUserId, resetProfileLoaded } from '@/core/profile';
 import { KEYS_KEPT_AT_LOGOUT, resetAll, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { createQueue } from '@/platform/queue';
@@ -78,19 +72,19 @@ async function cleanUp(
   isOurs: () => boolean,
 ): Promise<void> {
   if (!force && apiClient.getToken()) return;
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const userId = getUserId();
   await pauseAndDrainContactMemorySync('session-ending');
   const isKept = preserveMoments !== false;
   if (isKept) await keepOldChats(userId);
-  if (isOutlived() || userId !== getUserId() || !isOurs()) {
-    throw new OutlivedError('Account changed during session cleanup');
+  if (signal.aborted || userId !== getUserId() || !isOurs()) {
+    throw new AbortedError('Account changed during session cleanup');
   }
   if (!isKept) forgetWhatWaits(userId);
   // Without an owner nobody could get it back.
   const saveAgain = isKept && userId ? keepForNextSignIn(userId) : undefined;
 
-  invalidateSessionGeneration();
+  abortSession();
   upstairs.forgetDraftPicture?.();
   removeStoredKeys();
   resetProfileLoaded();

@@ -3,7 +3,7 @@ import { sensorTrack } from '@/core/analytics';
 import { apiClient } from '@/core/api';
 import { getPendingRefreshFailure } from '@/core/api/sessionExpiry';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { store } from '@/core/state';
 import type { LoginType } from '@/model';
@@ -29,9 +29,9 @@ async function backUp(session: Session): Promise<boolean> {
       // Renewed now, the tokens last for the backup. A change during it means another sign-in.
       const { token } = await apiClient.updateToken();
       if (token) session.token = token;
-      if (session.isCurrent() && !isBackedUp) await uploadMoments(session.isCurrent);
+      if (session.isSameAccount() && !isBackedUp) await uploadMoments(session.isSameAccount);
       isBackedUp = true;
-      if (session.isCurrent()) await sendWaitingMemories(session.isCurrent);
+      if (session.isSameAccount()) await sendWaitingMemories(session.isSameAccount);
     });
   } catch (error) {
     logger.error('退出登录前备份失败:', error);
@@ -49,14 +49,14 @@ function trackLogout(): void {
 
 interface Session {
   token: string | null;
-  isCurrent: () => boolean;
+  isSameAccount: () => boolean;
 }
 
 function noteSession(): Session {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const session: Session = {
     token: apiClient.getToken(),
-    isCurrent: () => apiClient.getToken() === session.token && !isOutlived(),
+    isSameAccount: () => apiClient.getToken() === session.token && !signal.aborted,
   };
   return session;
 }
@@ -64,12 +64,12 @@ function noteSession(): Session {
 /** What only this device has goes to the server, and the user reads how that went. */
 async function saveWhatWaits(session: Session): Promise<void> {
   await pauseAndDrainContactMemorySync('session-ending');
-  if (!session.token || !session.isCurrent()) return;
+  if (!session.token || !session.isSameAccount()) return;
   const hasMoments = hasMomentsToUpload();
   if (!hasMoments && !hasWaitingMemories()) return;
   store.set(signOutStepAtom, 'backingUp');
   const isBackedUp = await backUp(session);
-  if (!session.isCurrent()) return;
+  if (!session.isSameAccount()) return;
   if (!isBackedUp) toast.error(i18n.t('备份失败'), TOAST);
   else if (hasMoments) toast.success(i18n.t('备份成功'), TOAST);
 }
@@ -83,7 +83,7 @@ async function signOut(loginType = readLoginType()): Promise<void> {
   if (!getPendingRefreshFailure()) toast.dismiss();
   // No failure keeps anybody signed in.
   await saveWhatWaits(session).catch((error) => logger.error('退出登录前备份失败:', error));
-  if (session.isCurrent()) {
+  if (session.isSameAccount()) {
     trackLogout();
     await resetSession(loginType);
   }

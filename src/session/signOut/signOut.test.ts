@@ -2,7 +2,7 @@ import type { AxiosProgressEvent } from 'axios';
 import { router } from 'expo-router';
 import { apiClient, onSessionExpired } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { appEvents, EVENTS, getSessionGeneration } from '@/core/events';
+import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import {
   colorSchemePreferenceAtom,
   contactsAtom,
@@ -68,10 +68,10 @@ beforeEach(async () => {
 
 test('each part of the session ends before what it works with is gone', async () => {
   const seen: string[] = [];
-  const generation = getSessionGeneration();
+  const session = getSessionSignal();
   const look = (step: string) => () => {
     const left = [
-      getSessionGeneration() === generation && 'generation',
+      !session.aborted && 'session',
       SyncStorage.getItem('user_id') && 'keys',
       store.get(contactsAtom).length > 0 && 'contacts',
       getGroups().length > 0 && 'groups',

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import BetterSqlite from 'better-sqlite3';
 import { apiClient } from '@/core/api';
 import { API_STORAGES } from '@/core/app';
-import { appEvents, EVENTS, getSessionGeneration } from '@/core/events';
+import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { deleteDatabase, openDatabase } from '@/platform/database';
 import { testDatabases } from '@/platform/database/testing';
@@ -280,7 +280,7 @@ describe('a tab without the chats', () => {
     SyncStorage.setItem('accessToken', 'of the user');
     appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
     await settle();
-    const session = getSessionGeneration();
+    const session = getSessionSignal();
     const database = await getDatabase();
     mockTab.isHeld = false;
     mockTab.tellChange();
@@ -289,7 +289,7 @@ describe('a tab without the chats', () => {
     expect(SyncService.stop).toHaveBeenCalled();
     await expect(database.first('SELECT 1')).rejects.toMatchObject({ failure: 'closed' });
     await expect(getDatabase()).rejects.toThrow('another tab');
-    expect([getSessionGeneration() === session, apiClient.getToken()]).toEqual([false, null]);
+    expect([session.aborted, apiClient.getToken()]).toEqual([true, null]);
     setContacts(() => []);
     expect(SyncStorage.getItem('contacts')).toContain('Role');
 

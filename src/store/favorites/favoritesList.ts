@@ -1,4 +1,4 @@
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { favoritesAtom, store } from '@/core/state';
 import type { FavoriteItem, ServerMessageContent } from '@/model';
 import { noteChanges } from '../messages/recentChanges';
@@ -28,7 +28,7 @@ export async function toggleFavoriteAsync(
   item: Omit<FavoriteItem, 'id'> & { id?: string },
 ): Promise<FavoriteToggled> {
   const { messageId, cid } = item;
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const known = findFavorite(messageId);
   if (known) {
     if (known.cid) await unfavoriteMessage(known.cid, messageId);
@@ -41,7 +41,7 @@ export async function toggleFavoriteAsync(
   }
   if (cid) await favoriteMessage(cid, messageId);
   // The next account must not find the mark.
-  if (isOutlived()) return { success: true, isFavorited: true };
+  if (signal.aborted) return { success: true, isFavorited: true };
   // A page that is under way still has the message as it was.
   noteChanges([messageId]);
   const added: FavoriteItem = { ...item, id: item.id || messageId };

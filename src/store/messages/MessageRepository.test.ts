@@ -1,4 +1,4 @@
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { testDatabases } from '@/platform/database/testing';
 import { startFreshDatabase } from '../db/testing';
@@ -97,7 +97,7 @@ describe('storing in spite of failures', () => {
   it('does not try again once the session has ended', async () => {
     failInserts(1);
     const storing = MessageRepository.insertBatch(CHAT, many);
-    invalidateSessionGeneration();
+    abortSession();
     await expect(storing).rejects.toThrow('database is locked');
   });
 });

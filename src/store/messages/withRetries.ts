@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 
 const TRIES = 3;
 const FIRST_PAUSE = 100;
@@ -16,7 +16,7 @@ export async function withRetries<Result>(
   { subject, failed }: Labels,
   write: () => Promise<Result>,
 ): Promise<Result> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   for (let attempt = 1; ; attempt += 1) {
     try {
       const result = await write();
@@ -37,7 +37,7 @@ export async function withRetries<Result>(
       logger.log(`[MessageRepository] ${failed}, retrying (${attempt}/${TRIES}):`, error);
       await new Promise((resolve) => setTimeout(resolve, FIRST_PAUSE * 2 ** (attempt - 1)));
       // The next try would put the message into another user's database.
-      if (isOutlived()) throw error;
+      if (signal.aborted) throw error;
     }
   }
 }

@@ -1,5 +1,5 @@
 import { logger, reportError } from '@/core/diagnostics';
-import { getSessionGeneration } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { getContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import type { Connection } from '@/platform/database';
@@ -56,7 +56,7 @@ export async function migrateFromKVStore(
     logger.log('[Migration] Already migrated, skipping');
     return;
   }
-  const session = getSessionGeneration();
+  const session = getSessionSignal();
   const chatIds = getContacts().map(({ id }) => id);
   const report = (changes: Partial<KVMigrationProgress>) => {
     progress = { ...progress, ...changes };
@@ -79,7 +79,7 @@ export async function migrateFromKVStore(
       () => copiedChatIds.add(chatId),
       (error: unknown) => failures.push(error),
     );
-    if (session !== getSessionGeneration()) return;
+    if (session.aborted) return;
     report({ completedChats: copiedChatIds.size });
   }
   if (failures.length > 0) {
@@ -101,7 +101,7 @@ export const readUncopiedChats = (): MessageRow[] =>
       normalizeLegacyMessages(id, readLegacyChat(id)).map((message) => messageToRow(id, message)),
     );
 
-async function copyChat(chatId: string, session: number): Promise<void> {
+async function copyChat(chatId: string, session: AbortSignal): Promise<void> {
   const messages = normalizeLegacyMessages(chatId, readLegacyChat(chatId));
   if (!messages.length) {
     logger.log(`[Migration] Chat ${chatId} has no messages, skipping`);
@@ -110,8 +110,7 @@ async function copyChat(chatId: string, session: number): Promise<void> {
   logger.log(`[Migration] Migrating chat ${chatId} with ${messages.length} messages`);
   const start = Date.now();
   await withTransaction(async (connection) => {
-    const isCurrent = session === getSessionGeneration();
-    if (isCurrent && !(await isCopied(connection, chatId))) {
+    if (!session.aborted && !(await isCopied(connection, chatId))) {
       await store(connection, chatId, messages);
     }
   });

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { setContacts, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
@@ -196,7 +196,7 @@ it('writes nothing of an upload that outlives its account', async () => {
   await store(texts(1));
   const before = await MessageRepository.getSyncMeta('chat');
   server.fault = () => {
-    invalidateSessionGeneration();
+    abortSession();
     return null;
   };
   const result = await service.syncPendingMessages('chat');

@@ -1,6 +1,6 @@
 import { QUIETLY } from '@/core/api';
 import { logger, reportError } from '@/core/diagnostics';
-import { EVENTS, listen, startSessionWork } from '@/core/events';
+import { EVENTS, getSessionSignal, listen } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { isConnected, subscribeNetwork } from '@/platform/network';
@@ -50,7 +50,7 @@ export class SyncServiceImpl {
   private readonly backlogs = new Map<string, Backlog>();
   private status: SyncServiceStatus = 'idle';
   /** What is under way over all chats. `stop` forgets it, so that it holds up nobody after it. */
-  private pass: object | null = null;
+  private pass: AbortController | null = null;
   /** The next pass also tries again what the server had refused. */
   private isRetryDue = false;
   private end: (() => void) | null = null;
@@ -83,6 +83,7 @@ export class SyncServiceImpl {
   stop(): void {
     this.end?.();
     this.end = null;
+    this.pass?.abort();
     this.pass = null;
     this.backlogs.clear();
   }
@@ -101,18 +102,19 @@ export class SyncServiceImpl {
   /** One pass over all chats. */
   async syncAllPending(): Promise<void> {
     if (this.pass) return;
-    const pass = (this.pass = {});
+    const pass = new AbortController();
+    this.pass = pass;
     try {
       await restoreUnsentMessages();
-      if (await isConnected()) await this.runPass(() => this.pass !== pass);
+      if (await isConnected()) await this.runPass(pass.signal);
     } catch (error) {
       reportError(error, { module: 'SyncService', operation: 'syncAllPending' });
     }
     if (this.pass === pass) this.pass = null;
   }
 
-  private async runPass(isStopped: () => boolean): Promise<void> {
-    if (isStopped()) return;
+  private async runPass(signal: AbortSignal): Promise<void> {
+    if (signal.aborted) return;
     const withRefused = this.isRetryDue;
     this.isRetryDue = false;
     await replayOfflineQueue({ withRefused });
@@ -126,7 +128,7 @@ export class SyncServiceImpl {
       if (!getCidByChatId(chatId) || !(await MessageRepository.getPendingCount(chatId))) continue;
       if (!isFirst) await wait(this.config.chatSyncInterval);
       isFirst = false;
-      if (isStopped()) return;
+      if (signal.aborted) return;
       await this.syncPendingMessages(chatId);
     }
   }
@@ -152,7 +154,7 @@ export class SyncServiceImpl {
   }
 
   private async uploadBatch(chatId: string): Promise<SyncResult> {
-    const { isOutlived } = startSessionWork();
+    const signal = getSessionSignal();
     const cid = getConversationId(chatId);
     const backlog = this.getBacklog(chatId);
     const ids = cid ? (await backlog.next()).map(({ id }) => id) : [];
@@ -160,12 +162,12 @@ export class SyncServiceImpl {
 
     const updates = await afterOtherRequests(ids, async () => {
       const batch = await readPending(ids);
-      if (!batch.length || isOutlived()) return [];
+      if (!batch.length || signal.aborted) return [];
       const answers = await uploadMessages(chatId, cid, batch, QUIETLY).catch((error: unknown) => {
         backlog.failed(batch);
         throw error;
       });
-      if (isOutlived()) return [];
+      if (signal.aborted) return [];
       backlog.succeeded(batch, answers);
       assertAnswered(answers);
       await recordUploads(chatId, batch, answers);
@@ -200,14 +202,14 @@ export class SyncServiceImpl {
       await this.noteSync(chatId, message.id);
       return true;
     }
-    const { isOutlived } = startSessionWork();
+    const signal = getSessionSignal();
     const cid = getConversationId(chatId);
     // A chat that is not bound yet keeps its messages waiting.
     if (!cid || !getSender(chatId, message)?.serverId || !(await isConnected())) return false;
     return afterOtherRequests([message.id], async () => {
       // What the caller holds may lack an edit, or the place that the message got after a clear.
       const current = await MessageRepository.getById(message.id);
-      if (isOutlived()) return false;
+      if (signal.aborted) return false;
       // It was deleted meanwhile, or somebody else has brought it over.
       const isDone = current?.syncStatus === 'synced' && message.syncStatus !== 'synced';
       if (!current || isDone || !canSyncMessage(current)) return true;
@@ -216,10 +218,10 @@ export class SyncServiceImpl {
   }
 
   private async uploadOne(chatId: string, cid: string, message: LocalMessage): Promise<boolean> {
-    const { isOutlived } = startSessionWork();
+    const signal = getSessionSignal();
     try {
       const updates = await uploadMessages(chatId, cid, [message]);
-      if (isOutlived()) return false;
+      if (signal.aborted) return false;
       assertAnswered(updates);
       await recordUploads(chatId, [message], updates);
       if (updates.some(({ status }) => status === 'failed')) return false;

@@ -1,6 +1,6 @@
 import { FINAL_ANSWERS, isRefused, QUIETLY } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { getConversationId } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
@@ -37,9 +37,9 @@ async function replaySends(
   items: QueuedSend[],
   isDue: (item: OfflineQueueItem) => boolean,
 ): Promise<void> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const stored = await MessageRepository.getByIds(items.map(({ payload }) => payload.messageId));
-  if (isOutlived()) return;
+  if (signal.aborted) return;
   const statuses = new Map(stored.map(({ id, syncStatus }) => [id, syncStatus]));
   const statusOf = ({ payload }: QueuedSend) => statuses.get(payload.messageId);
 

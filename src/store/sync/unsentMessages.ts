@@ -1,6 +1,6 @@
 import { tryParse } from '@/core/app';
 import { logger, reportError } from '@/core/diagnostics';
-import { OutlivedError } from '@/core/events';
+import { AbortedError } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { SyncStorage } from '@/core/state';
@@ -104,7 +104,7 @@ export async function restoreUnsentMessages(): Promise<void> {
     }
     await storeWaiting();
   } catch (error) {
-    if (error instanceof OutlivedError) return;
+    if (error instanceof AbortedError) return;
     reportError(error, { module: 'SyncService', operation: 'restoreUnsentMessages' });
   }
 }
@@ -119,7 +119,7 @@ const complete = (row: MessageRow): MessageRow => ({
 async function addMissing(userId: string, rows: MessageRow[]): Promise<void> {
   const database = await getDatabase();
   await database.transaction(async (connection) => {
-    if (userId !== getUserId()) throw new OutlivedError();
+    if (userId !== getUserId()) throw new AbortedError();
     for (const { text, params } of additions(rows)) await connection.run(text, params);
   });
 }

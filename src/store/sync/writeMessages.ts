@@ -1,4 +1,4 @@
-import { OutlivedError } from '@/core/events';
+import { AbortedError } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import type { LocalMessage } from '@/model';
 import { shouldUseDatabase } from '../db/shouldUseDatabase';
@@ -84,7 +84,7 @@ export async function storeWaiting(messageIds?: readonly string[]): Promise<Loca
       .filter((item) => !messageIds || messageIds.includes(idOf(item)));
   if (read().length === 0) return [];
   const { done, changed } = await MessageRepository.inTransaction(async (messages) => {
-    if (userId !== getUserId()) throw new OutlivedError();
+    if (userId !== getUserId()) throw new AbortedError();
     // As they stand by now: a text may have passed its check, and more may have changed.
     const waiting = read();
     return { done: waiting, changed: await store(messages, waiting) };

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import {
   cropToJpeg,
   releaseImage,
@@ -81,7 +81,7 @@ export function useCropEditor({
   const confirm = async () => {
     if (!image || !hasImage || isCropping.current) return;
     isCropping.current = true;
-    const { isOutlived } = startSessionWork();
+    const signal = getSessionSignal();
     setIsBusy(true);
     try {
       const { scale, x, y } = place.getPlace();
@@ -101,7 +101,7 @@ export function useCropEditor({
         imageHeight: image.height,
       });
       const cropped = await cropToJpeg(image.uri, cut(pixels));
-      if (shownUri.current === uri && !isOutlived()) onConfirm(cropped.uri);
+      if (shownUri.current === uri && !signal.aborted) onConfirm(cropped.uri);
       else releaseImage(cropped.uri);
     } catch (error) {
       if (shownUri.current === uri) report(warnings.crop, error);

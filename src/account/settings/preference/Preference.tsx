@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import {
@@ -43,11 +44,12 @@ export function Preference() {
     if (fault) return toast.error(t(fault));
     setPreferences(next);
     setIsSaving(true);
-    const work = begin();
+    const signal = getSessionSignal();
+    const { isHere } = begin();
     try {
-      await work.during(savePreferences(next));
+      await rejectIfAborted(signal, savePreferences(next));
       toast.success(t('保存成功'));
-      work.ifHere(leave);
+      if (isHere()) leave();
     } catch (error) {
       // They hold on this device.
       tellOnce(error, t('保存失败，请稍后重试'));

@@ -36,7 +36,7 @@ export function useTapSuffix(onSaved: () => void) {
     const isCustom = mode === 'custom';
     if (isCustom && isTooLong) return refuse('最多可输入 20 个文字', 'tap-suffix-max-length');
     setIsSaving(true);
-    const work = begin();
+    const { isHere } = begin();
     try {
       if (isCustom && suffix && !(await checkText(suffix, 'CHAT_INPUT')).isApproved) {
         return refuse('后缀包含敏感词，请修改后重试', 'tap-suffix-sensitive-word');
@@ -50,7 +50,7 @@ export function useTapSuffix(onSaved: () => void) {
       store.set(configAtom, config);
       await updateConfig(config);
       toast.success(t('保存成功'));
-      work.ifHere(onSaved);
+      if (isHere()) onSaved();
     } catch (error) {
       tellOnce(error, t('保存失败，请稍后重试'));
     } finally {

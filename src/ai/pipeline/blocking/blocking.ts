@@ -6,31 +6,33 @@ import { toast } from '@/platform/toast';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { withMessageIds } from '../delivery/answerIds';
 import { parseUserMessageContent } from '../delivery/parseUserMessageContent';
-import type { ReplyRun } from '../run/ReplyRun';
-import { tellChat, toLines } from '../run/tellChat';
+import { getKnownMessages, toLines, type ReplyContext } from '../run/replyContext';
 import { roleBlocksUser, roleUnblocksUser } from './blockedState';
 import { getUnblockDecision } from './unblockDecision';
 
 /** The role has had enough of the user. */
-export function blockUser({ contact }: ReplyRun): void {
+export function blockUser(contactId: string): void {
   sensorTrack.view('blocked_by_role');
-  void roleBlocksUser(contact.id);
+  void roleBlocksUser(contactId);
   toast(i18n.t('对方已将你拉黑'));
 }
 
-/** A role that blocks the user reads the last message, and may forgive. Gives what it then says. */
-export async function runUnblockDecision(run: ReplyRun): Promise<LocalMessage[]> {
-  const { chat, contact, window, askModel } = run;
+/**
+ * Has a role that blocks the user read the last message and decide whether to forgive. Resolves to
+ * what the role says if it does.
+ */
+export async function runUnblockDecision(context: ReplyContext): Promise<LocalMessage[]> {
+  const { run, contact, window, askModel, options } = context;
   const asked = window.findLast(({ role }) => role === 'user');
   if (!asked) return [];
-  chat.markRead();
-  const told = tellChat(run);
-  const { content } = told.find(({ id }) => id === asked.id) ?? asked;
-  const { action, status, message } = await run.during(
+  run.chat.markRead();
+  const known = getKnownMessages(context);
+  const { content } = known.find(({ id }) => id === asked.id) ?? asked;
+  const { action, status, message } = await run.rejectIfOver(
     getUnblockDecision(
       contact,
       parseUserMessageContent(content),
-      toLines(told),
+      toLines(known),
       store.get(configAtom),
       askModel,
     ),
@@ -42,12 +44,12 @@ export async function runUnblockDecision(run: ReplyRun): Promise<LocalMessage[]>
   void roleUnblocksUser(contact.id);
   toast.success(i18n.t('对方已解除拉黑，可以正常聊天了！'));
   if (!message) return [];
-  // An answer that is given anew is another one.
-  const source = run.options.replaces ? undefined : asked.id;
+  // A reply that replaces an earlier one needs other ids.
+  const source = options.replaces ? undefined : asked.id;
   return transformActionsForUiMessages(
     contact.blockedByUser ?? false,
     withMessageIds([{ type: 'text', content: message }], source),
     undefined,
-    run.lastTime,
+    run.chat.getLastTime(window),
   );
 }

@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { getServerTime } from '@/core/api/serverTime';
 import { toWords } from '@/core/app';
-import { getSessionGeneration } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { commentMoment, likeMoment, momentsAtom, store } from '@/core/state';
 import { createId } from '@/platform/ids';
 import type { ReplyAction } from '../../reply/replyAction';
@@ -15,7 +15,7 @@ const trackMoment = (event: string, momentId: string, roleId: string): void =>
 
 /** Has a role like and comment on moments. Models also name some that never were, or are gone. */
 export function processReflection(reflection: readonly ReplyAction[], roleId: string): void {
-  const session = getSessionGeneration();
+  const session = getSessionSignal();
   for (const { type, id, comment_content, reply_to } of reflection) {
     const moment = store.get(momentsAtom).find((one) => one.id === id);
     if (!moment) continue;

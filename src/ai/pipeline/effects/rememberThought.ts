@@ -1,5 +1,5 @@
 import { QUIETLY } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
@@ -17,9 +17,9 @@ async function isAcceptable(content: string): Promise<boolean> {
 
 /** Keeps a thought of the role as a memory. */
 export async function rememberThought(thought: string, contact: Contact): Promise<void> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const content = truncateMemoryContent(thought);
-  if (!content || !(await isAcceptable(content)) || isOutlived()) return;
+  if (!content || !(await isAcceptable(content)) || signal.aborted) return;
   // The chat may have been bound to the server since the role answered.
   const role = getContacts().find(({ id }) => id === contact.id);
   if (role) await rememberFact(content, role);

@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { getServerTime } from '@/core/api/serverTime';
 import { toText } from '@/core/app';
-import { getSessionGeneration } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { addMoment, changeRole, getContacts } from '@/core/state';
 import type { Contact, Frequency } from '@/model';
 import { createId } from '@/platform/ids';
@@ -13,7 +13,7 @@ import { rememberThought } from './rememberThought';
 
 const { MEMORY_WRITE } = AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS;
 
-function publishMoment(session: number, role: Contact, content: string): void {
+function publishMoment(session: AbortSignal, role: Contact, content: string): void {
   const id = createId();
   const createdAt = getServerTime();
   sensorTrack.track('receive_personal_update', {
@@ -38,11 +38,11 @@ export async function processThoughts(
   contact: Contact,
   momentFrequency: Frequency = 'sometimes',
 ): Promise<void> {
-  const session = getSessionGeneration();
+  const session = getSessionSignal();
   // The role may be deleted while one of its memories is stored.
   const isThere = () => getContacts().some(({ id }) => id === contact.id);
   for (const thought of thoughts) {
-    if (session !== getSessionGeneration() || !isThere()) return;
+    if (session.aborted || !isThere()) return;
     if (thought.type === 'change_tap_suffix' && toText(thought.suffix)) {
       changeRole(contact.id, { tapSuffix: toText(thought.suffix) });
     }

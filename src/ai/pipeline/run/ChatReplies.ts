@@ -1,4 +1,4 @@
-import { getSessionGeneration } from '@/core/events';
+import { createPerSession } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import {
   createGenerationGuardState,
@@ -11,20 +11,21 @@ import { calculateMessageDelays } from '../delivery/messageDelays';
 import type { ChatStateHandlers, ChatStatus, MessagesUpdate } from '../types';
 import type { ReplyFailure } from './replyFailure';
 
-/** An open chat, as its replies see it. */
+/** An open chat, as far as its replies change it. */
 export interface ChatScreen extends ChatStateHandlers {
   showFailure: (failure: ReplyFailure) => void;
 }
 
-/** A reply under way. */
+/** A reply that is being fetched or displayed. */
 export interface ActiveRun {
   id: string;
-  /** The message of the user that it answers. */
+  /** The user's message that the reply answers. */
   questionId?: string;
-  /** The same, if taking that message back ends the reply. */
+  /** The same message, if recalling it cancels the reply. */
   triggerId?: string;
 }
 
+/** The messages of a reply that appear one after another. */
 interface Display {
   messages: LocalMessage[];
   show: (message: LocalMessage) => void;
@@ -32,34 +33,41 @@ interface Display {
 }
 
 /**
- * The replies under way in one 1:1 chat. They go on when the chat is closed, and find it again
- * when it is opened anew.
+ * The active replies of one 1:1 chat, and the screens that show them. Replies continue when the
+ * chat is closed, and reach the screen that opens it again.
  */
 export class ChatReplies {
+  /** The active runs, by id. The chat shows that the role is typing while there are any. */
   private readonly runs = new Map<string, ActiveRun>();
-  /** Runs that came to nothing, and whose results are dropped. */
+  /** Ids of runs whose results must be dropped. */
   private readonly stoppedRunIds = new Set<string>();
-  /** The bubbles that each run has yet to show. */
+  /** The messages that each run is displaying, by the run's id. */
   private readonly displays = new Map<string, Display>();
-  /** What of each run no reading of the chat may show before its turn. */
+  /** Stored messages that no screen may read from the database yet, by the id of their run. */
   private readonly heldBack = new Map<string, LocalMessage[]>();
-  /** What each run has said since the chat last rested. */
+  /** What each run has replied since the last time when no run was active. */
   private readonly answers = new Map<ActiveRun, LocalMessage[]>();
   private readonly screens = new Set<ChatScreen>();
   private readonly guard = createGenerationGuardState();
+  /** A failure that no screen has shown, because the chat was closed. */
   private missedFailure: ReplyFailure | null = null;
-  /** The user's transfers that the role has decided on, or is just deciding on. */
+  /** The user's transfers that the role has decided on, or is deciding on now. */
   readonly decidedTransferIds = new Set<string>();
   /** The time of the newest reply's last message. */
   lastTime = 0;
-  /** When the last bubble that is to come will be there. */
-  private restsAt = 0;
+  /** When the last message of all displays will have appeared. */
+  private displayEndsAt = 0;
 
   get isAnswering(): boolean {
     return this.runs.size > 0;
   }
 
-  /** Lets a screen take part until the returned function is called. */
+  /** Returns the time of the chat's newest message, which may come from a device whose clock is ahead. */
+  getLastTime(messages: readonly LocalMessage[]): number {
+    return Math.max(this.lastTime, messages.at(-1)?.createdAt ?? 0);
+  }
+
+  /** Updates a screen until the returned function is called. */
   open(screen: ChatScreen): () => void {
     this.screens.add(screen);
     if (this.isAnswering) screen.setStatus('streaming');
@@ -68,7 +76,7 @@ export class ChatReplies {
     return () => {
       this.screens.delete(screen);
       if (this.isAnswering) screen.setStatus('streamed');
-      // What was to be shown is stored, so that the chat has it when it is opened again.
+      // All messages are stored, so the chat has them when it is opened again.
       if (this.screens.size === 0) this.skipDisplays();
     };
   }
@@ -78,29 +86,34 @@ export class ChatReplies {
     this.setStatus('streaming');
   }
 
-  /** The messages are about to be stored, and show in their turn or when the run ends. */
+  /** Hides messages that are about to be stored, until they are displayed or the run ends. */
   holdBack({ id }: ActiveRun, messages: LocalMessage[]): void {
     this.heldBack.set(id, messages);
     messages.forEach((message) => comingIds.add(message.id));
   }
 
-  /** The chat rests when its last run ends. */
+  /** Ends a run and its display. The status is that of the chat if no other run is active. */
   finish(runId: string, status: ChatStatus = 'streamed'): void {
     this.displays.get(runId)?.timers.forEach(clearTimeout);
     this.displays.delete(runId);
     this.heldBack.get(runId)?.forEach(({ id }) => comingIds.delete(id));
     this.heldBack.delete(runId);
-    if (this.displays.size === 0) this.restsAt = 0;
+    if (this.displays.size === 0) this.displayEndsAt = 0;
     if (!this.runs.delete(runId) || this.isAnswering) return;
     this.answers.clear();
     this.setStatus(status);
   }
 
-  noteAnswer(run: ActiveRun, messages: LocalMessage[]): void {
+  /** Ends a run that has nothing left to display. Otherwise its last message ends the run. */
+  finishUnlessDisplaying(runId: string, status?: ChatStatus): void {
+    if (!this.displays.has(runId)) this.finish(runId, status);
+  }
+
+  recordAnswer(run: ActiveRun, messages: LocalMessage[]): void {
     this.answers.set(run, messages);
   }
 
-  /** Gives once what others have said to the same message while this run was under way. */
+  /** Returns, only once, what other runs have replied to the same question during this run. */
   takeOtherAnswers({ id, questionId }: ActiveRun): LocalMessage[] {
     const others = [...this.answers].filter(
       ([other]) => other.id !== id && other.questionId === questionId,
@@ -109,57 +122,59 @@ export class ChatReplies {
     return others.flatMap(([, messages]) => messages);
   }
 
-  /** Whether nobody waits for this reply any more. */
+  /** Whether the results of a run must be dropped. */
   isStopped({ id, triggerId }: ActiveRun): boolean {
     return this.stoppedRunIds.has(id) || isGenerationSuppressed(this.guard, triggerId);
   }
 
-  private stopAll(isMeant: (run: ActiveRun) => boolean): void {
-    for (const run of [...this.runs.values()].filter(isMeant)) {
-      const { messages = [], show } = this.displays.get(run.id) ?? {};
-      const packets = messages.filter(
+  /** Stops runs. Red packets are the user's already, so those still to appear do so now. */
+  private stopAll(runs: readonly ActiveRun[]): void {
+    for (const { id } of runs) {
+      const display = this.displays.get(id);
+      const packets = display?.messages.filter(
         (message) => comingIds.has(message.id) && isRedPacket(message),
       );
-      packets.forEach((packet) => show?.(packet));
-      this.stoppedRunIds.add(run.id);
-      this.finish(run.id);
+      packets?.forEach((packet) => display?.show(packet));
+      this.stoppedRunIds.add(id);
+      this.finish(id);
     }
   }
 
-  /** Ends the replies that a newer one has taken the place of, with what they have yet to show. */
+  /** Stops all runs that a newer run replaces: those with its question, or with replaced messages. */
   stopReplaced(run: ActiveRun, replacedIds: readonly string[]): void {
     const showsReplaced = (runId: string) =>
       this.displays.get(runId)?.messages.some(({ id }) => replacedIds.includes(id)) ?? false;
-    this.stopAll(
+    const replaced = [...this.runs.values()].filter(
       ({ id, questionId }) => id !== run.id && (questionId === run.questionId || showsReplaced(id)),
     );
+    this.stopAll(replaced);
   }
 
   /**
-   * The user has taken back a message that the role had not read. Gives the bubbles that were
-   * still to come of the replies to it.
+   * Stops all replies to a message that the user has recalled before the role read it. Returns the
+   * messages that they were displaying.
    */
   stopRepliesTo(userMessageId: string): LocalMessage[] {
     const runs = [...this.runs.values()].filter(({ triggerId }) => triggerId === userMessageId);
     const messages = runs.flatMap(({ id }) => this.displays.get(id)?.messages ?? []);
-    this.stopAll((run) => runs.includes(run));
+    this.stopAll(runs);
     suppressGenerationForUserMessage(this.guard, userMessageId);
     return messages;
   }
 
-  /** Shows a run's messages one after another, as if they were typed. The last one ends the run. */
+  /** Shows a run's messages one after another, as if the role typed them. The last one ends the run. */
   display(runId: string, messages: LocalMessage[], show: (message: LocalMessage) => void): void {
     if (this.screens.size === 0) {
       this.displayAtOnce(runId, messages, show);
       return;
     }
-    // A reply that comes while another one is being shown follows it, as it does in the store.
-    const wait = Math.max(0, this.restsAt - Date.now());
+    // The messages follow those of other runs that are still appearing, as they do in the database.
+    const wait = Math.max(0, this.displayEndsAt - Date.now());
     const before = wait ? messages.slice(0, 1) : [];
     const delays = calculateMessageDelays([...before, ...messages])
       .slice(before.length)
       .map((delay) => wait + delay);
-    this.restsAt = Date.now() + (delays.at(-1) ?? 0);
+    this.displayEndsAt = Date.now() + (delays.at(-1) ?? 0);
 
     const showAt = (position: number) => () => {
       show(messages[position]!);
@@ -176,10 +191,6 @@ export class ChatReplies {
   ): void {
     messages.forEach(show);
     this.finish(runId);
-  }
-
-  isDisplaying(runId: string): boolean {
-    return this.displays.has(runId);
   }
 
   private skipDisplays(): void {
@@ -205,6 +216,7 @@ export class ChatReplies {
     for (const screen of this.screens) screen.setUnreadMessageIds([]);
   }
 
+  /** Shows a failure, if need be when the chat is next opened. */
   fail(failure: ReplyFailure): void {
     if (this.screens.size === 0) this.missedFailure = failure;
     for (const screen of this.screens) screen.showFailure(failure);
@@ -215,15 +227,11 @@ export class ChatReplies {
   }
 }
 
-let chats = new Map<string, ChatReplies>();
-let session = getSessionGeneration();
+const getChats = createPerSession(() => new Map<string, ChatReplies>());
 
-/** The same for everyone who asks, as long as the session lasts. */
+/** Returns the replies of a chat: the same object until the session ends. */
 export function getChatReplies(contactId: string): ChatReplies {
-  if (session !== getSessionGeneration()) {
-    chats = new Map();
-    session = getSessionGeneration();
-  }
+  const chats = getChats();
   const chat = chats.get(contactId) ?? new ChatReplies();
   chats.set(contactId, chat);
   return chat;

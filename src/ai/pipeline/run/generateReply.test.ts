@@ -1,6 +1,6 @@
 import { AxiosError } from 'axios';
 import { apiClient } from '@/core/api';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import {
   activeChatContactIdAtom,
@@ -31,6 +31,12 @@ jest.mock('@/core/diagnostics', () => ({
 jest.mock('@/core/api', () => ({
   ...jest.requireActual('@/core/api'),
   apiClient: { get: jest.fn(), post: jest.fn(), put: jest.fn(), delete: jest.fn() },
+}));
+
+const mockNetwork = { isOnline: true };
+jest.mock('@/platform/network/connection', () => ({
+  isConnected: async () => mockNetwork.isOnline,
+  subscribeNetwork: () => () => undefined,
 }));
 
 const askModel = jest.mocked(getAiJson);
@@ -191,6 +197,11 @@ it.each([
     }
     first.say(texts('To the first'));
     await answer(Promise.all(runs));
+    const outcomes = await Promise.all(runs);
+    expect(outcomes.map(({ kind }) => kind)).toEqual([
+      'answered',
+      replies === 2 ? 'answered' : 'skipped',
+    ]);
     expect(screen.status).toBe('streamed');
     expect(getRole(contact.id)?.interactionCount).toBe(replies);
   },
@@ -236,11 +247,25 @@ describe('a reply that goes wrong', () => {
     expect(screen).toMatchObject({ status: 'streamed', texts: ['Hi', 'Hey'] });
   });
 
-  it('is no matter for the user when it is asked for again', async () => {
+  it.each([
+    ['shows its failure offline', false, false, undefined, 'failed'],
+    ['shows nothing offline if it is asked for again', false, true, 'submitted', 'offline'],
+    ['shows nothing offline if it was never ordered', false, true, undefined, 'offline'],
+    ['shows offline that the server has refused it', false, true, 'ended', 'failed'],
+    ['shows its failure online, though it is asked for again', true, true, 'submitted', 'failed'],
+  ] as const)('%s', async (_, isOnline, isRetriedWhenOnline, jobState, kind) => {
     const { screen, generate } = openChat();
-    askModel.mockRejectedValueOnce(new Error('Network Error'));
-    await answer(generate({ isAskedAgain: async () => true }));
-    expect(screen).toMatchObject({ status: 'error', failure: null });
+    mockNetwork.isOnline = isOnline;
+    askModel.mockImplementationOnce(async (_messages, _config, _type, options) => {
+      if (jobState) options?.onJob?.(jobState);
+      throw new Error('Network Error');
+    });
+    const run = generate({ isRetriedWhenOnline });
+    await answer(run);
+    mockNetwork.isOnline = true;
+    expect(await run).toEqual(kind === 'offline' ? { kind } : { kind, jobState });
+    expect(screen.status).toBe('error');
+    expect(screen.failure === null).toBe(kind === 'offline');
   });
 
   it('says when the balance is used up, and opens the top-up', async () => {
@@ -299,7 +324,7 @@ it('drops a reply whose user has signed out', async () => {
   const run = generate();
   await pass(0);
   const before = getRole(contact.id);
-  invalidateSessionGeneration();
+  abortSession();
   model.say(
     JSON.stringify([
       { type: 'change_status', status_content: 'x', leave: true },
@@ -307,6 +332,7 @@ it('drops a reply whose user has signed out', async () => {
     ]),
   );
   await answer(run);
+  expect(await run).toEqual({ kind: 'cancelled' });
   expect(screen).toMatchObject({ texts: ['Hi'], status: 'streamed', failure: null });
   expect(getRole(contact.id)).toEqual(before);
   expect(await getStored()).toEqual([]);
@@ -366,7 +392,9 @@ describe('what a role does', () => {
 
     const blocked = { ...input, contact: getRole(contact.id)! };
     askModel.mockResolvedValueOnce('{"action":"keep_blocked"}');
-    await answer(generateReply(blocked));
+    const run = generateReply(blocked);
+    await answer(run);
+    expect(await run).toEqual({ kind: 'decided' });
     expect(screen.texts).toEqual(['Hi']);
     askModel.mockResolvedValueOnce(
       '{"action":"unblock_and_reply","message":"Fine","status":"calm"}',

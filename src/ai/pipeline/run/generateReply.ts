@@ -1,130 +1,137 @@
-import { changeRole, configAtom, isImmersiveRoleplayEnabled, store } from '@/core/state';
-import { toJobError } from '../../jobs/jobErrors';
-import { aiFixJson } from '../../reply/aiFixJson';
-import { readReply, readStory } from '../../reply/readReply';
-import type { ParsedAiResponse } from '../../reply/replyAction';
-import { shouldExecuteBan } from '../../reply/replyBehaviours';
-import { transformActionsForUiMessages } from '../../reply/uiMessages';
-import { blockUser, runUnblockDecision } from '../blocking/blocking';
+import { sensorTrack } from '@/core/analytics';
+import { readFailure } from '@/core/api';
+import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
+import { reportError } from '@/core/diagnostics';
+import { changeRole, configAtom, store } from '@/core/state';
+import type { Contact } from '@/model';
+import { isConnected } from '@/platform/network';
+import {
+  fetchBotDetail,
+  isBotChatForbiddenError,
+  isBotNotFoundError,
+  pickBotRuntimeFields,
+  resolveBotDetailId,
+} from '@/roles/contacts';
+import type { JobState } from '../../jobs/completionJob';
+import { getFailureWords, isDefect } from '../../jobs/getFailureWords';
+import { toJobError, UNKNOWN_FAILURE } from '../../jobs/jobErrors';
+import { runUnblockDecision } from '../blocking/blocking';
 import { hasPendingRecognition } from '../chatTurn';
-import { withMessageIds, type ChosenAction } from '../delivery/answerIds';
-import { updatePendingMessages } from '../delivery/updatePendingMessages';
-import { getVoiceGuideInfo } from '../delivery/voiceGuide';
-import { createReplyEffects } from '../effects/replyEffects';
 import { decideTransfers } from '../transfers/decideTransfers';
-import type { GenerateOptions, ReplyInput } from '../types';
+import type { GenerateOptions, ReplyInput, ReplyOutcome } from '../types';
+import { answerWithModel } from './answerWithModel';
 import { getChatReplies } from './ChatReplies';
-import { chooseActions } from './chooseActions';
-import { deliverReply } from './deliverReply';
-import { handleFailure } from './handleFailure';
-import { noteReadEvents, thinkAndReflect } from './reflect';
-import { EMPTY_REPLY, UNREADABLE_REPLY } from './replyFailure';
+import { deliverReply, saveReply } from './deliverReply';
+import { readReplyContext, type ReplyContext } from './replyContext';
 import { ReplyRun } from './ReplyRun';
-import { requestReply } from './requestReply';
-import { getInteractionCount, planReplyTurn, type ReplyTurn } from './turn';
 
 /**
- * Has a role answer its chat: the one call from which messages and everything else that a reply
- * brings about come, with or without a screen. Every failure ends in words for the user.
+ * Has a role reply to its chat, whether or not the chat is open. Stores and shows the reply, or shows
+ * why there is none. Never rejects.
  */
 export async function generateReply(
   input: ReplyInput,
   options: GenerateOptions = {},
-): Promise<string | undefined> {
+): Promise<ReplyOutcome> {
   const { contact } = input;
-  if (!contact) return undefined;
+  if (!contact) return { kind: 'skipped' };
   const chat = getChatReplies(contact.id);
   const mustWait = store.get(configAtom).replyMode === 'wait' && !options.bypassConcurrentGuard;
-  if (chat.isAnswering && mustWait) return undefined;
+  if (chat.isAnswering && mustWait) return { kind: 'skipped' };
 
-  const run = new ReplyRun(chat, contact, input, options);
+  let jobState: JobState | undefined;
+  const onJob: GenerateOptions['onJob'] = (state, jobId) => {
+    jobState = state;
+    options.onJob?.(state, jobId);
+  };
+  const run = new ReplyRun(chat, contact.id);
   chat.start(run);
   try {
-    return await answer(run);
+    const context = await readReplyContext(run, contact, input, { ...options, onJob });
+    const outcome = await answer(context);
+    chat.finishUnlessDisplaying(run.id);
+    return outcome;
   } catch (error) {
-    await handleFailure(run, error instanceof Error ? error : toJobError(error));
-    return undefined;
+    if (run.isOver) {
+      chat.finish(run.id);
+      return { kind: 'cancelled', jobState };
+    }
+    chat.finishUnlessDisplaying(run.id, 'error');
+    const failure = error instanceof Error ? error : toJobError(error);
+    return handleFailure(run, contact, options, failure, jobState);
   }
 }
 
-async function answer(run: ReplyRun): Promise<string | undefined> {
-  await run.readChat();
-  if (hasPendingRecognition(run.window)) {
-    // The role is asked again once the image or the recording is understood.
-    run.finish();
-    run.options.onPutOff?.();
-    return undefined;
+/** Has the role make the decisions that come before a reply, and then reply. */
+async function answer(context: ReplyContext): Promise<ReplyOutcome> {
+  const { contact, options, window } = context;
+  // The caller asks again once the image or the recording is understood.
+  if (hasPendingRecognition(window)) return { kind: 'postponed' };
+
+  if (contact.blocked) {
+    const messages = await runUnblockDecision(context);
+    await saveReply(context, messages);
+    deliverReply(context, messages);
+    return { kind: 'decided' };
   }
-  if (run.contact.blocked) {
-    await deliverReply(run, await runUnblockDecision(run));
-    return undefined;
-  }
-  if (!run.options.skipTransferDecision && (await run.during(decideTransfers(run)))) {
-    run.finish();
-    return undefined;
-  }
-  return answerWithModel(run);
+  if (options.skipTransferDecision) return answerWithModel(context);
+
+  const transfers = await decideTransfers(context);
+  if (transfers.kind !== 'unanswered') return transfers;
+  return answerWithModel({ ...context, window: transfers.window });
 }
 
-async function answerWithModel(run: ReplyRun): Promise<string> {
-  const { contact } = run;
-  const turn = planReplyTurn(run);
-  const { reply, contact: prompted } = await requestReply(run, turn);
-  if (!reply.trim()) throw new Error(EMPTY_REPLY);
-  if (isImmersiveRoleplayEnabled(contact.id) !== run.isImmersive) {
-    // It is written in the form that the user has just left.
-    run.finish();
-    return reply;
-  }
-  if (run.isImmersive) {
-    const content = readStory(reply);
-    if (!content) throw new Error(EMPTY_REPLY);
-    await deliverActions(run, withMessageIds([{ type: 'text', content }], run.jobId));
-    return reply;
-  }
+/** The backend's code for a persona that its content review refuses. */
+const PERSONA_REFUSED = 1204;
 
-  const parsed = await run.during(readActions(run, reply, turn));
-  noteReadEvents(run, turn);
-  if (shouldExecuteBan(parsed.messages)) {
-    blockUser(run);
-    run.finish();
-    return reply;
+/** Shows the user why there is no reply, unless the caller asks again when the network returns. */
+async function handleFailure(
+  run: ReplyRun,
+  contact: Contact,
+  options: GenerateOptions,
+  error: Error,
+  jobState: JobState | undefined,
+): Promise<ReplyOutcome> {
+  if (isDefect(error)) reportError(error, { module: 'ai', operation: 'generateReply' });
+
+  // A dialog would take the focus from a user who keeps typing, and close when the network returns.
+  if (options.isRetriedWhenOnline && jobState !== 'ended') {
+    const isOnline = await isConnected();
+    if (!isOnline) return { kind: 'offline' };
   }
-  const actions = await chooseActions(run, prompted, parsed.messages);
-  // The user has paid for it, and would wait in vain.
-  if (actions.length === 0) throw new Error(EMPTY_REPLY);
-  if (await deliverActions(run, actions)) await thinkAndReflect(run, turn, parsed);
-  return reply;
+  if (run.isHandedOver) return { kind: 'cancelled', jobState };
+
+  const { chat } = run;
+  const message = getFailureWords(error, UNKNOWN_FAILURE);
+  if (isInsufficientBalanceError(error)) {
+    tellInsufficientBalance();
+  } else if (readFailure(error).code === PERSONA_REFUSED) {
+    chat.fail({ message, isPersonaRefused: true });
+  } else if (isBotChatForbiddenError(error)) {
+    await closeChat(run, contact);
+  } else if (isBotNotFoundError(error)) {
+    changeRole(contact.id, { sourceDeleted: true });
+  } else {
+    trackFailure(message);
+    chat.fail({ message, isRetry: Boolean(options.replaces) });
+  }
+  return { kind: 'failed', jobState };
 }
 
-async function readActions(
-  { askModel, contact }: ReplyRun,
-  reply: string,
-  { isAsyncTurn }: ReplyTurn,
-): Promise<ParsedAiResponse> {
-  const parsed = await readReply(reply, {
-    name: contact.name,
-    isAsyncTurn,
-    repair: (shape) => aiFixJson(reply, store.get(configAtom), shape, askModel),
+const trackFailure = (content: string): void =>
+  sensorTrack.view('receive_message_failed', {
+    content_info: { content, source: 'backend_api', time: String(Date.now()), type: 'MESSAGE' },
   });
-  if (!parsed) throw new Error(UNREADABLE_REPLY);
-  return parsed;
-}
 
-/** Has the role do all that it chose to. Answers whether any of it shows in the chat. */
-async function deliverActions(run: ReplyRun, actions: ChosenAction[]): Promise<boolean> {
-  const { chat, contact, triggerId, isImmersive } = run;
-  const messages = transformActionsForUiMessages(
-    contact.blockedByUser ?? false,
-    actions,
-    isImmersive ? undefined : getVoiceGuideInfo(actions, getInteractionCount(contact.id) + 1),
-    run.lastTime,
-  ).map((message) => ({ ...message, replyToUserMessageId: triggerId }));
-  chat.lastTime = messages.at(-1)?.createdAt ?? chat.lastTime;
-  await deliverReply(run, messages, () => {
-    changeRole(contact.id, { interactionCount: getInteractionCount(contact.id) + 1 });
-    createReplyEffects(contact.id).handleMessageActions(actions, contact);
-    updatePendingMessages(contact.id, 'add', messages);
-  });
-  return messages.length > 0;
+/** Marks a role that the user may no longer chat with, with the reason from its server record. */
+async function closeChat(run: ReplyRun, contact: Contact): Promise<void> {
+  const botId = resolveBotDetailId(contact);
+  const bot = botId ? await fetchBotDetail(botId) : undefined;
+  if (run.isHandedOver) return;
+  if (bot && !bot.ok && bot.notFound) {
+    changeRole(contact.id, { sourceDeleted: true });
+    return;
+  }
+  const serverFields = bot?.ok ? pickBotRuntimeFields(bot.contact) : {};
+  changeRole(contact.id, { ...serverFields, canChat: false });
 }

@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 
-/** Messages of the user whose replies must not appear any more. */
+/** The user's messages whose replies must not appear any more. */
 interface GenerationGuardState {
   suppressedTriggerIds: Set<string>;
 }
@@ -9,7 +9,7 @@ export const createGenerationGuardState = (): GenerationGuardState => ({
   suppressedTriggerIds: new Set(),
 });
 
-/** The message that a reply to this chat answers. */
+/** Returns the id of the message that a reply to this chat answers. */
 export const getGenerationTriggerUserMessageId = (
   messages: readonly LocalMessage[],
 ): string | undefined => messages.findLast(({ role }) => role === 'user')?.id;

@@ -1,4 +1,4 @@
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { fixedRedPacketTriggerAtom, store } from '@/core/state';
 import { injectRedPacketAction } from '../../red-packets';
@@ -11,16 +11,16 @@ import { createReplyEffects } from '../effects/replyEffects';
 import type { ReplyInput } from '../types';
 import { getChatReplies } from './ChatReplies';
 
-/** Has a role give the red packet that a campaign has for everybody, once. */
+/** Has a role send the red packet that a campaign has for every user, once. */
 export async function handleGenerateFixedRedPacket(
   { contact, messages: shown, profile, syncMultipleMessages }: ReplyInput,
   activityId: string,
 ): Promise<void> {
   if (!contact) return;
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const { id, name, blockedByUser = false } = contact;
   const injected = await injectRedPacketAction([], activityId, id, name || '联系人', 'fixed');
-  if (isOutlived()) return;
+  if (signal.aborted) return;
   if (injected.activityNotFound) {
     void queryClient.invalidateQueries({ queryKey: [queryKeys.redPacketActivity] });
   }
@@ -30,15 +30,20 @@ export async function handleGenerateFixedRedPacket(
   }
 
   const chat = getChatReplies(id);
-  // Until it is stored the server gives the same packet once more, which is then the same message.
+  // The server issues the same packet again if the app was closed before it was stored. The message
+  // id comes from the packet, so there is only one message.
   const actions = withMessageIds(injected.actions, injected.actions[0]?.id);
-  const lastTime = Math.max(chat.lastTime, shown.at(-1)?.createdAt ?? 0);
-  const messages = transformActionsForUiMessages(blockedByUser, actions, undefined, lastTime);
+  const messages = transformActionsForUiMessages(
+    blockedByUser,
+    actions,
+    undefined,
+    chat.getLastTime(shown),
+  );
   const [message] = messages;
   if (!message) return;
   chat.lastTime = message.createdAt;
   await storeReply(id, messages);
-  if (isOutlived()) return;
+  if (signal.aborted) return;
   void syncMultipleMessages(messages);
   updatePendingMessages(id, 'add', messages);
   chat.append(message);

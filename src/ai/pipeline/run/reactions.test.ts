@@ -121,9 +121,7 @@ describe('a transfer of the user', () => {
     const { generate, answerWith, screen, getStored, askModel } = await openChat([sent]);
     const fail: Model = () => Promise.reject(new Error('Network Error'));
     answerWith(fail);
-    const onPutOff = jest.fn();
-    await generate({ onPutOff });
-    expect(onPutOff).toHaveBeenCalledTimes(1);
+    expect(await generate()).toEqual({ kind: 'postponed' });
     expect(screen).toMatchObject({ status: 'streamed', failure: null });
     expect((await getStored()).map(statusOf)).toEqual(['pending']);
 
@@ -338,6 +336,25 @@ test('a new answer that was ordered before a restart is fetched by its key, and 
     expect(chat.screen.texts).toEqual(['Hi', 'New']);
     expect(await chat.getStored()).toHaveLength(2);
   }
+});
+
+test('a reply is stored before it counts as given, and only then uploaded and shown', async () => {
+  const chat = await openChat([userSays('Hi')]);
+  chat.answerWith(say('Hey'));
+  const steps: string[] = [];
+  let stored: Promise<LocalMessage[]> | undefined;
+  const input = chat.getInput();
+  input.syncMultipleMessages = async () => void steps.push('uploaded');
+  await generateReply(input, {
+    onStored() {
+      steps.push(`given, with ${chat.screen.texts.length} shown`);
+      stored = chat.getStored();
+    },
+  });
+  await pass();
+  expect(await stored).toHaveLength(2);
+  expect(steps).toEqual(['given, with 1 shown', 'uploaded']);
+  expect(chat.screen.texts).toEqual(['Hi', 'Hey']);
 });
 
 it('leaves an answer to the tab that has taken the chats over', async () => {

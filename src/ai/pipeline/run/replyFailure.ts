@@ -1,9 +1,9 @@
-/** What the user reads about a reply that failed. */
+/** A failure of a reply, as the chat shows it. */
 export interface ReplyFailure {
   message: string;
-  /** The role's persona is to blame, and the user can change it. */
+  /** Whether the content review has refused the role's persona, which the user can change. */
   isPersonaRefused?: boolean;
-  /** The reply was to take the place of an earlier one. */
+  /** Whether the reply was to replace an earlier one, which is still there. */
   isRetry?: boolean;
 }
 

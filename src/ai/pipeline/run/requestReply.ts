@@ -1,8 +1,15 @@
 import { i18n } from '@/core/i18n';
-import { configAtom, getCidByChatId, store } from '@/core/state';
+import {
+  configAtom,
+  getCidByChatId,
+  getContacts,
+  pendingBubbleChangeAtom,
+  store,
+} from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import {
+  fetchSourceBot,
   isBotVersionConflictError,
   resolveBotTemplateId,
   takeSourceSettings,
@@ -10,31 +17,110 @@ import {
 import { BILL_TITLE_SOLO_SEND } from '../../jobs/billTitles';
 import type { AiMessage } from '../../jobs/completionJob';
 import { resolvePromptMemoryList } from '../../memories';
+import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { buildChatCompletionRequest } from '../../prompt/chat/buildChatCompletionRequest';
 import { buildImmersiveRoleplayRequest } from '../../prompt/immersive/immersivePrompt';
+import { hasAssistantRecalledInMessages } from '../../recall/roleRecall';
 import { getLastMessageType } from '../chatTurn';
+import {
+  getRateLimitedTypes,
+  isFirstAsyncTurnToday,
+  syncRecalledCountFromHistory,
+} from '../limits/dailyLimits';
+import { detectPendingEvents } from '../moments/pendingMomentEvents';
 import { getOfferedStickers } from '../stickers/replyStickers';
-import type { ReplyRun } from './ReplyRun';
-import type { ReplyTurn } from './turn';
+import type { ReplyContext } from './replyContext';
 
-/** The role as its server record and its memories say it is now. */
-async function prepareContact(run: ReplyRun): Promise<Contact> {
-  const { contact, input } = run;
-  const [prepared, memoryList] = await run.during(
-    Promise.all([
-      input.callbacks.prepareContactForPrompt?.(),
-      // This device may not have seen them yet.
-      resolvePromptMemoryList(contact),
-    ]),
+/** Returns how many replies the role has completed. */
+export const getInteractionCount = (contactId: string): number =>
+  getContacts().find(({ id }) => id === contactId)?.interactionCount ?? 0;
+
+/** Returns what this reply of the role may contain besides messages, such as thoughts. */
+export function planReplyTurn({ contact: { id }, window, input, isImmersive }: ReplyContext) {
+  const { moments, profile } = input;
+  const isAsyncTurn =
+    !isImmersive && (getInteractionCount(id) + 1) % AI_BEHAVIOR_CONFIG.THINKING_INTERVAL === 0;
+  syncRecalledCountFromHistory(id, window);
+  return {
+    isAsyncTurn,
+    pendingEvents: isAsyncTurn && profile.id ? detectPendingEvents(moments, profile.id, id) : [],
+    rateLimitedTypes: getRateLimitedTypes(id),
+    hasRecalledInConversation: hasAssistantRecalledInMessages(window),
+    isFirstAsyncTurnToday: isAsyncTurn && isFirstAsyncTurnToday(id),
+  };
+}
+
+export type ReplyTurn = ReturnType<typeof planReplyTurn>;
+
+interface ModelReply {
+  text: string;
+  /** The job that wrote the text, if the backend's model did. */
+  jobId?: string;
+  /** The role as the model knew it. */
+  contact: Contact;
+}
+
+/** Asks the model for a reply. If the role's settings are outdated, updates them and asks again. */
+export async function requestReply(context: ReplyContext, turn: ReplyTurn): Promise<ModelReply> {
+  const contact = await prepareContact(context);
+  try {
+    return await askModel(context, turn, contact);
+  } catch (error) {
+    if (!isBotVersionConflictError(error)) throw error;
+    const bot = await context.run.rejectIfOver(fetchSourceBot(context.contact));
+    const updated = takeSourceSettings(context.contact, bot);
+    if (!updated) throw error;
+    const reply = await askModel(context, turn, updated);
+    if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));
+    return reply;
+  }
+}
+
+/** Returns the role with its current settings and memories, which this device may not have seen. */
+async function prepareContact({ run, contact, input }: ReplyContext): Promise<Contact> {
+  const [prepared, memoryList] = await run.rejectIfOver(
+    Promise.all([input.callbacks.prepareContactForPrompt?.(), resolvePromptMemoryList(contact)]),
   );
   const current = prepared?.id === contact.id ? prepared : contact;
   return memoryList ? { ...current, memoryList } : current;
 }
 
-function buildRequest(run: ReplyRun, turn: ReplyTurn, contact: Contact): AiMessage[] {
-  const { window: messages, extraContext, input } = run;
+async function askModel(
+  context: ReplyContext,
+  turn: ReplyTurn,
+  contact: Contact,
+): Promise<ModelReply> {
+  const { run, window, input, options, isImmersive, event } = context;
+  const request = buildRequest(context, turn, contact);
+  run.chat.markRead();
+  // Only one prompt mentions the new bubbles, whether or not its reply arrives.
+  const isBubbleChangeMentioned = event?.bubbleChange === store.get(pendingBubbleChangeAtom);
+  if (isBubbleChangeMentioned) store.set(pendingBubbleChangeAtom, null);
+
+  let jobId: string | undefined;
+  const type = isImmersive ? undefined : getLastMessageType(window, ['transfer', 'red_packet']);
+  const text = await context.askModel(request, store.get(configAtom), type, {
+    botTemplateId: resolveBotTemplateId(contact),
+    botSettingVersion: contact.settingVersion,
+    billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
+    cid: getCidByChatId(contact.id),
+    jobId: options.jobId,
+    idempotencyKey: options.idempotencyKey ?? run.id,
+    onJob(state, id) {
+      jobId = id;
+      options.onJob?.(state, id);
+    },
+  });
+  if (!run.isHandedOver) input.callbacks.refetchAssets?.();
+  run.throwIfOver();
+  return { text, jobId, contact };
+}
+
+function buildRequest(context: ReplyContext, turn: ReplyTurn, contact: Contact): AiMessage[] {
+  const { window: messages, input, event, isImmersive } = context;
   const { profile, moments } = input;
-  if (run.isImmersive) {
+  const extraContext = event?.prompt;
+  if (isImmersive) {
     return buildImmersiveRoleplayRequest({ messages, contact, profile, extraContext });
   }
   return buildChatCompletionRequest({
@@ -46,45 +132,4 @@ function buildRequest(run: ReplyRun, turn: ReplyTurn, contact: Contact): AiMessa
     remoteStickerListForAI: getOfferedStickers(),
     extraContext,
   }).messages;
-}
-
-async function askModel(run: ReplyRun, turn: ReplyTurn, contact: Contact): Promise<string> {
-  const { window, input, options, chat } = run;
-  const request = buildRequest(run, turn, contact);
-  chat.markRead();
-  const type = run.isImmersive ? undefined : getLastMessageType(window, ['transfer', 'red_packet']);
-  run.consumeBubbleChange();
-  const reply = await run.askModel(request, store.get(configAtom), type, {
-    botTemplateId: resolveBotTemplateId(contact),
-    botSettingVersion: contact.settingVersion,
-    billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
-    cid: getCidByChatId(contact.id),
-    jobId: options.jobId,
-    idempotencyKey: options.idempotencyKey ?? run.id,
-    onJob(state, jobId) {
-      run.jobId = jobId;
-      options.onJob?.(state, jobId);
-    },
-  });
-  if (!run.isOutlived) input.callbacks.refetchAssets?.();
-  run.check();
-  return reply;
-}
-
-/** The model's answer, and the role as the model knew it. */
-export async function requestReply(
-  run: ReplyRun,
-  turn: ReplyTurn,
-): Promise<{ reply: string; contact: Contact }> {
-  const contact = await prepareContact(run);
-  try {
-    return { reply: await askModel(run, turn, contact), contact };
-  } catch (error) {
-    const isOutdated = isBotVersionConflictError(error);
-    const refreshed = isOutdated ? await takeSourceSettings(run.contact, run) : undefined;
-    if (!refreshed) throw error;
-    const reply = await askModel(run, turn, refreshed);
-    if (refreshed.templateId) toast(i18n.t('该角色已由创作者更新'));
-    return { reply, contact: refreshed };
-  }
 }

@@ -1,24 +1,52 @@
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
+import { persistedAtom, STORAGE_KEYS, store } from '@/core/state';
 import type { LocalMessage } from '@/model';
+import { createId } from '@/platform/ids';
 import { MessageRepository, ownsChats, shouldUseDatabase } from '@/store';
-import type { JobState } from '../../jobs/completionJob';
 import { isUnchecked } from '../delivery/isUnchecked';
-import type { ReplyInput } from '../types';
+import type { ReplyInput, ReplyOutcome } from '../types';
 import { generateReply } from './generateReply';
-import { judgeDebt } from './judgeDebt';
-import { beginRetry, endRetry, noteHeard, noteUnheard } from './retryOrders';
 
-/** Longer than any answer. */
-const MOST_REPLIES = 100;
+/**
+ * Has the role reply again to the user's last message. The old reply stays until the new one is
+ * stored.
+ */
+export async function retryReply(input: ReplyInput): Promise<void> {
+  const { contact } = input;
+  const messages = input.messages.filter((message) => !isUnchecked(message));
+  const last = messages.findLastIndex(({ role }) => role === 'user');
+  const question = messages[last];
+  if (!contact || !question) return;
+  const signal = getSessionSignal();
+  const replaces = await readReplies(contact.id, question, messages.slice(last + 1));
+  const order = beginOrder(contact.id, question.id);
+  const outcome = await generateReply(input, {
+    allMsgs: messages.slice(0, last + 1),
+    replaces,
+    bypassConcurrentGuard: true,
+    idempotencyKey: order.key,
+    onJob(state) {
+      // Stored at once: after a crash, the next retry must not be paid for again.
+      if (state !== 'ended') storeOrder(contact.id, order);
+    },
+    onStored: () => removeOrder(contact.id, order),
+  }).finally(() => activeKeys.delete(order.key));
+  // After a sign-out, or in another tab, the user can still get the reply by its key.
+  const isHandedOver = signal.aborted || !ownsChats();
+  if (!isHandedOver && isOrderOver(outcome)) removeOrder(contact.id, order);
+}
 
-/** What the role has said to this message, with the bubbles that are still to show. */
-async function getReplies(
+/** More messages than any reply has. */
+const MAX_REPLY_MESSAGES = 100;
+
+/** Reads what the role has replied to a message, including what has not appeared yet. */
+async function readReplies(
   chatId: string,
   { id }: LocalMessage,
   shown: LocalMessage[],
 ): Promise<LocalMessage[]> {
   const stored = shouldUseDatabase(chatId)
-    ? await MessageRepository.getMessages(chatId, { afterId: id, limit: MOST_REPLIES })
+    ? await MessageRepository.getMessages(chatId, { afterId: id, limit: MAX_REPLY_MESSAGES })
     : [];
   const later = [
     ...new Map([...shown, ...stored].map((message) => [message.id, message])).values(),
@@ -30,31 +58,40 @@ async function getReplies(
   );
 }
 
-/** Has the role answer the user's last message anew. The old answer stays until then. */
-export async function retryReply(input: ReplyInput): Promise<void> {
-  const { contact } = input;
-  const messages = input.messages.filter((message) => !isUnchecked(message));
-  const last = messages.findLastIndex(({ role }) => role === 'user');
-  const question = messages[last];
-  if (!contact || !question) return;
-  const { isOutlived } = startSessionWork();
-  const replaces = await getReplies(contact.id, question, messages.slice(last + 1));
-  const retry = beginRetry(contact.id, question.id);
-  // A try may fail before it gets as far as the one before.
-  let order: JobState | undefined = retry.isOrdered ? 'ordered' : undefined;
-  const reply = await generateReply(input, {
-    allMsgs: messages.slice(0, last + 1),
-    replaces,
-    bypassConcurrentGuard: true,
-    idempotencyKey: retry.key,
-    onJob(state) {
-      order = state;
-      if (state !== 'ended') noteUnheard(contact.id, retry);
-    },
-    onStored: () => noteHeard(contact.id, retry),
-  });
-  endRetry(retry);
-  const isHandedOver = isOutlived() || !ownsChats();
-  const debt = judgeDebt({ isHandedOver, isDone: reply !== undefined, order });
-  if (debt === 'settled') noteHeard(contact.id, retry);
+/** The order of a new reply. The server charges for each key only once. */
+interface RetryOrder {
+  questionId: string;
+  key: string;
 }
+
+/**
+ * By chat, the last order that may be paid for and has brought no reply yet. Only the user retries,
+ * perhaps after a restart, since the old reply is still there.
+ */
+const openOrdersAtom = persistedAtom<Record<string, RetryOrder>>(STORAGE_KEYS.UNHEARD_RETRIES, {});
+
+/** Keys of the orders that are in progress. Another retry meanwhile asks for another reply. */
+const activeKeys = new Set<string>();
+
+/** Continues the chat's open order if it is for the same question, or else creates one. */
+function beginOrder(chatId: string, questionId: string): RetryOrder {
+  const open = store.get(openOrdersAtom)[chatId];
+  const isSame = open?.questionId === questionId && !activeKeys.has(open.key);
+  const order = isSame ? open : { questionId, key: createId() };
+  activeKeys.add(order.key);
+  return order;
+}
+
+/** Whether the order's key can bring no other reply any more. */
+const isOrderOver = (outcome: ReplyOutcome): boolean =>
+  outcome.kind === 'answered' || ('jobState' in outcome && outcome.jobState === 'ended');
+
+const storeOrder = (chatId: string, order: RetryOrder): void =>
+  store.set(openOrdersAtom, (orders) => ({ ...orders, [chatId]: order }));
+
+const removeOrder = (chatId: string, { key }: RetryOrder): void =>
+  store.set(openOrdersAtom, (orders) =>
+    Object.fromEntries(
+      Object.entries(orders).filter(([id, order]) => id !== chatId || order.key !== key),
+    ),
+  );

@@ -2,21 +2,22 @@ import type { LocalMessage, UserRecalledMessageAction } from '@/model';
 import { MESSAGE_RECALL_SEEN_PROBABILITY } from '../../recall/userRecall';
 
 /*
- * A message that is taken back before the role has read it takes the role's replies to it along.
+ * When the user recalls a message before the role has read it, the role's replies to that message are
+ * deleted, too.
  */
 
 type RecallState = UserRecalledMessageAction['recallState'];
 
-/** Messages of one reply that are being shown. */
+/** The messages of a reply that are still appearing. */
 interface PendingBatch {
-  /** The user's message that they answer. */
+  /** The user's message that the reply answers. */
   triggerUserMessageId: string;
   messageIds: string[];
 }
 
 const isOfUser = ({ role }: LocalMessage): boolean => role === 'user';
 
-/** What the role said between this message of the user and the next. */
+/** Returns the ids of the role's messages between a message of the user and the user's next one. */
 export function getAssistantMessageIdsAfterUserMessage(
   messages: readonly LocalMessage[],
   userMessageId: string,
@@ -31,7 +32,10 @@ export function getAssistantMessageIdsAfterUserMessage(
     .map(({ id }) => id);
 }
 
-/** The role's replies to a message: those that say so, or else what follows the last message. */
+/**
+ * Returns the ids of the role's replies to a message: those that name it as their question. If there
+ * are none and it is the user's last message, returns what follows it.
+ */
 export function getAssistantMessageIdsToDiscardOnRecall(
   messages: readonly LocalMessage[],
   userMessageId: string,
@@ -55,8 +59,8 @@ export const getVisibleLinkedAssistantIds = (
 };
 
 /**
- * Whether the role had read the message, which is drawn once, when the message is taken back. Who
- * has written on since was read.
+ * Decides at random whether the role had read a message that the user recalls. If the user has sent
+ * another message since, the role had.
  */
 export function resolveUserRecallState(
   messages: readonly LocalMessage[],
@@ -74,7 +78,7 @@ export function resolveUserRecallState(
   };
 }
 
-/** The replies to a message, with those that are still to be shown. */
+/** Returns the ids of the replies to a message, including those that are still to appear. */
 export const mergeLinkedAssistantIdsForRecall = (
   messages: readonly LocalMessage[],
   userMessageId: string,
@@ -87,7 +91,7 @@ export const mergeLinkedAssistantIdsForRecall = (
   ];
 };
 
-/** What goes with the message. Replies to a message that the role has read stay. */
+/** Returns the ids of the replies to delete. Replies to a message that the role had read stay. */
 export const getAssistantIdsToDiscardOnUserRecall = ({
   messages,
   userMessageId,
@@ -103,6 +107,6 @@ export const getAssistantIdsToDiscardOnUserRecall = ({
     ? []
     : mergeLinkedAssistantIdsForRecall(messages, userMessageId, pendingBatch);
 
-/** Whether the bubbles of a reply that are still to come go too. */
+/** Whether replies that are still appearing are stopped. */
 export const shouldClearPendingDisplayOnUserRecall = (recallState: RecallState): boolean =>
   recallState === 'unseen';

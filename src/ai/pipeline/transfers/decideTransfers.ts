@@ -9,54 +9,95 @@ import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { isPendingTransfer } from '../chatTurn';
 import { withMessageIds } from '../delivery/answerIds';
 import { createReplyEffects } from '../effects/replyEffects';
-import { displayReply } from '../run/deliverReply';
+import { displayMessages } from '../run/deliverReply';
+import { getKnownMessages, toLines, type ReplyContext } from '../run/replyContext';
 import { ReplyRun } from '../run/ReplyRun';
-import { tellChat, toLines } from '../run/tellChat';
 import { getTransferDecision } from './transferDecision';
 
+type TransfersOutcome =
+  /** The question is a transfer, and the role has decided on it, or another reply does so now. */
+  | { kind: 'decided' }
+  /** The question is a transfer on which the role could not decide. Nothing is shown about that. */
+  | { kind: 'postponed' }
+  /** The question is something else, and still needs a reply. The window has all decisions. */
+  | { kind: 'unanswered'; window: LocalMessage[] };
+
 /**
- * Has the role decide on the transfers of the user that it has not decided on: the last message,
- * or one whose decision failed before. Answers whether there is nothing else to answer.
+ * Has the role decide on the user's pending transfers: the last message, and those whose decision
+ * failed before.
  */
-export async function decideTransfers(run: ReplyRun): Promise<boolean> {
-  const { window, chat, questionId } = run;
-  const pending = window.filter(isPendingTransfer);
+export async function decideTransfers(context: ReplyContext): Promise<TransfersOutcome> {
+  const { run, options } = context;
+  const { chat, questionId } = run;
+  const pending = context.window.filter(isPendingTransfer);
   const undecided = pending.filter(({ id }) => !chat.decidedTransferIds.has(id));
   undecided.forEach(({ id }) => chat.decidedTransferIds.add(id));
+
+  let { window } = context;
+  let isQuestionPostponed = false;
   for (const transfer of undecided) {
-    // Each decision begins a run of its own, which would not know that this one is outlived.
-    if (run.isOutlived) break;
-    await runTransferDecision(run, transfer);
+    // Each decision has a run of its own, which would not notice that this run is handed over.
+    if (run.isHandedOver) break;
+    try {
+      const answered = await answerTransfer({ ...context, window }, transfer);
+      window = window.flatMap((message) => (message.id === transfer.id ? answered : [message]));
+      if (transfer.id === questionId) options.onStored?.();
+    } catch {
+      // The role decides in its next reply.
+      chat.decidedTransferIds.delete(transfer.id);
+      if (transfer.id === questionId) isQuestionPostponed = true;
+    }
   }
-  return pending.some(({ id }) => id === questionId);
+  if (isQuestionPostponed && !run.isHandedOver) return { kind: 'postponed' };
+  run.throwIfOver();
+  const isQuestionTransfer = pending.some(({ id }) => id === questionId);
+  return isQuestionTransfer ? { kind: 'decided' } : { kind: 'unanswered', window };
 }
 
-/** A failure is no news for the user: the transfer waits for the role's next turn. */
-async function runTransferDecision(asking: ReplyRun, transfer: LocalMessage): Promise<void> {
-  const { chat, contact, input, options } = asking;
-  const isQuestion = transfer.id === asking.questionId;
-  const run = new ReplyRun(chat, contact, input, {});
-  run.window = asking.window;
+/**
+ * Has the role accept or reject a transfer, and say something about it. Resolves to the transfer in
+ * its new state and the role's messages, which are stored by then.
+ */
+async function answerTransfer(
+  asked: ReplyContext,
+  transfer: LocalMessage,
+): Promise<LocalMessage[]> {
+  const { contact, input, window } = asked;
+  const { chat } = asked.run;
+  const run = new ReplyRun(chat, contact.id);
+  const context = { ...asked, run };
   chat.start(run);
   try {
-    const answered = await answerTransfer(run, transfer);
-    asking.window = run.window.flatMap((message) =>
-      message.id === transfer.id ? answered : [message],
+    const lastTime = chat.getLastTime(window);
+    chat.markRead();
+    const { outcome, said } = await chooseOutcome(
+      context,
+      readContent(transfer.content) as TransferAction,
     );
-    if (isQuestion) options.onStored?.();
-  } catch {
-    run.finish();
-    chat.decidedTransferIds.delete(transfer.id);
-    if (isQuestion && !run.isOutlived) options.onPutOff?.();
+    const actions = withMessageIds([outcome, ...said], transfer.id);
+    const blockedByUser = contact.blockedByUser ?? false;
+    const messages = transformActionsForUiMessages(blockedByUser, actions, undefined, lastTime);
+    chat.lastTime = messages.at(-1)?.createdAt ?? lastTime;
+
+    chat.holdBack(run, messages);
+    const answered = await run.rejectIfOver(storeOutcome(contact.id, transfer, outcome, messages));
+    createReplyEffects(contact.id).handleMessageActions(actions, contact);
+    chat.replace(answered);
+    void input.syncMultipleMessages([answered, ...messages]);
+    displayMessages(context, messages);
+    return [answered, ...messages];
+  } finally {
+    chat.finishUnlessDisplaying(run.id);
   }
 }
 
-/** What the role does with the money, and what it says about it. */
-async function chooseOutcome(run: ReplyRun, transfer: TransferAction) {
-  const { contact, input, askModel, isImmersive } = run;
+/** Asks the role what it does with the money, and what it says about it. */
+async function chooseOutcome(context: ReplyContext, transfer: TransferAction) {
+  const { run, contact, input, askModel, isImmersive } = context;
   const config = store.get(configAtom);
-  const { action, messages } = await run.during(
-    getTransferDecision(contact, transfer, toLines(tellChat(run)), config, 'transfer', askModel),
+  const history = toLines(getKnownMessages(context));
+  const { action, messages } = await run.rejectIfOver(
+    getTransferDecision(contact, transfer, history, config, 'transfer', askModel),
   );
   input.callbacks.refetchAssets?.();
   const outcome: TransferAction = {
@@ -69,29 +110,7 @@ async function chooseOutcome(run: ReplyRun, transfer: TransferAction) {
   return { outcome, said: speaks ? convertTextToVoice(texts) : texts };
 }
 
-/** Gives the user's message with its outcome, and the role's messages about it. */
-async function answerTransfer(run: ReplyRun, transfer: LocalMessage): Promise<LocalMessage[]> {
-  const { chat, contact, input, lastTime } = run;
-  chat.markRead();
-  const { outcome, said } = await chooseOutcome(
-    run,
-    readContent(transfer.content) as TransferAction,
-  );
-  const actions = withMessageIds([outcome, ...said], transfer.id);
-  const blockedByUser = contact.blockedByUser ?? false;
-  const messages = transformActionsForUiMessages(blockedByUser, actions, undefined, lastTime);
-  chat.lastTime = messages.at(-1)?.createdAt ?? lastTime;
-
-  chat.holdBack(run, messages);
-  const answered = await run.during(storeOutcome(contact.id, transfer, outcome, messages));
-  createReplyEffects(contact.id).handleMessageActions(actions, contact);
-  chat.replace(answered);
-  void input.syncMultipleMessages([answered, ...messages]);
-  displayReply(run, messages);
-  return [answered, ...messages];
-}
-
-/** The money and what is said about it are stored together. */
+/** Stores the role's messages together with what became of the money. */
 async function storeOutcome(
   chatId: string,
   transfer: LocalMessage,
@@ -101,7 +120,7 @@ async function storeOutcome(
   const change = { content: JSON.stringify(outcome) };
   const changed = [{ messageId: transfer.id, change }];
   const [answered] = await writeMessages(chatId, { added: messages, changed }).catch((error) => {
-    // They wait for a database that takes them.
+    // The offline queue keeps them until the database accepts them.
     logger.error('Failed to store what became of a transfer:', error);
     return [];
   });

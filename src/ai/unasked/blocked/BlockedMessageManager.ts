@@ -1,4 +1,4 @@
-import { OutlivedError, startSessionWork } from '@/core/events';
+import { AbortedError, getSessionSignal } from '@/core/events';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import {
@@ -45,10 +45,10 @@ export class BlockedMessageManager {
       maxAttempts: record?.maxAttempts || this.rand(MAX_ATTEMPTS),
     };
     this.flows.set(id, flow);
-    const { isOutlived } = startSessionWork();
+    const session = getSessionSignal();
     // By the end of a message another flow may have taken the place of this one.
     const isCurrent = () => this.flows.get(id) === flow;
-    const goesOn = () => isCurrent() && !isOutlived();
+    const goesOn = () => isCurrent() && !session.aborted;
     try {
       await this.delay(this.rand(FIRST_MESSAGE_DELAY), flow.controller.signal);
       await this.sendNext(contact, flow);
@@ -110,7 +110,7 @@ export class BlockedMessageManager {
     return new Promise((resolve, reject) => {
       const abort = () => {
         clearTimeout(timer);
-        reject(new OutlivedError('Aborted'));
+        reject(new AbortedError('Aborted'));
       };
       const timer = setTimeout(() => {
         signal?.removeEventListener('abort', abort);
@@ -166,9 +166,9 @@ export class BlockedMessageManager {
 
   /** Lets a role think. Whether it still has somebody to write to is the answer. */
   private async reactAfter(range: Range): Promise<boolean> {
-    const { isOutlived } = startSessionWork();
+    const session = getSessionSignal();
     await this.delay(this.rand(range));
-    return !isOutlived();
+    return !session.aborted;
   }
 }
 

@@ -1,9 +1,4 @@
-import {
-  appEvents,
-  EVENTS,
-  invalidateChatGeneration,
-  invalidateSessionGeneration,
-} from '@/core/events';
+import { abortChat, abortSession, appEvents, EVENTS } from '@/core/events';
 import { changeRole, getContacts, momentsAtom, setContacts, store, unreadAtom } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
@@ -165,9 +160,9 @@ it('has an unreadable reply rewritten once, and then keeps quiet', async () => {
 });
 
 test.each<[string, () => void]>([
-  ['the session ends', () => invalidateSessionGeneration()],
+  ['the session ends', () => abortSession()],
   ['the role is deleted', () => setContacts(() => [])],
-  ['the chat is cleared', () => invalidateChatGeneration('role')],
+  ['the chat is cleared', () => abortChat('role')],
 ])('drops a reply when %s meanwhile', async (_, happen) => {
   askModel.mockImplementationOnce(async () => {
     happen();

@@ -1,4 +1,4 @@
-import { startSessionWork, type SessionWork } from '@/core/events';
+import { getChatSignal, rejectIfAborted } from '@/core/events';
 import { logger } from '@/core/diagnostics';
 import { configAtom, getContacts, momentsAtom, store } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type UserProfile } from '@/model';
@@ -38,16 +38,19 @@ async function buildRequest(
   contact: BlockedContact,
   type: BlockedMessageType,
   { profile, systemPromptExtra }: BlockedMessageContext,
-  { during }: SessionWork,
+  signal: AbortSignal,
 ): Promise<AiMessage[]> {
-  await during(bringNewestPage(contact.id));
-  const stored = await during(MessageRepository.getMessages(contact.id, { limit: HISTORY_LENGTH }));
+  await rejectIfAborted(signal, bringNewestPage(contact.id));
+  const stored = await rejectIfAborted(
+    signal,
+    MessageRepository.getMessages(contact.id, { limit: HISTORY_LENGTH }),
+  );
   const checked = stored.filter((message) => !isUnchecked(message));
   const history = transformMessagesForAI(checked, getFrequencySettings(contact), {
     profileUserId: profile.id,
     contactUserId: contact.id,
   });
-  const memoryList = await during(resolvePromptMemoryList(contact));
+  const memoryList = await rejectIfAborted(signal, resolvePromptMemoryList(contact));
   const prompt = getChatPrompt({
     contact: memoryList ? { ...contact, memoryList } : contact,
     moments: store.get(momentsAtom),
@@ -83,13 +86,15 @@ async function write(
   contact: BlockedContact,
   type: BlockedMessageType,
   context: BlockedMessageContext,
-  work: SessionWork,
+  signal: AbortSignal,
 ): Promise<void> {
-  const { during } = work;
-  const request = await buildRequest(contact, type, context, work);
-  const reply = await during(getAiJson(request, store.get(configAtom), 'background'));
+  const request = await buildRequest(contact, type, context, signal);
+  const reply = await rejectIfAborted(
+    signal,
+    getAiJson(request, store.get(configAtom), 'background'),
+  );
   context.refetchAssets();
-  const written = await during(readActions(reply, contact));
+  const written = await rejectIfAborted(signal, readActions(reply, contact));
   if (!written || !getContacts().some(({ id }) => id === contact.id)) return;
   if (written.some((action) => action.type === 'ban')) {
     void roleBlocksUser(contact.id);
@@ -97,7 +102,7 @@ async function write(
   }
 
   const { profile } = context;
-  const pictured = await during(resolveStickers(written));
+  const pictured = await rejectIfAborted(signal, resolveStickers(written));
   const actions = completeActions(pictured, contact, profile.id).map((action) => ({
     ...action,
     messageId: createId(),
@@ -109,7 +114,7 @@ async function write(
       .filter((action) => SUPPORT_DISPLAY_MESSAGE_TYPES.has(action.type))
       .map((action) => ({ id: action.messageId, content: JSON.stringify(action) })),
     profile.id,
-    work,
+    signal,
   );
 }
 
@@ -120,10 +125,10 @@ export async function writeBlockedMessage(
   context: BlockedMessageContext,
 ): Promise<void> {
   if (contact.id === OFFICIAL_ASSISTANT_ID || !isStillDue(contact, type)) return;
-  const work = startSessionWork(contact.id);
+  const signal = getChatSignal(contact.id);
   try {
-    await write(contact, type, context, work);
+    await write(contact, type, context, signal);
   } catch (error) {
-    if (!work.isOutlived()) logger.error('Failed to send blocked message:', error);
+    if (!signal.aborted) logger.error('Failed to send blocked message:', error);
   }
 }

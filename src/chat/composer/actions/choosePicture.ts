@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { isAllowedUnderstandImage, isPicture, NOT_A_PICTURE } from '@/core/media';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
@@ -16,10 +16,10 @@ export async function takePicture(
   choose: () => Promise<Choice | undefined>,
   onChosen: (uri: string) => void,
 ): Promise<void> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   try {
     const picture = await choose();
-    if (!picture || isOutlived()) return;
+    if (!picture || signal.aborted) return;
     if (!isAllowedUnderstandImage(picture)) {
       showAlert(i18n.t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
     } else if (picture.fileSize && picture.fileSize >= TOO_LARGE_BYTES) {
@@ -31,7 +31,7 @@ export async function takePicture(
     }
   } catch (error) {
     logger.error('Error picking image:', error);
-    if (!isOutlived()) toast.error(i18n.t('图片处理失败，请重试'));
+    if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'));
   }
 }
 

@@ -50,16 +50,21 @@ function useSave({
 
   const saveApproved = async () => {
     // Whoever closes the sheet meanwhile has given the sticker up.
-    const work = begin();
+    const { isHere } = begin();
     setIsSaving(true);
     try {
       const { isApproved } = await checkStickerDescription(description);
-      if (!work.isHere()) return;
-      if (!isApproved) refuse(t('表情包描述包含敏感词，请修改后重试'));
-      else if (await onConfirm()) work.ifHere(onClose);
-      else work.ifHere(() => refuse(t('表情包上传失败，请重试')));
+      if (!isHere()) return;
+      if (!isApproved) {
+        refuse(t('表情包描述包含敏感词，请修改后重试'));
+        return;
+      }
+      const isSaved = await onConfirm();
+      if (!isHere()) return;
+      if (isSaved) onClose();
+      else refuse(t('表情包上传失败，请重试'));
     } catch {
-      work.ifHere(() => refuse(t('请求失败，请稍后重试')));
+      if (isHere()) refuse(t('请求失败，请稍后重试'));
     } finally {
       setIsSaving(false);
     }

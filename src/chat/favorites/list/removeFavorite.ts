@@ -1,7 +1,7 @@
 import type { InfiniteData } from '@tanstack/react-query';
 import { API_TOAST, readFailure, tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import type { FavoriteItem } from '@/model';
@@ -37,11 +37,11 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
     toast.error(i18n.t('取消收藏失败'));
     return;
   }
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   try {
     await unfavoriteMessage(cid, messageId);
   } catch (error) {
-    if (isOutlived()) return;
+    if (signal.aborted) return;
     // The message was deleted elsewhere, and is nobody's favorite any more.
     if (readFailure(error).status !== 404) {
       logger.error('Failed to unfavorite:', error);
@@ -49,7 +49,7 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
       return;
     }
   }
-  if (isOutlived()) return;
+  if (signal.aborted) return;
   // A page of the chat that is under way still has the mark.
   noteChanges([messageId]);
   removeFavoriteByMessageId(messageId);

@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { useProfile } from '@/core/profile';
 import { getGroupById, getGroups } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
@@ -43,13 +43,13 @@ export function useGroupAvatarRefresh() {
 
   const makeGroupAvatar = useCallback(
     async (id: string): Promise<void> => {
-      const { isOutlived } = startSessionWork();
+      const signal = getSessionSignal();
       const group = getGroupById(id);
       // Nobody sees a dismissed group any more, and the server no longer knows it.
       if (!group || group.deleted) return;
       const audit = await auditGroupAvatar(toAvatarItems(group.members, profile.avatar));
       const changes = toChanges(audit);
-      if (isOutlived() || !changes) return;
+      if (signal.aborted || !changes) return;
       changeGroup(id, { ...changes, updatedAt: Date.now() });
       if (!audit.avatar || !group.cid) return;
       try {
@@ -63,11 +63,11 @@ export function useGroupAvatarRefresh() {
 
   const refreshGroupAvatarsForContact = useCallback(
     async (contact: ChangedRole): Promise<void> => {
-      const { isOutlived } = startSessionWork();
+      const signal = getSessionSignal();
       refreshGroupMembersForContact(contact);
       for (const { id } of findGroupsOf(contact)) {
         await makeGroupAvatar(id);
-        if (isOutlived()) return;
+        if (signal.aborted) return;
       }
     },
     [makeGroupAvatar, refreshGroupMembersForContact],

@@ -2,7 +2,7 @@ import { sensorTrack } from '@/core/analytics';
 import { mayHaveHappened } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { checkText } from '@/core/moderation/textChecks';
 import { getGroups, groupsAtom, store, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup, PickedRole } from '@/model';
@@ -42,13 +42,13 @@ export function canCreateGroup(selected: readonly PickedRole[]): CreationCheck {
 
 /** The server may have made the group although its answer was lost; a second one would double it. */
 async function createOnServer(group: NewGroup): Promise<string> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   // Its answer lost, the new group may still come with the list that the chats are shown from.
   const known = new Set(getGroups().map(({ cid }) => cid));
   try {
     return (await createGroup(group)).cid;
   } catch (error) {
-    if (!mayHaveHappened(error) || isOutlived()) throw error;
+    if (!mayHaveHappened(error) || signal.aborted) throw error;
     const { conversations } = await getGroupConversations();
     const made = conversations.find(({ cid, name }) => name === group.name && !known.has(cid));
     if (!made) throw error;
@@ -65,9 +65,9 @@ export async function createGroupWith({
 }: NewGroupInput): Promise<CreationResult> {
   const check = canCreateGroup(selectedMembers);
   if (!check.ok) return check;
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const fail = (reason: string, details: unknown): CreationResult => {
-    if (isOutlived()) return { ok: false, error: 'ENDED' };
+    if (signal.aborted) return { ok: false, error: 'ENDED' };
     logger.error(`[group] ${reason}`, details);
     return { ok: false, error: 'API', failure: details };
   };
@@ -84,14 +84,14 @@ export async function createGroupWith({
   } catch (error) {
     return fail('name audit failed', error);
   }
-  if (isOutlived()) return { ok: false, error: 'ENDED' };
+  if (signal.aborted) return { ok: false, error: 'ENDED' };
   let cid: string;
   try {
     cid = await createOnServer({ name, ...(avatar && { avatar }), members: serverMembers });
   } catch (error) {
     return fail('createGroup api failed', error);
   }
-  if (isOutlived()) return { ok: false, error: 'ENDED' };
+  if (signal.aborted) return { ok: false, error: 'ENDED' };
 
   const now = getServerTime();
   const group: ChatGroup = {

@@ -1,4 +1,4 @@
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { getGroups, groupsAtom, setContacts, store, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
 import { serveApi } from '@/session/testing';
@@ -110,7 +110,7 @@ test.each<[string, ChatGroup[], Parameters<typeof serveApi>[0], string[], string
     {
       [CHECK]: approved,
       [CREATE]: () => {
-        invalidateSessionGeneration();
+        abortSession();
         return made;
       },
     },

@@ -1,7 +1,7 @@
 import { mayHaveHappened } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { getGroupById, store, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup, GroupMember, PickedRole } from '@/model';
 import { changeGroup } from '../records/changeGroup';
@@ -21,11 +21,11 @@ async function addOnServer(
   serverMembers: NewGroupMember[],
   members: GroupMember[],
 ): Promise<void> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   try {
     await addGroupMembers(group.cid, serverMembers);
   } catch (error) {
-    const isUnclear = mayHaveHappened(error) && !isOutlived();
+    const isUnclear = mayHaveHappened(error) && !signal.aborted;
     const present = isUnclear ? await readGroupMembers(group) : null;
     const isIn = ({ roleId }: GroupMember) => present?.some((one) => one.roleId === roleId);
     if (!members.every(isIn)) throw error;
@@ -48,7 +48,7 @@ export async function inviteMembers({
   if (invited.length === 0) return { ok: false, error: 'NO_MEMBERS' };
   if (present.size + invited.length > GROUP_MEMBER_LIMIT) return { ok: false, error: 'LIMIT' };
 
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const { members, serverMembers } = resolveMembers(invited);
   if (!serverMembers) {
     const selectedMemberIds = invited.map(({ id }) => id);
@@ -58,11 +58,11 @@ export async function inviteMembers({
   try {
     await addOnServer(group, serverMembers, members);
   } catch (failure) {
-    if (isOutlived()) return { ok: false, error: 'ENDED' };
+    if (signal.aborted) return { ok: false, error: 'ENDED' };
     logger.error('[group] addMembers api failed', failure);
     return { ok: false, error: 'API', failure };
   }
-  if (isOutlived()) return { ok: false, error: 'ENDED' };
+  if (signal.aborted) return { ok: false, error: 'ENDED' };
 
   const now = getServerTime();
   changeGroup(groupId, (current) => {

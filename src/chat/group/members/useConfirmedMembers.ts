@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
+import { getSessionSignal } from '@/core/events';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
 import { getGroupById } from '@/core/state';
@@ -41,12 +42,13 @@ export function useConfirmedMembers({
     toast(t('最多拥有{{count}}个群聊，可删除已有群聊后重新创建~', { count: GROUP_LIMIT }), LONG);
 
   const create = async (selectedMembers: PickedRole[]) => {
-    const { isOutlived, isHere } = begin();
+    const signal = getSessionSignal();
+    const { isHere } = begin();
     const picture = await auditGroupAvatar([
       ...selectedMembers.map(({ id, avatar }) => ({ id, avatar })),
       { id: GROUP_SELF_MEMBER_ID, avatar: profile.avatar },
     ]);
-    if (isOutlived()) return;
+    if (signal.aborted) return;
     const result = await createGroupWith({
       userName: profile.name || t('我'),
       selectedMembers,
@@ -62,10 +64,13 @@ export function useConfirmedMembers({
   };
 
   const invite = async (id: string, selectedMembers: PickedRole[]) => {
-    const { ifHere } = begin();
+    const { isHere } = begin();
     const result = await inviteMembers({ groupId: id, selectedMembers });
-    if (result.ok) ifHere(goBackOrToTabs);
-    else if (result.error === 'LIMIT') toast(overLimitToast, LONG);
+    if (result.ok) {
+      if (isHere()) goBackOrToTabs();
+      return;
+    }
+    if (result.error === 'LIMIT') toast(overLimitToast, LONG);
     else if (result.error === 'API') tellOnce(result.failure, t('邀请失败，请稍后重试'));
   };
 

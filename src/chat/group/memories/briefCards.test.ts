@@ -1,5 +1,5 @@
 import { getAiJson } from '@/ai';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { changeRole, getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { buildFallbackBriefCard, ensureBriefCards } from '.';
@@ -50,7 +50,7 @@ test.each<[string, () => Promise<string>]>([
 
 test.each<[string, () => void, string | undefined]>([
   ['a card that came meanwhile', () => changeRole('mio', { groupBriefCard: '先到' }), '先到'],
-  ['the next account', invalidateSessionGeneration, undefined],
+  ['the next account', abortSession, undefined],
 ])('does not touch %s', async (_, meanwhile, card) => {
   ask.mockImplementation(async () => {
     meanwhile();

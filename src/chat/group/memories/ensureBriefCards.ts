@@ -1,4 +1,4 @@
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact, GroupMember } from '@/model';
 import { buildFallbackBriefCard, generateBriefCard } from './briefCard';
@@ -21,7 +21,7 @@ export async function ensureBriefCards(
   members: readonly Pick<GroupMember, 'roleId'>[],
   { timeoutMs = DEFAULT_TIMEOUT_MS }: { timeoutMs?: number } = {},
 ): Promise<void> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const ids = new Set(members.map(({ roleId }) => roleId));
   const without = getContacts().filter(({ id, groupBriefCard }) => ids.has(id) && !groupBriefCard);
   const cards = new Map(
@@ -29,7 +29,7 @@ export async function ensureBriefCards(
       without.map(async (contact) => [contact.id, await makeCard(contact, timeoutMs)] as const),
     ),
   );
-  if (cards.size === 0 || isOutlived()) return;
+  if (cards.size === 0 || signal.aborted) return;
   setContacts((contacts) =>
     contacts.map((contact) => {
       const card = cards.get(contact.id);

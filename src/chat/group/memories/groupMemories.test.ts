@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import {
   changeRole,
   getContacts,
@@ -119,7 +119,7 @@ describe('copies for the members', () => {
       () => store.set(memoryListMapAtom, { 'shen-cid': [] }),
       ['二'],
     ],
-    ['a sign-out ends it', invalidateSessionGeneration, ['一']],
+    ['a sign-out ends it', abortSession, ['一']],
     ['another conversation is another one', () => changeRole('shen', { cid: '' }), ['一']],
   ])('%s', async (_, meanwhile, expected) => {
     post.mockImplementationOnce(((path: string, body: unknown) => {

@@ -1,6 +1,6 @@
 import { rememberFact } from '@/ai';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
 import { getCachedOrContactMemoryList, getPreferredMemoryList } from '@/roles/memories';
 import type { GroupMemory } from './readMemories';
@@ -17,13 +17,13 @@ function groupBySpeaker(memories: readonly GroupMemory[]): Map<string, Set<strin
 
 /** Copies facts of a group into what its members remember in their own chats. */
 export async function syncGroupMemoriesToContacts(memories: readonly GroupMemory[]): Promise<void> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
 
   async function tell(roleId: string, texts: ReadonlySet<string>): Promise<void> {
     // One after the other, so that their times rise.
     for (const text of texts) {
       const role = getContacts().find(({ id }) => id === roleId);
-      if (isOutlived() || !role?.cid || !role.serverId) return;
+      if (signal.aborted || !role?.cid || !role.serverId) return;
       const known = getCachedOrContactMemoryList(role.cid, getPreferredMemoryList(role));
       if (known.some(({ content }) => content.trim() === text)) continue;
       const { error } = await rememberFact(text, role);

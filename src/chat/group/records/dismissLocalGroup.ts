@@ -1,6 +1,6 @@
 import { isRefused, mayHaveHappened, readFailure, tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getGroupById } from '@/core/state';
 import { clearUnread } from '@/roles/unread/unreadCounts';
@@ -15,10 +15,10 @@ const isGone = (error: unknown): boolean =>
 
 /** Answers how it failed. Of a lost answer it is not known, and a group can be dismissed twice. */
 async function dismissOnServer(cid: string): Promise<unknown> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   try {
     await dismissGroup(cid).catch((error: unknown) => {
-      if (!mayHaveHappened(error) || isOutlived()) throw error;
+      if (!mayHaveHappened(error) || signal.aborted) throw error;
       return dismissGroup(cid);
     });
   } catch (error) {
@@ -35,9 +35,9 @@ export async function dismissLocalGroup(groupId: string): Promise<boolean> {
   const group = getGroupById(groupId);
   if (!group) return false;
   if (group.deleted) return true;
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const failure = group.cid && (await dismissOnServer(group.cid));
-  if (isOutlived()) return false;
+  if (signal.aborted) return false;
   if (failure) {
     logger.warning('[group] dismissGroup failed', failure);
     tellOnce(failure, i18n.t('解散失败，请稍后重试'));
@@ -45,7 +45,7 @@ export async function dismissLocalGroup(groupId: string): Promise<boolean> {
   }
   cancelGroupRound(groupId);
   await deleteAllChatMessages(getGroupChatId(groupId));
-  if (isOutlived()) return false;
+  if (signal.aborted) return false;
   clearUnread(groupId);
   changeGroup(groupId, { deleted: true });
   return true;

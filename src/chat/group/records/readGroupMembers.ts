@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getContacts } from '@/core/state';
 import type { ChatGroup, GroupMember } from '@/model';
@@ -24,9 +24,12 @@ export async function readGroupMembers({
   cid,
 }: Pick<ChatGroup, 'cid'>): Promise<GroupMember[] | null> {
   if (!cid) return null;
-  const { during } = startSessionWork();
+  const signal = getSessionSignal();
   try {
-    const { members } = await during(getGroupMembers(cid, { limit: 100, status: 'ACTIVE' }));
+    const { members } = await rejectIfAborted(
+      signal,
+      getGroupMembers(cid, { limit: 100, status: 'ACTIVE' }),
+    );
     return members
       .filter(({ memberType, status }) => memberType === 'BOT' && status === 'ACTIVE')
       .map(toMember);

@@ -1,4 +1,4 @@
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { getGroups, groupsAtom, store } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
@@ -117,7 +117,7 @@ describe('while the server answers', () => {
   test('a sign-out keeps the groups out of the next account', async () => {
     serveApi({
       [LIST]: () => {
-        invalidateSessionGeneration();
+        abortSession();
         store.set(groupsAtom, []);
         return answer('room');
       },

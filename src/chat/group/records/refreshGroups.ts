@@ -1,4 +1,4 @@
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { getGroupById, getGroups, groupsAtom, store } from '@/core/state';
 import { clearUnread } from '@/roles/unread/unreadCounts';
 import { getGroupConversations, type GroupConversation } from './groupApi';
@@ -15,10 +15,10 @@ const describeGroups = (): string =>
  * has done meanwhile would drop a new group with its members, so the list is then read again.
  */
 export async function refreshGroups(): Promise<GroupConversation[]> {
-  const { during } = startSessionWork();
+  const signal = getSessionSignal();
   for (;;) {
     const before = describeGroups();
-    const { conversations } = await during(getGroupConversations());
+    const { conversations } = await rejectIfAborted(signal, getGroupConversations());
     if (describeGroups() === before) {
       const groups = getGroups();
       store.set(groupsAtom, mergeGroupConversations(groups, conversations));

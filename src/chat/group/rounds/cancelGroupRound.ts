@@ -1,4 +1,4 @@
-import { invalidateChatGeneration } from '@/core/events';
+import { abortChat } from '@/core/events';
 import { getGroupChatId } from '../records/changeGroup';
 
 interface Entry {
@@ -48,7 +48,7 @@ export function registerRound(
  * nothing comes after it.
  */
 export function cancelGroupRound(groupId: string): void {
-  invalidateChatGeneration(getGroupChatId(groupId));
+  abortChat(getGroupChatId(groupId));
   abortRounds(groupId);
 }
 

@@ -1,18 +1,18 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 
 /** Tells the user that another device has dismissed the open group, and leaves its empty screen. */
 export function useLeaveGoneGroup(isGone: boolean): void {
-  const [{ isOutlived }] = useState(() => startSessionWork());
+  const [session] = useState(getSessionSignal);
   useFocusEffect(
     useCallback(() => {
       // A sign-out takes all groups away.
-      if (!isGone || isOutlived()) return;
+      if (!isGone || session.aborted) return;
       toast(i18n.t('该群聊已解散'));
       router.dismissTo('/(tabs)');
-    }, [isGone, isOutlived]),
+    }, [isGone, session]),
   );
 }

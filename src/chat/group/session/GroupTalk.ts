@@ -3,13 +3,13 @@ import { EMPTY_REPLY, UNREADABLE_REPLY } from '@/ai/pipeline/run/replyFailure';
 import { isRefused } from '@/core/api';
 import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getChatSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { ChatGroup, LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { ownsChats } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
-import { oweReply, readDueReplies, takeUnansweredReplies } from '../../session/replies/dueReplies';
+import { claimUnansweredReplies, oweReply, readDueReplies } from '../../session/replies/dueReplies';
 import { deleteFromChat } from '../../session/sending/editMessages';
 import { GroupReplyError } from '../director';
 import {
@@ -68,9 +68,9 @@ export class GroupTalk {
       changeGroup(groupId, { kickoffPending: undefined });
     }
     await readDueReplies();
-    if (!ownsChats() || !chat.isCurrent()) return;
+    if (!ownsChats() || !chat.isOnScreen()) return;
     const asked = [GREETING_REQUEST, ...chat.getView().messages];
-    for (const due of await takeUnansweredReplies(chat.chatId, asked)) {
+    for (const due of await claimUnansweredReplies(chat.chatId, asked)) {
       onFailure(null);
       const debt = new RoundDebt(chat.chatId, due);
       void (due.messageId === GREETING_REQUEST.id ? this.greet(debt) : this.give(debt));
@@ -120,8 +120,8 @@ export class GroupTalk {
   ): Promise<boolean> {
     const { groupId, chat, runRound } = this.input;
     const { answeredIds } = this;
-    const work = startSessionWork(chat.chatId);
-    const isOver = () => work.isOutlived() || !ownsChats() || !getOpenGroup(groupId);
+    const chatSignal = getChatSignal(chat.chatId);
+    const isOver = () => chatSignal.aborted || !ownsChats() || !getOpenGroup(groupId);
     const delivery = new RoundDelivery(groupId, chat, isOver);
     let askedIds: string[] = [];
     let debt = owed;
@@ -129,7 +129,7 @@ export class GroupTalk {
     try {
       const group = getOpenGroup(groupId);
       const ask = group && (await prepare(group));
-      if (!ask || isOver()) return chat.isSameSession();
+      if (!ask || isOver()) return !chat.session.aborted;
       askedIds = ask.askedIds;
       const { members, context, extractMemories = false } = ask;
       await runRound({
@@ -162,10 +162,10 @@ export class GroupTalk {
         if (!isOver()) await this.fail(error, askedIds, label);
       }
     } finally {
-      debt?.end(!chat.isSameSession() || !ownsChats());
+      debt?.end(chat.session.aborted || !ownsChats());
       delivery.end();
     }
-    return chat.isSameSession();
+    return !chat.session.aborted;
   }
 
   private keep(memories: GroupMemory[], isExtracting: boolean): void {

@@ -2,13 +2,14 @@ import type { JobState } from '@/ai';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import {
-  closeAttempt,
-  noteReplyJob,
+  claimDueReplies,
   oweReply,
+  recordReplyJob,
+  releaseReply,
   settleReply,
-  takeDueReplies,
   type DueReply,
 } from '../../session/replies/dueReplies';
+import { decideRetry } from '../../session/replies/decideRetry';
 
 /** An answer that the group owes. It outlasts the app, which may be closed while the AI writes. */
 export class RoundDebt {
@@ -21,7 +22,7 @@ export class RoundDebt {
 
   static for(chatId: string, question: LocalMessage): RoundDebt | undefined {
     oweReply(chatId, [question]);
-    const due = takeDueReplies(chatId, [question]).at(-1);
+    const due = claimDueReplies(chatId, [question]).at(-1);
     return due && new RoundDebt(chatId, due);
   }
 
@@ -36,7 +37,7 @@ export class RoundDebt {
 
   readonly onJob = (state: JobState, jobId?: string): void => {
     this.jobState = state;
-    if (state !== 'ended') noteReplyJob(this.chatId, this.due.id, jobId);
+    if (state !== 'ended') recordReplyJob(this.chatId, this.due.id, jobId);
   };
 
   settle(): void {
@@ -48,13 +49,16 @@ export class RoundDebt {
    * is opened or when the user asks, so that nothing has to rest until then.
    */
   async fail(): Promise<void> {
-    const order = this.jobState ?? (this.due.isOrdered ? 'ordered' : undefined);
-    const isOffline = !(await isConnected());
-    closeAttempt(this.chatId, this.due.id, { order, isOffline });
+    const isOnline = await isConnected();
+    const decision = decideRetry(
+      { kind: 'failed', jobState: this.jobState },
+      { isOffline: !isOnline, wasOrdered: this.due.isOrdered },
+    );
+    releaseReply(this.chatId, this.due.id, decision);
   }
 
   /** The round is over, with or without an answer. */
   end(isHandedOver: boolean): void {
-    closeAttempt(this.chatId, this.due.id, { isDone: true, isHandedOver });
+    releaseReply(this.chatId, this.due.id, isHandedOver ? 'retryByApp' : 'settled');
   }
 }

@@ -1,6 +1,6 @@
 import { comingIds } from '@/ai';
 import { getServerTime } from '@/core/api/serverTime';
-import { OutlivedError } from '@/core/events';
+import { AbortedError } from '@/core/events';
 import { getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { addUnreadCount } from '@/roles/unread';
@@ -71,7 +71,7 @@ export class RoundDelivery {
 
   /** Nothing stays hidden, and nothing stays of a chat that was emptied. */
   end(): void {
-    if (!this.chat.isSameSession() || !ownsChats()) {
+    if (this.chat.session.aborted || !ownsChats()) {
       this.messages.forEach(({ id }) => comingIds.delete(id));
     } else if (this.isOver()) {
       this.removeAll();
@@ -83,7 +83,7 @@ export class RoundDelivery {
   }
 
   private assertGoesOn(): void {
-    if (this.isOver()) throw new OutlivedError('The group chat has ended');
+    if (this.isOver()) throw new AbortedError('The group chat has ended');
   }
 
   /** After every earlier message, also of a device whose clock is ahead. */

@@ -49,8 +49,8 @@ export async function showEndInList(groupId: string, { latest: chat }: OpenChat)
   const { messages, hasNewer } = chat.getView();
   if (hasNewer) return;
   // A closed chat does not hear of what is said since.
-  const known = chat.isCurrent() ? messages : await readLocalPage(chat.chatId);
-  if (!chat.isSameSession()) return;
+  const known = chat.isOnScreen() ? messages : await readLocalPage(chat.chatId);
+  if (chat.session.aborted) return;
   const end = known.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));
   changeGroup(groupId, end ? toFields(end) : { lastMessage: '' });
 }

@@ -34,7 +34,7 @@ export function sendToGroup(
   { groupId, content: given, type, balance, options = {} }: Outgoing,
 ): { message: LocalMessage; stored: Promise<boolean> } | undefined {
   const group = getOpenGroup(groupId);
-  if (!given.trim() || !group || !chat.isSameSession()) return undefined;
+  if (!given.trim() || !group || chat.session.aborted) return undefined;
   if (!validateSendMessage(balance, GROUP_MSG_COST - 1)) return undefined;
   const content = type === MessageType.Text ? toTextContent(given, options.quotedMessage) : given;
   const syncStatus = WAITING.includes(type) ? 'local' : 'pending';

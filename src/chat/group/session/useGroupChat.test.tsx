@@ -10,7 +10,7 @@ import {
   type AiMessage,
 } from '@/ai';
 import { apiClient } from '@/core/api';
-import { appEvents, EVENTS, invalidateSessionGeneration } from '@/core/events';
+import { abortSession, appEvents, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { getGroupById, groupsAtom, setContacts, store } from '@/core/state';
 import { checkImage } from '@/core/uploads';
@@ -22,10 +22,10 @@ import { startFreshDatabase } from '@/store/db/testing';
 import { deleteAllChatMessages } from '@/store/sync';
 import { boundContact } from '@/store/sync/testing';
 import {
-  closeAttempt,
-  noteReplyJob,
+  claimDueReplies,
   oweReply,
-  takeDueReplies,
+  recordReplyJob,
+  releaseReply,
 } from '../../session/replies/dueReplies';
 import { ChatServer, range, startChatAccount, textsAt } from '../../session/testing';
 import { changeGroup } from '../records/changeGroup';
@@ -269,7 +269,7 @@ describe.each([
   [
     'the user signs out',
     async () => {
-      invalidateSessionGeneration();
+      abortSession();
       endGroupRounds();
       await deleteAllChatMessages(ROOM);
     },
@@ -442,9 +442,9 @@ it.each([
     await MessageRepository.insertBatch(ROOM, [question!]);
     if (isLate) await closeDatabase();
     oweReply(ROOM, [question!]);
-    const [due] = takeDueReplies(ROOM, [question!]);
-    noteReplyJob(ROOM, due!.id, 'paid');
-    closeAttempt(ROOM, due!.id, { isHandedOver: true });
+    const [due] = claimDueReplies(ROOM, [question!]);
+    recordReplyJob(ROOM, due!.id, 'paid');
+    releaseReply(ROOM, due!.id, 'retryByApp');
 
     const chat = await open();
     if (isLate) {
@@ -477,7 +477,7 @@ it('leaves an answer to the tab that has taken the chats over', async () => {
   await waitFor(() => expect(chat.result.current.isTyping).toBe(false));
   mockIsTakenOver = false;
   expect(shown(chat)).toEqual(['hello']);
-  expect(takeDueReplies(ROOM, chat.result.current.messages)).toHaveLength(1);
+  expect(claimDueReplies(ROOM, chat.result.current.messages)).toHaveLength(1);
 });
 
 it.each([undefined, 'm29'])(

@@ -9,7 +9,7 @@ import { showGroupScreen } from './activeGroupScreens';
 /** Shows what other screens have done to the chat, also below the message that it was opened at. */
 async function refresh(chat: OpenChat): Promise<void> {
   await loadChat(chat);
-  if (!chat.isCurrent() || !chat.newestLoadedId || chat.getView().hasNewer) return;
+  if (!chat.isOnScreen() || !chat.newestLoadedId || chat.getView().hasNewer) return;
   chat.change({ hasNewer: true });
   await loadNewer(chat);
 }

@@ -30,13 +30,13 @@ export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModa
   const save = async (name: string) => {
     // The button and the return key may both be pressed.
     if (getGroupById(group.id)?.name === name) return;
-    const { ifHere } = begin();
+    const { isHere } = begin();
     close();
     if (await saveGroupName(group.id, name)) return;
-    ifHere(() => {
+    if (isHere()) {
       setRefused(name);
       onReopen();
-    });
+    }
   };
   return (
     <BottomSheetWrapper

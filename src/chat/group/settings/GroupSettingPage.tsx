@@ -60,17 +60,17 @@ function Settings({ group }: { group: ChatGroup }) {
     store.set(tempGroupMembersAtom, []);
     router.push({ pathname: '/chat/group/select-members', params: { groupId: id } });
   };
-  const clearing = useConfirmedWork(async ({ ifHere }) => {
+  const clearing = useConfirmedWork(async ({ isHere }) => {
     track('clear_chat_history');
     if (!(await clearGroupHistory(id))) return;
     toast.success(t('清空聊天记录成功'));
-    ifHere(goBackOrToTabs);
+    if (isHere()) goBackOrToTabs();
   });
-  const dismissal = useConfirmedWork(async ({ ifHere }) => {
+  const dismissal = useConfirmedWork(async ({ isHere }) => {
     track('remove_chat_group');
     if (!(await dismissLocalGroup(id))) return;
     toast.success(t('解散成功'));
-    ifHere(() => router.dismissTo('/(tabs)'));
+    if (isHere()) router.dismissTo('/(tabs)');
   });
   const report = (reason: ReportReasonId) => {
     track('report', reason);

@@ -1,7 +1,7 @@
 import { tellOnce } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { reportError } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getGroupById } from '@/core/state';
 import { clearUnread } from '@/roles/unread';
@@ -23,15 +23,15 @@ const tellFailure = (error: unknown): void => {
 export async function clearGroupHistory(groupId: string): Promise<boolean> {
   const group = getGroupById(groupId);
   if (!group) return false;
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   let clearMessagesTs: number | undefined;
   try {
     if (group.cid) ({ clearMessagesTs } = await clearServerChatMessages(group.cid));
   } catch (error) {
-    if (!isOutlived()) tellFailure(error);
+    if (!signal.aborted) tellFailure(error);
     return false;
   }
-  if (isOutlived()) return false;
+  if (signal.aborted) return false;
   clearMessagesTs ??= getServerTime();
 
   // What is still being said belongs to the talk that ends here.
@@ -52,8 +52,8 @@ export async function clearGroupHistory(groupId: string): Promise<boolean> {
     // It hides what could not be deleted, and what another device still uploads.
     await MessageRepository.updateSyncMeta(chatId, { clearMessagesTs, lastSyncedAt: Date.now() });
   } catch (error) {
-    if (!isOutlived()) tellFailure(error);
+    if (!signal.aborted) tellFailure(error);
     return false;
   }
-  return !isOutlived();
+  return !signal.aborted;
 }

@@ -1,5 +1,5 @@
 import { tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { getGroupById } from '@/core/state';
@@ -10,11 +10,11 @@ import { renameGroup } from '../records/groupApi';
 class RefusedNameError extends Error {}
 
 async function send(groupId: string, name: string): Promise<void> {
-  const { during } = startSessionWork();
-  const { isApproved } = await during(checkText(name, 'NICKNAME_INPUT'));
+  const signal = getSessionSignal();
+  const { isApproved } = await rejectIfAborted(signal, checkText(name, 'NICKNAME_INPUT'));
   if (!isApproved) throw new RefusedNameError();
   const cid = getGroupById(groupId)?.cid;
-  if (cid) await during(renameGroup(cid, name));
+  if (cid) await rejectIfAborted(signal, renameGroup(cid, name));
 }
 
 /**

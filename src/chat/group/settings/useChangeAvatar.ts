@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { tellOnce } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { confirmAvatarUploadForAudit, pickImg, PICKING_TOAST, useAudit } from '@/core/moderation';
 import { getGroupById } from '@/core/state';
@@ -13,7 +13,7 @@ import { updateGroupAvatar } from '../records/groupApi';
 const stay = () => undefined;
 
 async function save(groupId: string, avatar: string): Promise<void> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const cid = getGroupById(groupId)?.cid;
   const send = async () => {
     if (cid) await updateGroupAvatar(cid, avatar);
@@ -21,7 +21,7 @@ async function save(groupId: string, avatar: string): Promise<void> {
   try {
     const isSaved = await changeGroupAtOnce(groupId, { avatar, avatarAuditRejected: false }, send);
     if (isSaved) toast.success(i18n.t('切换成功'), PICKING_TOAST);
-    else if (isOutlived()) toast.dismiss(PICKING_TOAST.id);
+    else if (signal.aborted) toast.dismiss(PICKING_TOAST.id);
   } catch (error) {
     toast.dismiss(PICKING_TOAST.id);
     logger.warning('[group] update group avatar failed', error);
@@ -38,14 +38,14 @@ export function useChangeAvatar(groupId: string): () => Promise<void> {
 
   const change = async () => {
     if (isAuditAndroid && !(await confirmAvatarUploadForAudit())) return;
-    const { isOutlived } = startSessionWork();
+    const signal = getSessionSignal();
     setIsBusy(true);
     try {
       const avatar = await pickImg({ aspect: [1, 1] });
-      if (!avatar || isOutlived()) return;
+      if (!avatar || signal.aborted) return;
       void save(groupId, avatar);
     } catch {
-      if (!isOutlived()) toast.error(i18n.t('图片处理失败，请重试'), PICKING_TOAST);
+      if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'), PICKING_TOAST);
     } finally {
       setIsBusy(false);
     }

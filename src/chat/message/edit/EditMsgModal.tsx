@@ -44,21 +44,21 @@ function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible
       toast.error(t('消息不能为空'), TOAST);
       return;
     }
-    const work = begin();
+    const { isHere } = begin();
     setIsChecking(true);
     try {
       const { isApproved } = await checkText(words, 'CHAT_INPUT');
       // Whoever closed the sheet meanwhile has given the change up.
-      work.ifHere(() => {
+      if (isHere()) {
         if (isApproved) {
           onSave(words);
           onClose();
         } else {
           toast.error(t('消息包含敏感词，请修改后重试'), TOAST);
         }
-      });
+      }
     } catch (error) {
-      work.ifHere(() => tellOnce(error, t('保存失败')));
+      if (isHere()) tellOnce(error, t('保存失败'));
     } finally {
       setIsChecking(false);
     }

@@ -1,5 +1,5 @@
 import { hasMoreThan } from '@/core/balance';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { showVoiceTextAtom, store } from '@/core/state';
 import { useMessageContext } from '../MessageContext';
 import { leadToVoice } from '../voice/leadToVoice';
@@ -10,8 +10,8 @@ export function useAudioConversion(content: string): (() => Promise<void>) | und
   if (!convertToAudio) return undefined;
   return async () => {
     if (leadToVoice(contact)) return;
-    const { isOutlived } = startSessionWork();
-    if (!(await hasMoreThan()) || isOutlived()) return;
+    const signal = getSessionSignal();
+    if (!(await hasMoreThan()) || signal.aborted) return;
     void convertToAudio(message.id, { content });
     store.set(showVoiceTextAtom, (ids) => [...ids, message.id]);
   };

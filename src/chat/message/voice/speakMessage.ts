@@ -3,7 +3,7 @@ import { sensorTrack } from '@/core/analytics';
 import { QUIETLY } from '@/core/api';
 import { getAssets, type AssetsDetail } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import type { Contact, VoiceMessageAction } from '@/model';
@@ -77,10 +77,10 @@ async function makeSound(request: SpeechRequest, voiceId: string): Promise<Sound
 async function giveVoice(request: SpeechRequest, voiceId: string): Promise<void> {
   const { messageId, action, convertToAudio } = request;
   const { content, remoteUrl, duration } = action;
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const sound = remoteUrl ? { path: remoteUrl, duration } : await makeSound(request, voiceId);
   const url = await downloadFile(getTtsPathName(sound.path));
-  if (isOutlived()) return;
+  if (signal.aborted) return;
   if (!url) throw new Error('download file failed');
   await convertToAudio(messageId, {
     content,

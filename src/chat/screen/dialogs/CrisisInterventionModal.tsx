@@ -38,10 +38,10 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
 
   const call = async () => {
     track('call_hotline');
-    const work = begin();
+    const { isHere } = begin();
     try {
       await Linking.openURL(`tel:${hotline}`);
-      work.ifHere(onClose);
+      if (isHere()) onClose();
     } catch {
       // The number stays in sight.
       toast.error(t('打开链接失败'), { providerKey: MODAL_TOAST });

@@ -8,6 +8,7 @@ import {
 } from '@/ai';
 import { API_TOAST, getShownWords, readFailure } from '@/core/api';
 import { useAssets } from '@/core/balance';
+import { getSessionSignal } from '@/core/events';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { MODAL_TOAST, toast } from '@/platform/toast';
@@ -45,15 +46,15 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
     // The question covers the toasts of the screen.
     toast.error(t(text), { id, ...(asked && { providerKey: MODAL_TOAST }) });
 
-  function unlock(message: LocalMessage, { ifHere }: ScreenWork): void {
+  function unlock(message: LocalMessage, { isHere }: ScreenWork): void {
     markRoleRecallUnlocked(chatId, message.id);
     setMessages((messages) =>
       messages.map((other) => (other.id === message.id ? { ...other, isPeeked: true } : other)),
     );
-    ifHere(() => {
+    if (isHere()) {
       setAsked(undefined);
       setShown(message);
-    });
+    }
   }
 
   /** What was taken back a moment ago may still be on its way there. */
@@ -61,6 +62,7 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
     message.syncStatus === 'synced' || SyncService.syncMessage(chatId, message);
 
   async function pay(cid: string, message: LocalMessage, work: ScreenWork): Promise<void> {
+    const signal = getSessionSignal();
     try {
       if (!(await isOnServer(message))) {
         // It takes the place of what the API client may have said.
@@ -68,7 +70,7 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
         return;
       }
       await peekRecalledMessageApi(cid, message.id);
-      if (work.isOutlived()) return;
+      if (signal.aborted) return;
       unlock(message, work);
       void refetchAssets();
     } catch (error) {

@@ -1,4 +1,4 @@
-import { appEvents, EVENTS, invalidateSessionGeneration } from '@/core/events';
+import { abortSession, appEvents, EVENTS } from '@/core/events';
 import {
   callParamsAtom,
   getContacts,
@@ -22,7 +22,7 @@ import { OfflineQueue } from '@/store/sync';
 import { boundContact } from '@/store/sync/testing';
 import { loadChat } from '../reading/loadChat';
 import { loadMore } from '../reading/paging';
-import { readDueReplies, takeDueReplies } from '../replies/dueReplies';
+import { claimDueReplies, readDueReplies } from '../replies/dueReplies';
 import { ChatServer, openChat, range, startChatAccount, textsAt } from '../testing';
 import { followHandOvers } from './followHandOvers';
 import { setRememberCall } from './takeCall';
@@ -125,8 +125,8 @@ it.each<[string, () => void, string[], number]>([
   await readDueReplies();
   const { messages } = chat.getView();
   expect(messages).toHaveLength(types.length);
-  expect(takeDueReplies('chat', messages)).toHaveLength(due);
-  expect(takeDueReplies('chat', messages)).toHaveLength(0);
+  expect(claimDueReplies('chat', messages)).toHaveLength(due);
+  expect(claimDueReplies('chat', messages)).toHaveLength(0);
   chat.close();
 });
 
@@ -235,7 +235,7 @@ it('keeps gifts for a role that the device has yet to load', async () => {
 it('does not call gifts stored when the user has signed out meanwhile', async () => {
   const onStored = jest.fn();
   store.set(giftParamsAtom, purchase('o', 1, { onStored }));
-  invalidateSessionGeneration();
+  abortSession();
   await settle();
   expect(onStored).not.toHaveBeenCalled();
   expect(server.arrivedIds).toEqual([]);

@@ -26,7 +26,7 @@ export async function rememberCall(
   const summary = await getVoiceChatSummary(transcriptText, names, store.get(configAtom));
   // The role may have learnt something else meanwhile, or be gone.
   const role = findRole(chat.chatId);
-  if (!role || !chat.isSameSession() || !ownsChats()) return false;
+  if (!role || chat.session.aborted || !ownsChats()) return false;
   const standIn = i18n.t('进行过一次语音通话，通话时长 {{duration}}', {
     lng: toRoleRecallLng(languageCode),
     duration: durationText,

@@ -65,7 +65,7 @@ async function finish(
   const chat = getChat(params.contactId);
   try {
     const isKnown = await remember(chat, params, () => forgetCall(messageId));
-    if (!isKnown || !chat.isSameSession()) return;
+    if (!isKnown || chat.session.aborted) return;
     await editMessage(chat.latest, messageId, { ...params.callRecordAction, memorySynced: true });
   } catch (error) {
     logger.warning('[CallRecord] update memory sync hint failed', error);

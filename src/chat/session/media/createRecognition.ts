@@ -8,7 +8,7 @@ import {
   pollResult,
 } from '@/ai';
 import { FINAL_ANSWERS, isRefused, tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkImage } from '@/core/uploads';
 import { readContent, type LocalMessage } from '@/model';
@@ -85,14 +85,14 @@ export function createRecognition({
     type: MediaType,
   ): Promise<boolean> {
     const { getResult, jobField, texts } = MEDIA_KINDS[type];
-    const { isOutlived } = startSessionWork();
+    const signal = getSessionSignal();
     try {
       const completion = await pollResult(getResult, { ...POLLING, id: jobId });
       await write(messageId, { status: 'completed', completion });
       if (type === 'user_image') void dropPicture(messageId);
       return true;
     } catch (error) {
-      if (isOutlived()) return false;
+      if (signal.aborted) return false;
       const errorMsg = isBareVerdict(error)
         ? i18n.t(texts.refused)
         : getFailureWords(error, texts.notUnderstood);
@@ -153,7 +153,7 @@ export function createRecognition({
   ): Promise<boolean | undefined> {
     // A second press would pay for a second job.
     if (mediaInWorkIds.has(messageId)) return undefined;
-    const { isOutlived } = startSessionWork();
+    const signal = getSessionSignal();
     mediaInWorkIds.add(messageId);
     try {
       const message = await MessageRepository.getById(messageId);
@@ -164,7 +164,7 @@ export function createRecognition({
       if (understood) handleGenerateWithReplyMode(understood);
       return isUnderstood;
     } catch (error) {
-      if (isOutlived()) return undefined;
+      if (signal.aborted) return undefined;
       const errorMsg = getFailureWords(error, MEDIA_KINDS[type].texts.notUnderstood);
       await write(messageId, { status: 'failed', errorMsg });
       return undefined;

@@ -6,7 +6,7 @@ import {
   postAiImageUnderstand,
   postAiVoiceUnderstand,
 } from '@/ai';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { NOT_A_PICTURE, processImage, redrawPhoto } from '@/core/media';
 import { checkImage, uploadAudioFile, uploadImage } from '@/core/uploads';
@@ -19,7 +19,7 @@ import { markDatabaseInitialized } from '@/store/db/connection';
 import { deleteAllChatMessages, SyncService } from '@/store/sync';
 import { userText } from '@/store/sync/testing';
 import type { OpenChat } from '../OpenChat';
-import { takeUnansweredReplies } from '../replies/dueReplies';
+import { claimUnansweredReplies } from '../replies/dueReplies';
 import { storeMessages } from '../sending/storeMessages';
 import { ChatServer, openChat, startChatAccount } from '../testing';
 import { createRecognition } from './createRecognition';
@@ -254,7 +254,7 @@ it('has the role answer what it understands, also when the next recording fails'
   const { messages } = chat.getView();
   const understood = messages.filter(isUnderstood);
   expect([messages.length, understood.length]).toEqual([2, 1]);
-  const due = await takeUnansweredReplies('chat', messages);
+  const due = await claimUnansweredReplies('chat', messages);
   expect(due).toMatchObject([{ messageId: understood[0]!.id }]);
 });
 
@@ -298,7 +298,7 @@ it('refuses a picture for the last Pirra, and writes nothing after a sign-out', 
   await sendImage({ ...sender, balance: 1 }, 'picked');
   expect(shown()).toEqual([]);
   jest.mocked(checkImage).mockImplementationOnce(async () => {
-    invalidateSessionGeneration();
+    abortSession();
     return { ...stored, imageUrl: '' };
   });
   await sendImage({ ...sender, balance: 2 }, 'picked');

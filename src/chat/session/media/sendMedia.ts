@@ -83,7 +83,7 @@ async function fail(
   { id, type }: SentMedia,
   error: unknown,
 ): Promise<void> {
-  if (!chat.isSameSession()) return;
+  if (chat.session.aborted) return;
   const { name, texts } = MEDIA_KINDS[type];
   const errorMsg = getFailureWords(error, texts.notSent);
   await updateRecognitionMessage(chat, id, { status: 'failed', errorMsg });
@@ -160,7 +160,7 @@ export async function sendImage(
     const uri = await keep(drawn);
     if (uri !== drawn) releaseImage(drawn);
     const { success, file } = await checkImage(uri);
-    if (!chat.isSameSession()) return;
+    if (chat.session.aborted) return;
     if (!success) {
       remove(sender, sent.id);
       void dropPicture(sent.id);

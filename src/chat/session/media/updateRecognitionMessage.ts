@@ -18,7 +18,7 @@ export async function updateRecognitionMessage(
   changes: MediaChanges,
   { owesReply = true }: { owesReply?: boolean } = {},
 ): Promise<void> {
-  if (!chat.isSameSession()) return;
+  if (chat.session.aborted) return;
   // What comes after it may still fail, and then the role would owe nothing.
   const readable = getCheckedMessages(chat).filter(
     (message) => message.id === messageId || isUnderstood(message),

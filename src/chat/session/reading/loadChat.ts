@@ -14,26 +14,26 @@ import { findNewestShown, showMessages } from './showMessages';
 export async function loadChat(chat: OpenChat): Promise<void> {
   // Only the device knows what surrounds a message. The chat is loaded again once it can be asked.
   if (chat.targetId && !shouldUseDatabase(chat.chatId)) return;
-  const isWanted = chat.beginLoad();
+  const signal = chat.beginLoad();
   try {
     // What surrounds an old message is not mixed with the newest ones.
-    const isAtTarget = chat.newestLoadedId || (await showTarget(chat, isWanted));
-    if (!isAtTarget) await showNewest(chat, isWanted);
-    if (!isWanted()) return;
+    const isAtTarget = chat.newestLoadedId || (await showTarget(chat, signal));
+    if (!isAtTarget) await showNewest(chat, signal);
+    if (signal.aborted) return;
     startHistory(chat);
     // Nobody else has messages of such a chat.
     if (!chat.history) chat.change({ loadMoreFailed: false });
     await followServer(chat);
-    if (isWanted()) await waitForDevice(chat);
+    if (!signal.aborted) await waitForDevice(chat);
     // What the role has given on other devices may wait for the user, or no longer do.
     void reconcileContactPendingById(chat.chatId);
   } catch (error) {
-    if (!isWanted()) return;
+    if (signal.aborted) return;
     const { chatId } = chat;
     noteFailure(chat);
     reportError(error, { module: 'useChatState', operation: 'loadChat', chatId });
   } finally {
-    if (isWanted()) chat.change({ isInitialLoading: false });
+    if (!signal.aborted) chat.change({ isInitialLoading: false });
   }
 }
 
@@ -46,9 +46,9 @@ async function waitForDevice(chat: OpenChat): Promise<void> {
   await getDatabase().catch(() => undefined);
 }
 
-async function showTarget(chat: OpenChat, isWanted: () => boolean): Promise<boolean> {
+async function showTarget(chat: OpenChat, signal: AbortSignal): Promise<boolean> {
   const window = chat.targetId ? await readLocalWindow(chat.chatId, chat.targetId) : null;
-  if (!window || !isWanted()) return false;
+  if (!window || signal.aborted) return false;
   const { messages, hasMoreBefore, hasMoreAfter } = window;
   chat.newestLoadedId = findNewestShown(messages)?.id;
   showMessages(chat, messages);
@@ -60,9 +60,9 @@ async function showTarget(chat: OpenChat, isWanted: () => boolean): Promise<bool
   return true;
 }
 
-async function showNewest(chat: OpenChat, isWanted: () => boolean): Promise<void> {
+async function showNewest(chat: OpenChat, signal: AbortSignal): Promise<void> {
   const messages = await readLocalPage(chat.chatId);
-  if (!isWanted() || !messages.length) return;
+  if (signal.aborted || !messages.length) return;
   const [shown] = chat.getView().messages;
   showMessages(chat, messages);
   // The reader may have gone back further than the page does.
@@ -80,10 +80,7 @@ async function showNewest(chat: OpenChat, isWanted: () => boolean): Promise<void
 function startHistory(chat: OpenChat): void {
   const { chatId } = chat;
   const cid = getConversationId(chatId);
-  chat.history = undefined;
-  if (!cid) return;
-  const isWanted = () => chat.isCurrent() && chat.history === history;
+  const signal = chat.beginHistory();
   const isIsland = chat.newestLoadedId !== undefined;
-  const history: ServerHistory = new ServerHistory({ chatId, cid }, { isWanted, isIsland });
-  chat.history = history;
+  chat.history = cid ? new ServerHistory({ chatId, cid }, { signal, isIsland }) : undefined;
 }

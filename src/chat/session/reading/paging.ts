@@ -26,13 +26,13 @@ export async function loadMore(
   chat.hasPagedBack = true;
   try {
     const page = await readOlder(chat);
-    if (!chat.isCurrent()) return;
+    if (!chat.isOnScreen()) return;
     showMessages(chat, page.messages);
     chat.change({ hasMore: await hasOlder(chat, page), loadMoreLoading: false });
     // What came from the device may be another thing on the server.
     void followServer(chat).then(() => reconcileContactPendingById(chat.chatId));
   } catch (error) {
-    if (!chat.isCurrent()) return;
+    if (!chat.isOnScreen()) return;
     logger.error('[useChatState] Failed to load older messages:', error);
     chat.change({ loadMoreLoading: false, loadMoreFailed: true });
   }
@@ -42,7 +42,7 @@ export async function loadMore(
 async function loadAgain(chat: OpenChat): Promise<void> {
   chat.change({ loadMoreLoading: true });
   await loadChat(chat);
-  if (chat.isCurrent()) chat.change({ loadMoreLoading: false });
+  if (chat.isOnScreen()) chat.change({ loadMoreLoading: false });
 }
 
 type OlderPage = Pick<HistoryPage, 'messages'> & Partial<HistoryPage>;
@@ -99,14 +99,14 @@ export async function loadNewer(chat: OpenChat): Promise<void> {
   chat.change({ loadNewerLoading: true });
   try {
     const newer = await readLocalPage(chat.chatId, { afterId: chat.newestLoadedId });
-    if (!chat.isCurrent()) return;
+    if (!chat.isOnScreen()) return;
     chat.newestLoadedId = findNewestShown(newer)?.id ?? chat.newestLoadedId;
     showMessages(chat, newer);
     chat.change({ hasNewer: newer.length === PAGE_SIZE });
     void followServer(chat);
   } catch (error) {
-    if (chat.isCurrent()) logger.error('[useChatState] Failed to load newer messages:', error);
+    if (chat.isOnScreen()) logger.error('[useChatState] Failed to load newer messages:', error);
   } finally {
-    if (chat.isCurrent()) chat.change({ loadNewerLoading: false });
+    if (chat.isOnScreen()) chat.change({ loadNewerLoading: false });
   }
 }

@@ -17,7 +17,7 @@ export const followBlockedMessages = (chat: OpenChat): (() => void) =>
 
 function append(chat: OpenChat, message: LocalMessage): void {
   // Whoever has left finds it stored, and still unread.
-  if (!chat.isCurrent()) return;
+  if (!chat.isOnScreen()) return;
   reveal(chat, message);
   clearUnread(chat.chatId);
 }

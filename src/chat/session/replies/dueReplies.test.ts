@@ -10,7 +10,6 @@ jest.mock('@/core/diagnostics', () => ({ reportError: jest.fn(), logger: {} }));
 const mockAnswers = new Set<string>();
 jest.mock('@/ai', () => ({
   ...jest.requireActual('@/ai/pipeline/interruptedUploads'),
-  ...jest.requireActual('@/ai/pipeline/run/judgeDebt'),
   isAnswerKnown: async (source: string) => mockAnswers.has(source),
 }));
 
@@ -44,10 +43,13 @@ it('knows of a reply after a reload in the same moment, and knows of it once', a
   const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
   const first = restart();
   first.oweReply('chat', messages);
-  const [known] = first.takeDueReplies('chat', messages);
+  const [known] = first.claimDueReplies('chat', messages);
   first.oweReply('chat', messages);
-  expect(first.takeDueReplies('chat', messages)).toEqual([]);
-  for (const { oweReply, readDueReplies, takeDueReplies } of [restart(), restart()]) {
+  expect(first.claimDueReplies('chat', messages)).toEqual([]);
+  for (const { oweReply, readDueReplies, claimDueReplies: takeDueReplies } of [
+    restart(),
+    restart(),
+  ]) {
     // The reload may have cut off the text's check, which is then made again.
     oweReply('chat', messages);
     await readDueReplies();
@@ -57,11 +59,11 @@ it('knows of a reply after a reload in the same moment, and knows of it once', a
   }
   const last = restart();
   await last.readDueReplies();
-  last.settleReply('chat', last.takeDueReplies('chat', messages)[0]!.id);
+  last.settleReply('chat', last.claimDueReplies('chat', messages)[0]!.id);
   await settle();
   const after = restart();
   await after.readDueReplies();
-  expect(after.takeDueReplies('chat', messages)).toEqual([]);
+  expect(after.claimDueReplies('chat', messages)).toEqual([]);
 });
 
 it('settles an answer that arrived just before the app was closed', async () => {
@@ -70,15 +72,15 @@ it('settles an answer that arrived just before the app was closed', async () => 
   const first = restart();
   for (const [i, message] of messages.entries()) {
     first.oweReply('chat', [message]);
-    const [due] = await first.takeUnansweredReplies('chat', [message]);
-    first.noteReplyJob('chat', due!.id, `job ${i}`);
+    const [due] = await first.claimUnansweredReplies('chat', [message]);
+    first.recordReplyJob('chat', due!.id, `job ${i}`);
   }
   await settle();
   mockAnswers.add('job 0').add('paid');
 
   for (const start of [restart(), restart()]) {
     await start.readDueReplies();
-    const due = await start.takeUnansweredReplies('chat', messages);
+    const due = await start.claimUnansweredReplies('chat', messages);
     expect(due.map(({ jobId }) => jobId)).toEqual(['job 1', 'job 2']);
     await settle();
   }
@@ -89,13 +91,18 @@ it('leaves a picture alone that nobody understands, unless its answer is being w
     ...{ id, role: 'user', createdAt: 1 },
     content: JSON.stringify({ type: 'user_image', imageUri: 'a', status }),
   });
-  const { oweReply, takeUnansweredReplies, noteReplyJob, closeAttempt } = restart();
+  const {
+    oweReply,
+    claimUnansweredReplies: takeUnansweredReplies,
+    recordReplyJob: noteReplyJob,
+    releaseReply,
+  } = restart();
   // The reload comes before the store knows what the picture shows.
   oweReply('chat', [show('picture', 'completed')]);
   expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toEqual([]);
   const [due] = await takeUnansweredReplies('chat', [show('picture', 'completed')]);
   noteReplyJob('chat', due!.id, 'job');
-  closeAttempt('chat', due!.id, { isHandedOver: true });
+  releaseReply('chat', due!.id, 'retryByApp');
   expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toMatchObject([
     { id: due!.id, jobId: 'job' },
   ]);
@@ -106,18 +113,18 @@ it('knows after a restart what a full disk did not take, and of no answer that h
   mockDisk.isFull = true;
   const first = restart();
   first.oweReply('chat', messages);
-  const [due] = await first.takeUnansweredReplies('chat', messages);
-  first.noteReplyJob('chat', due!.id, 'job');
+  const [due] = await first.claimUnansweredReplies('chat', messages);
+  first.recordReplyJob('chat', due!.id, 'job');
   await settle();
 
   const second = restart();
   await second.readDueReplies();
-  expect(second.takeDueReplies('chat', messages)).toMatchObject([{ id: due!.id, jobId: 'job' }]);
+  expect(second.claimDueReplies('chat', messages)).toMatchObject([{ id: due!.id, jobId: 'job' }]);
   second.settleReply('chat', due!.id);
   await settle();
   mockDisk.isFull = false;
 
   const third = restart();
   await third.readDueReplies();
-  expect(third.takeDueReplies('chat', messages)).toEqual([]);
+  expect(third.claimDueReplies('chat', messages)).toEqual([]);
 });

@@ -1,38 +1,53 @@
-import { isAnswerKnown, isUnderstood, judgeDebt, type Attempt } from '@/ai';
+import { isAnswerKnown, isUnderstood } from '@/ai';
 import { reportError } from '@/core/diagnostics';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { durableStore, latestWriter } from '@/platform/durable-storage';
 import { createId } from '@/platform/ids';
+import type { RetryDecision } from './decideRetry';
 
-/** An answer that a role owes the user. */
+/*
+ * The replies that roles owe the user. They are stored, since the app may be closed while a reply is
+ * being written: a forgotten one would never come, and one remembered too long would come twice.
+ */
+
 export interface DueReply {
-  /** The server knows by it that it is asked for the same answer once more. */
+  /** The idempotency key of the reply's order: the server charges for it only once. */
   id: string;
-  /** The user's last message when the answer became due. */
+  /** The user's last message when the reply became due. */
   messageId: string;
-  /** The backend may have the order for it, and be paid. */
+  /** Whether the backend may have received the order, and charged for it. */
   isOrdered?: boolean;
-  /** The job on the backend that writes it. It is paid for, so it is waited for and not repeated. */
+  /** The job on the backend that writes the reply. It is paid for, so it is waited for, not repeated. */
   jobId?: string;
-  /** The campaign from which a red packet comes with it. */
+  /** The campaign from which a red packet comes with the reply. */
   redPacketActivityId?: string;
 }
 
 type ByChat = Record<string, DueReply[]>;
 
 const KEY = 'due_replies';
-/** Here they wait until the disk has them, since a page may be reloaded at once. */
+/** A synchronous copy for the time until the disk has the changes, since a page may reload at once. */
 const NEWS_KEY = 'due_replies_news';
 const newsAtStart = readStoredJson<ByChat>(NEWS_KEY, {});
 
-/**
- * By chat, the oldest first. They outlast a crash, a restart and a sign-out, as the messages do
- * that wait for a network: one that is forgotten is a reply that never comes, and one that is
- * remembered too long comes twice.
- */
+/** By chat, the oldest first. They outlast a sign-out, as unsent messages do. */
 let dueReplies: ByChat = {};
 let reading: Promise<void> | undefined;
+
+/**
+ * The replies that must not be asked for now, by id: somebody is fetching them, or the open chat
+ * shows their failure until the user presses "Try again" or leaves. Empty after a restart.
+ */
+const states = new Map<string, 'fetching' | 'failed'>();
+
+/** Ids of replies that became due during this run of the app, so none of them can have arrived before. */
+const newIds = new Set<string>();
+
+const isFetching = ({ id }: DueReply): boolean => states.get(id) === 'fetching';
+
+/** Resolves when the replies that were owed before this start of the app are known. */
+export const readDueReplies = (): Promise<void> => (reading ??= read());
 
 async function read(): Promise<void> {
   try {
@@ -51,37 +66,13 @@ async function read(): Promise<void> {
   }
 }
 
-/** Resolves when those of earlier starts are known. */
-export const readDueReplies = (): Promise<void> => (reading ??= read());
-
-let isOnDisk = true;
-
-const write = latestWriter(durableStore, KEY, (error) => {
-  isOnDisk = false;
-  reportError(error, { module: 'dueReplies', operation: 'write' });
-});
-
-/** Replies that are being fetched right now; none after a restart. */
-const idsInHand = new Set<string>();
-
-/** Those that have become due since the app started. Nobody has answered them before. */
-const newIds = new Set<string>();
-
 /**
- * Replies whose failure an open chat shows. They are not asked for again until the user presses
- * "Try again" or leaves the chat.
- */
-const restingIds = new Set<string>();
-
-const isFree = ({ id }: DueReply): boolean => !idsInHand.has(id);
-
-/**
- * A message is owed one answer at a time, and the newest reply stands for all that no job answers
- * yet: after an hour without a server, one answer comes and not twenty.
+ * Adds a reply. Each message is owed one reply at a time, and the newest reply replaces all that
+ * nobody has begun: after an hour without a server the role replies once, not twenty times.
  */
 function addReply(replies: DueReply[], reply: DueReply): DueReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
-  return [...replies.filter((known) => known.jobId || !isFree(known)), reply];
+  return [...replies.filter((known) => known.jobId || isFetching(known)), reply];
 }
 
 function change(chatId: string, update: (replies: DueReply[]) => DueReply[]): void {
@@ -91,66 +82,80 @@ function change(chatId: string, update: (replies: DueReply[]) => DueReply[]): vo
   void save();
 }
 
+let isOnDisk = true;
+
+const write = latestWriter(durableStore, KEY, (error) => {
+  isOnDisk = false;
+  reportError(error, { module: 'dueReplies', operation: 'write' });
+});
+
 async function save(): Promise<void> {
   await readDueReplies();
   isOnDisk = true;
   await write(JSON.stringify(dueReplies));
-  // A full disk takes nothing, and the key-value store has room of its own.
+  // When the disk is full, the key-value store still has room of its own.
   if (isOnDisk) SyncStorage.removeItem(NEWS_KEY);
   else SyncStorage.note(NEWS_KEY, JSON.stringify(dueReplies));
 }
 
-const wake = ({ id }: DueReply): void => void restingIds.delete(id);
-
-/** The chat is left, and with it what it said of failures. */
-export const wakeReplies = (chatId: string): void => dueReplies[chatId]?.forEach(wake);
-
-/** The role is to answer these messages, and with them all that it was not asked about yet. */
+/** Records that the role has to reply to these messages, including all it was not asked about yet. */
 export function oweReply(chatId: string, messages: LocalMessage[]): void {
-  const messageId = messages.findLast(({ role }) => role === 'user')?.id;
+  const messageId = findQuestionId(messages);
   if (!messageId) return;
-  dueReplies[chatId]?.filter((reply) => reply.messageId === messageId).forEach(wake);
+  dueReplies[chatId]?.filter((reply) => reply.messageId === messageId).forEach(clearFailure);
   const id = createId();
   newIds.add(id);
   change(chatId, (replies) => addReply(replies, { id, messageId }));
   SyncStorage.note(NEWS_KEY, JSON.stringify(dueReplies));
 }
 
-/** Whether the answer to the user's last message is being written, or may be paid for already. */
-export function isReplyUnderWay(chatId: string, messages: LocalMessage[]): boolean {
-  const messageId = messages.findLast(({ role }) => role === 'user')?.id;
+const findQuestionId = (messages: LocalMessage[]): string | undefined =>
+  messages.findLast(({ role }) => role === 'user')?.id;
+
+function clearFailure({ id }: DueReply): void {
+  if (states.get(id) === 'failed') states.delete(id);
+}
+
+/** Makes the replies whose failure the chat has shown free to be asked for again. */
+export const clearFailures = (chatId: string): void => dueReplies[chatId]?.forEach(clearFailure);
+
+/** Whether the reply to the user's last message is being fetched, or may be paid for already. */
+export function isReplyPending(chatId: string, messages: LocalMessage[]): boolean {
+  const messageId = findQuestionId(messages);
   const replies = dueReplies[chatId] ?? [];
   return replies.some(
-    (reply) => reply.messageId === messageId && (reply.isOrdered || !isFree(reply)),
+    (reply) => reply.messageId === messageId && (reply.isOrdered || isFetching(reply)),
   );
 }
 
-/** The replies owed to these messages that nobody is fetching yet. Each is handed out once. */
-export function takeDueReplies(chatId: string, messages: LocalMessage[]): DueReply[] {
+/**
+ * Returns the replies owed to these messages that are free to be asked for. From then on the caller
+ * fetches them, until it calls `settleReply` or `releaseReply`.
+ */
+export function claimDueReplies(chatId: string, messages: LocalMessage[]): DueReply[] {
   const ids = new Set(messages.map(({ id }) => id));
   const replies = dueReplies[chatId] ?? [];
-  const due = replies.filter(
-    (reply) => isFree(reply) && !restingIds.has(reply.id) && ids.has(reply.messageId),
-  );
-  due.forEach(({ id }) => idsInHand.add(id));
+  const due = replies.filter((reply) => !states.has(reply.id) && ids.has(reply.messageId));
+  due.forEach(({ id }) => states.set(id, 'fetching'));
   return due;
 }
 
 /**
- * The same after a start of the app, which may have been closed just as an answer came: the device
- * has that already. Closed just as a picture was understood, it does not know what the picture shows,
- * and only a job that has begun does.
+ * Does the same as `claimDueReplies`, but settles replies that had arrived just before the app was
+ * closed. Messages that no role can understand, such as an image whose recognition was cut off, are
+ * left out, unless a job is already writing their reply.
  */
-export async function takeUnansweredReplies(
+export async function claimUnansweredReplies(
   chatId: string,
   messages: LocalMessage[],
 ): Promise<DueReply[]> {
   const begun = new Set(dueReplies[chatId]?.map(({ jobId, messageId }) => jobId && messageId));
   const readable = messages.filter((message) => isUnderstood(message) || begun.has(message.id));
-  const due = takeDueReplies(chatId, readable);
+  const due = claimDueReplies(chatId, readable);
   const isAnswered = await Promise.all(
     due.map(async ({ id, jobId, messageId }) => {
-      const isKnown = !newIds.has(id) && (await isAnswerKnown(jobId ?? messageId));
+      if (newIds.has(id)) return false;
+      const isKnown = await isAnswerKnown(jobId ?? messageId);
       if (isKnown) settleReply(chatId, id);
       return isKnown;
     }),
@@ -158,31 +163,31 @@ export async function takeUnansweredReplies(
   return due.filter((_, i) => !isAnswered[i]);
 }
 
-const note = (chatId: string, id: string, news: Partial<DueReply>): void =>
+const changeReply = (chatId: string, id: string, changes: Partial<DueReply>): void =>
   change(chatId, (replies) =>
-    replies.map((reply) => (reply.id === id ? { ...reply, ...news } : reply)),
+    replies.map((reply) => (reply.id === id ? { ...reply, ...changes } : reply)),
   );
 
-/** The role is being asked, by a job whose id comes later. */
-export const noteReplyJob = (chatId: string, id: string, jobId?: string): void =>
-  note(chatId, id, { isOrdered: true, jobId });
+/** Records that the reply is being ordered, and the order's job as soon as its id is known. */
+export const recordReplyJob = (chatId: string, id: string, jobId?: string): void =>
+  changeReply(chatId, id, { isOrdered: true, jobId });
 
-export const noteRedPacket = (chatId: string, id: string, redPacketActivityId: string): void =>
-  note(chatId, id, { redPacketActivityId });
+export const recordRedPacket = (chatId: string, id: string, redPacketActivityId: string): void =>
+  changeReply(chatId, id, { redPacketActivityId });
 
-/** The message is taken back before the role has read it. */
+/** Cancels the replies to a message that was recalled, deleted, or got a newer reply. */
 export const forgetRepliesTo = (chatId: string, messageId: string): void =>
   change(chatId, (replies) => replies.filter((reply) => reply.messageId !== messageId));
 
+/** Records that a reply is no longer owed. */
 export function settleReply(chatId: string, id: string): void {
-  idsInHand.delete(id);
+  states.delete(id);
   change(chatId, (replies) => replies.filter((reply) => reply.id !== id));
 }
 
-/** Ends a try to get the answer. */
-export function closeAttempt(chatId: string, id: string, attempt: Attempt): void {
-  const debt = judgeDebt(attempt);
-  if (debt === 'settled') return settleReply(chatId, id);
-  if (debt === 'rests') restingIds.add(id);
-  idsInHand.delete(id);
+/** Ends an attempt to get a reply. */
+export function releaseReply(chatId: string, id: string, decision: RetryDecision): void {
+  if (decision === 'settled') settleReply(chatId, id);
+  else if (decision === 'retryByUser') states.set(id, 'failed');
+  else states.delete(id);
 }

@@ -3,63 +3,64 @@ import {
   hasPendingRecognition,
   isUnchecked,
   isUnderstood,
-  judgeDebt,
   type AIGeneration,
-  type Attempt,
   type GenerateOptions,
 } from '@/ai';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { ownsChats, useOwnsChats } from '@/store';
 import {
-  closeAttempt,
-  isReplyUnderWay,
-  noteRedPacket,
-  noteReplyJob,
+  claimUnansweredReplies,
+  clearFailures,
+  isReplyPending,
   oweReply,
   readDueReplies,
+  recordRedPacket,
+  recordReplyJob,
+  releaseReply,
   settleReply,
-  takeUnansweredReplies,
-  wakeReplies,
   type DueReply,
 } from './dueReplies';
 import type { OpenChat } from '../OpenChat';
 import { getCheckedMessages } from './getCheckedMessages';
+import { decideRetry, type RetryDecision } from './decideRetry';
 import { drawRedPacket } from './redPacketActivities';
 import { releaseTexts } from '../sending/textChecks';
 
-/** Between two tries to have a text checked. */
-const PAUSE = 30_000;
+const RETRY_INTERVAL_MS = 30_000;
 
 interface RepliesInput {
   chat: OpenChat;
   messages: LocalMessage[];
-  /** The chat is loaded and there is a network. */
+  /** Whether the chat is loaded and there is a network. */
   isReady: boolean;
   generation: AIGeneration;
 }
 
 /**
- * Has the role answer what the chat shows. What comes to nothing without a network, or because the
- * app is closed in the middle, is taken up again when there is one, or when the chat is next open.
+ * Has the role reply to what the chat shows. A reply is owed from the moment it is asked for until it
+ * is stored. If it fails offline, or the app is closed meanwhile, it is asked for again when the
+ * network returns or the chat is next opened.
  */
 export function useRepliesWhenOnline({ chat, messages, isReady, generation }: RepliesInput) {
   const { handleGenerate: generate, retryMessage: generateAnew, clearErrorMsg } = generation;
-  // The tab that has the chats answers in them; a second one would do it all again.
+  // Only the tab that has the chats replies in them. A second tab would do it all again.
   const canWork = useOwnsChats() && isReady;
 
-  const answerDue = useCallback(
+  /** Asks for all owed replies that nobody is fetching. The options are for the newest one. */
+  const fetchDueReplies = useCallback(
     async (options?: GenerateOptions) => {
       await readDueReplies();
       if (!ownsChats()) return;
       const shown = getCheckedMessages(chat);
-      // The list changes when the picture or the recording is understood, or when that has failed.
+      // The list changes as soon as the image or the recording is understood, or has failed.
       if (hasPendingRecognition(shown)) return;
-      const due = await takeUnansweredReplies(chat.chatId, shown);
-      if (due.length > 0) clearErrorMsg();
+      const due = await claimUnansweredReplies(chat.chatId, shown);
+      if (due.length === 0) return;
+      clearErrorMsg();
+      const newest = due.at(-1);
       await Promise.all(
-        // The options are for what has just been asked for.
-        due.map((reply) => answer(chat, generate, reply, reply === due.at(-1) ? options : {})),
+        due.map((reply) => fetchReply(chat, generate, reply, reply === newest ? options : {})),
       );
     },
     [chat, generate, clearErrorMsg],
@@ -68,89 +69,95 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
   const handleGenerate = useCallback(
     (options?: GenerateOptions) => {
       oweReply(chat.chatId, getCheckedMessages(chat).filter(isUnderstood));
-      return answerDue(options);
+      return fetchDueReplies(options);
     },
-    [chat, answerDue],
+    [chat, fetchDueReplies],
   );
 
-  /** The first answer comes before another one, also when its failure was closed. */
+  /** Replaces the last reply. If that has not come yet, asks for it again instead. */
   const retryMessage = useCallback(async () => {
     await readDueReplies();
-    if (isReplyUnderWay(chat.chatId, getCheckedMessages(chat))) await handleGenerate();
+    if (isReplyPending(chat.chatId, getCheckedMessages(chat))) await handleGenerate();
     else await generateAnew();
   }, [chat, handleGenerate, generateAnew]);
 
-  /** Sends the texts that wait for their check, and has the role answer whatever it has not. */
+  /** Sends the texts that wait for their check, then asks for all owed replies. */
   const answerWaiting = useCallback(async () => {
     await releaseTexts(chat);
-    await answerDue();
-  }, [chat, answerDue]);
+    await fetchDueReplies();
+  }, [chat, fetchDueReplies]);
 
+  // Runs when the chat is opened, when the network returns, and whenever the list changes.
   useEffect(() => {
     if (canWork) void answerWaiting();
   }, [canWork, messages, answerWaiting]);
 
-  useEffect(() => () => wakeReplies(chat.chatId), [chat]);
-
-  const isHeldUp = canWork && messages.some(isUnchecked);
   useEffect(() => {
-    if (!isHeldUp) return undefined;
-    const timer = setInterval(() => void answerWaiting(), PAUSE);
+    return () => clearFailures(chat.chatId);
+  }, [chat]);
+
+  const hasUncheckedTexts = canWork && messages.some(isUnchecked);
+  useEffect(() => {
+    if (!hasUncheckedTexts) return undefined;
+    const timer = setInterval(() => void answerWaiting(), RETRY_INTERVAL_MS);
     return () => clearInterval(timer);
-  }, [isHeldUp, answerWaiting]);
+  }, [hasUncheckedTexts, answerWaiting]);
 
   return { handleGenerate, retryMessage, answerWaiting };
 }
 
-/** What was drawn once comes with the answer, whatever happens to the app until then. */
-function drawOnce(chatId: string, due: DueReply, question?: LocalMessage): string | undefined {
-  if (due.jobId || due.redPacketActivityId) return due.redPacketActivityId;
-  const drawn = drawRedPacket(question);
-  if (drawn) noteRedPacket(chatId, due.id, drawn);
-  return drawn;
-}
-
-async function answer(
+/**
+ * Makes one attempt to get an owed reply. What a later attempt needs in order not to pay again is
+ * stored as soon as it is known, since the app may be closed at any moment.
+ */
+async function fetchReply(
   chat: OpenChat,
   generate: AIGeneration['handleGenerate'],
   due: DueReply,
-  options?: GenerateOptions,
+  options: GenerateOptions = {},
 ): Promise<void> {
   const { chatId } = chat;
-  const { id, jobId, messageId } = due;
-  const attempt: Attempt = { isOffline: !(await isConnected()) };
-  if (!attempt.isOffline && chat.isSameSession()) {
+  // If the attempt cannot start, or throws an error, the reply stays owed.
+  let decision: RetryDecision = 'retryByApp';
+  try {
+    const isOnline = await isConnected();
+    if (!isOnline || chat.session.aborted) return;
+
     const allMsgs = getCheckedMessages(chat);
-    const question = allMsgs.find((message) => message.id === messageId);
-    const reply = await generate({
+    const question = allMsgs.find(({ id }) => id === due.messageId);
+    const redPacketActivityId = drawOnce(chatId, due, question);
+    // A job that has begun is waited for, also while the role writes another reply.
+    const begun = due.jobId ? { jobId: due.jobId, bypassConcurrentGuard: true } : {};
+    const outcome = await generate({
       allMsgs,
-      questionId: messageId,
-      redPacketActivityId: drawOnce(chatId, due, question),
+      questionId: due.messageId,
+      redPacketActivityId,
       ...options,
-      ...(jobId && { jobId, bypassConcurrentGuard: true }),
-      idempotencyKey: id,
-      onJob(state, submittedId) {
-        attempt.order = state;
-        if (state !== 'ended') noteReplyJob(chatId, id, submittedId);
+      ...begun,
+      idempotencyKey: due.id,
+      isRetriedWhenOnline: true,
+      onJob(state, jobId) {
+        if (state !== 'ended') recordReplyJob(chatId, due.id, jobId);
       },
-      onStored: () => settleReply(chatId, id),
-      onPutOff() {
-        attempt.isPutOff = true;
-      },
-      // A dialog would take the cursor from who writes on, only to close when the network returns.
-      async isAskedAgain() {
-        if (due.isOrdered) attempt.order ??= 'ordered';
-        attempt.isOffline = !(await isConnected());
-        attempt.isShown = !attempt.isOffline || judgeDebt(attempt) === 'settled';
-        return !attempt.isShown;
-      },
+      onStored: () => settleReply(chatId, due.id),
     });
-    attempt.isDone = reply !== undefined;
-    attempt.isOffline ||= !(await isConnected());
+
+    const isStillOnline = await isConnected();
+    decision = decideRetry(outcome, {
+      isHandedOver: chat.session.aborted || !ownsChats(),
+      isOffline: !isStillOnline,
+      wasOrdered: due.isOrdered,
+      isChatOpen: chat.isOnScreen(),
+    });
+  } finally {
+    releaseReply(chatId, due.id, decision);
   }
-  closeAttempt(chatId, id, {
-    ...attempt,
-    isHandedOver: !chat.isSameSession() || !ownsChats(),
-    isShown: attempt.isShown && chat.isCurrent(),
-  });
+}
+
+/** Draws a red packet for an owed reply, only once for all attempts. Returns its campaign. */
+function drawOnce(chatId: string, due: DueReply, question?: LocalMessage): string | undefined {
+  if (due.jobId || due.redPacketActivityId) return due.redPacketActivityId;
+  const drawn = drawRedPacket(question);
+  if (drawn) recordRedPacket(chatId, due.id, drawn);
+  return drawn;
 }

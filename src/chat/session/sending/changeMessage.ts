@@ -14,9 +14,9 @@ export async function changeMessage(
   messageId: string,
   change: MessageChange,
 ): Promise<LocalMessage | undefined> {
-  if (!chat.isSameSession()) return undefined;
+  if (chat.session.aborted) return undefined;
   // A chat that was left may have been cleared since, and what it showed must not come back.
-  const shown = chat.isCurrent()
+  const shown = chat.isOnScreen()
     ? chat.getView().messages.find(({ id }) => id === messageId)
     : undefined;
   chat.setMessages((messages) =>

@@ -1,5 +1,5 @@
 import type { MessageType } from '@/ai';
-import { startSessionWork } from '@/core/events';
+import { getChatSignal } from '@/core/events';
 import { changeRole, getContacts } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { getLastMessageInfo } from '@/roles/unread';
@@ -45,10 +45,10 @@ export function postToChat(
 }
 
 async function store(chat: OpenChat, messages: LocalMessage[]): Promise<boolean> {
-  const work = startSessionWork(chat.chatId);
+  const signal = getChatSignal(chat.chatId);
   const isStored = await storeMessages(chat, messages);
-  if (!chat.isSameSession()) return false;
-  if (!work.isOutlived()) {
+  if (chat.session.aborted) return false;
+  if (!signal.aborted) {
     showWhereMissing(chat.latest, messages);
     if (isStored) void upload(chat, messages);
   }
@@ -58,7 +58,7 @@ async function store(chat: OpenChat, messages: LocalMessage[]): Promise<boolean>
 /** A chat that was opened meanwhile may have read the store before they were there. */
 function showWhereMissing(chat: OpenChat, messages: LocalMessage[]): void {
   const { messages: shown, hasNewer } = chat.getView();
-  if (!chat.isCurrent() || hasNewer) return;
+  if (!chat.isOnScreen() || hasNewer) return;
   const shownIds = new Set(shown.map(({ id }) => id));
   const missing = messages.filter(({ id }) => !shownIds.has(id));
   if (missing.length > 0) showMessages(chat, missing);

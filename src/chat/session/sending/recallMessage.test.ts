@@ -1,5 +1,5 @@
 import { createMessage } from '@/ai';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { readContent } from '@/model';
 import { toast } from '@/platform/toast';
@@ -104,7 +104,7 @@ it.each([
   await uploadMessage(chat, message);
   server.fault = ({ path }) => {
     if (!path.endsWith('/recall')) return null;
-    invalidateSessionGeneration();
+    abortSession();
     return fault;
   };
   expect(await recallMessage(chat, message.id)).toBeNull();

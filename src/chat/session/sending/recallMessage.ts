@@ -8,7 +8,7 @@ import {
 import { mayHaveHappened, tellOnce } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getCidByChatId } from '@/core/state';
 import type { LocalMessage } from '@/model';
@@ -30,7 +30,7 @@ type Recall = Pick<RecallReaction, 'recalledAction' | 'recalledMessageId'>;
 export async function recallMessage(chat: OpenChat, id: string): Promise<Recall | null> {
   const isOnline = await isConnected();
   const message = await findMessage(chat, id);
-  if (!message || !chat.isSameSession()) return null;
+  if (!message || chat.session.aborted) return null;
   if (!isOnline) {
     toast.error(i18n.t('当前网络不可用，无法撤回'));
     return null;
@@ -49,14 +49,14 @@ export async function recallMessage(chat: OpenChat, id: string): Promise<Recall 
   try {
     await afterOtherRequests([id], () => takeBack(chat.chatId, id));
   } catch (error) {
-    if (!chat.isSameSession()) return null;
+    if (chat.session.aborted) return null;
     logger.error('Failed to update recalled message on server:', error);
     tellOnce(error, i18n.t('撤回失败，请稍后重试'));
     // As an edit, the old words would undo what another device has made of them since.
     await say(sent.content);
     return null;
   }
-  return chat.isSameSession() ? { recalledAction, recalledMessageId: id } : null;
+  return !chat.session.aborted ? { recalledAction, recalledMessageId: id } : null;
 }
 
 async function findMessage(chat: OpenChat, id: string): Promise<LocalMessage | null | undefined> {
@@ -83,10 +83,10 @@ async function bringOver(
 async function takeBack(chatId: string, id: string): Promise<void> {
   const cid = getCidByChatId(chatId);
   if (!cid) throw new Error('Cid is not found');
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   try {
     await recallChatApi(cid, id).catch((error: unknown) => {
-      if (!mayHaveHappened(error) || isOutlived()) throw error;
+      if (!mayHaveHappened(error) || signal.aborted) throw error;
       // Perhaps only the answer was lost. The server says now whether it is done.
       return recallChatApi(cid, id, { hideError: true });
     });

@@ -1,5 +1,5 @@
 import { MessageType } from '@/ai';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { closeDatabase, MessageRepository } from '@/store';
@@ -120,7 +120,7 @@ it('shows what comes late where the store has it', () => {
 
 it('brings nothing into the next session', async () => {
   const { id } = send('last words')!;
-  invalidateSessionGeneration();
+  abortSession();
   expect(send('too late')).toBeUndefined();
   await settle();
   expect(server.requests).toEqual([]);

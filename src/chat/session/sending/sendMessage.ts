@@ -61,7 +61,7 @@ export const toTextContent = (words: string, quotedMessage?: QuotedMessage): str
 
 /** The screen says why a role cannot be written to, and hides the composer. */
 export const canWriteTo = (chat: OpenChat, contact?: Contact): boolean =>
-  chat.isSameSession() && !isSourceDeleted(contact) && !isChatBlocked(contact);
+  !chat.session.aborted && !isSourceDeleted(contact) && !isChatBlocked(contact);
 
 /** Whether the user can pay; one whose balance is not known yet is believed. */
 export function validateSendMessage(balance: number | undefined, minimum = 0): boolean {

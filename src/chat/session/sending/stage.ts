@@ -19,7 +19,7 @@ export async function stage(chat: OpenChat, messages: LocalMessage[]): Promise<v
 /** Shows a staged message in the place that it has in the store, where the chat is on screen. */
 export function reveal({ latest: chat }: OpenChat, message: LocalMessage): void {
   comingIds.delete(message.id);
-  if (!chat.isCurrent() || chat.deletedIds.has(message.id) || chat.getView().hasNewer) return;
+  if (!chat.isOnScreen() || chat.deletedIds.has(message.id) || chat.getView().hasNewer) return;
   chat.setMessages((shown) =>
     shown.some(({ id }) => id === message.id) ? shown : [...shown, message],
   );

@@ -10,7 +10,7 @@ import { editMessage } from './editMessages';
 import { sendMessage } from './sendMessage';
 import { ChatServer, openChat, startChatAccount } from '../testing';
 import { releaseTexts } from './textChecks';
-import { takeDueReplies } from '../replies/dueReplies';
+import { claimDueReplies } from '../replies/dueReplies';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({
@@ -56,7 +56,7 @@ function send(content: string) {
 }
 
 const getTexts = () => chat.getView().messages.map(({ content }) => content);
-const isReplyDue = () => takeDueReplies('chat', chat.getView().messages).length > 0;
+const isReplyDue = () => claimDueReplies('chat', chat.getView().messages).length > 0;
 
 it('stores a text at once, and uploads texts in their order when they have passed', async () => {
   const check = holdChecks();

@@ -106,8 +106,8 @@ async function readWaiting(
   chat: OpenChat,
   texts: LocalMessage[],
 ): Promise<Map<string, LocalMessage>> {
-  if (!chat.isCurrent()) chat.setMessages(await readStored(chat, texts));
-  const waiting = chat.isSameSession() ? chat.getView().messages.filter(isUnchecked) : [];
+  if (!chat.isOnScreen()) chat.setMessages(await readStored(chat, texts));
+  const waiting = !chat.session.aborted ? chat.getView().messages.filter(isUnchecked) : [];
   return new Map(waiting.map((message) => [message.id, message]));
 }
 
@@ -162,7 +162,7 @@ export async function takeBackRefused(chat: OpenChat, messages: LocalMessage[]):
       !serverMessageId &&
       readContent(content).type === 'text',
   );
-  if (texts.length === 0 || !chat.isCurrent()) return;
+  if (texts.length === 0 || !chat.isOnScreen()) return;
   toast.error(i18n.t('发送失败，重试'), { id: 'refused-text' });
   await typing.whenWritten();
   takeBack(chat, texts);
@@ -170,7 +170,7 @@ export async function takeBackRefused(chat: OpenChat, messages: LocalMessage[]):
 
 /** Without the texts on the screen there is no text field for them, and they wait until then. */
 function takeBack(chat: OpenChat, refused: LocalMessage[]): void {
-  const shown = chat.isCurrent() ? chat.getView().messages : [];
+  const shown = chat.isOnScreen() ? chat.getView().messages : [];
   const texts = refused.filter((text) =>
     // The user may just have changed it.
     shown.some(({ id, content }) => id === text.id && content === text.content),

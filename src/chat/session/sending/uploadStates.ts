@@ -8,12 +8,12 @@ import type { OpenChat } from '../OpenChat';
  * that have moved on are drawn again.
  */
 export async function showUploadStates({ latest: chat }: OpenChat): Promise<void> {
-  if (!chat.isCurrent() || !shouldUseDatabase(chat.chatId)) return;
+  if (!chat.isOnScreen() || !shouldUseDatabase(chat.chatId)) return;
   try {
     const waiting = chat.getView().messages.filter(({ syncStatus }) => syncStatus !== 'synced');
     const stored = await MessageRepository.getByIds(waiting.map(({ id }) => id));
     const pendingCount = await MessageRepository.getPendingCount(chat.chatId);
-    if (!chat.isCurrent()) return;
+    if (!chat.isOnScreen()) return;
     changeMessages(
       chat,
       stored
@@ -29,7 +29,7 @@ export async function showUploadStates({ latest: chat }: OpenChat): Promise<void
     );
     chat.change({ pendingCount });
   } catch (error) {
-    if (!chat.isCurrent()) return;
+    if (!chat.isOnScreen()) return;
     const { chatId } = chat;
     reportError(error, { module: 'useChatSync', operation: 'showUploadStates', chatId });
   }

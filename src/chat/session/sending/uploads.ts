@@ -14,7 +14,7 @@ import { showHeldUp, showStatus, showUploadStates } from './uploadStates';
  * does not get through goes with a later pass.
  */
 export async function syncSingleMessage(chat: OpenChat, message: LocalMessage): Promise<boolean> {
-  if (!chat.isSameSession()) return false;
+  if (chat.session.aborted) return false;
   const isStored = await storeMessages(chat, [message]);
   if (!isStored || message.syncStatus === 'local') return isStored;
   return uploadMessage(chat, message);
@@ -22,7 +22,7 @@ export async function syncSingleMessage(chat: OpenChat, message: LocalMessage): 
 
 /** Uploads a stored message now, and shows what came of it. */
 export async function uploadMessage(chat: OpenChat, message: LocalMessage): Promise<boolean> {
-  if (!chat.isSameSession()) return false;
+  if (chat.session.aborted) return false;
   try {
     const isDone = await SyncService.syncMessage(chat.chatId, message);
     if (!isDone) showHeldUp(chat, [message]);
@@ -40,7 +40,7 @@ export async function syncMultipleMessages(
   chat: OpenChat,
   messages: LocalMessage[],
 ): Promise<UploadCounts> {
-  if (!messages.length || !chat.isSameSession()) return { successCount: 0, failedCount: 0 };
+  if (!messages.length || chat.session.aborted) return { successCount: 0, failedCount: 0 };
   let successCount = 0;
   try {
     await putInLine(chat, messages);
@@ -66,7 +66,7 @@ async function putInLine(chat: OpenChat, messages: LocalMessage[]): Promise<void
   );
   const storedIds = new Set(stored.map(({ id }) => id));
   const missing = messages.filter(({ id }) => !storedIds.has(id));
-  if (!missing.length || !chat.isSameSession()) return;
+  if (!missing.length || chat.session.aborted) return;
   await storeMessages(
     chat,
     missing.map((message) =>
@@ -92,7 +92,7 @@ function syncOnceOpen(chat: OpenChat): void {
   if (isListening) return;
   const stopListening = listen(EVENTS.KV_MIGRATION_COMPLETED, () => {
     stopListening();
-    const chats = [...lateChats.values()].filter((late) => late.isSameSession());
+    const chats = [...lateChats.values()].filter((late) => !late.session.aborted);
     lateChats.clear();
     chats.forEach((late) => void syncPendingMessages(late));
   });

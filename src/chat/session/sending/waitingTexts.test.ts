@@ -1,11 +1,11 @@
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { store } from '@/core/state';
 import { MessageRepository } from '@/store';
 import { loadChat } from '../reading/loadChat';
 import { ChatServer, openChat, startChatAccount, textsAt } from '../testing';
 import { releaseTexts } from './textChecks';
-import { takeDueReplies } from '../replies/dueReplies';
+import { claimDueReplies } from '../replies/dueReplies';
 import { sendWaitingTexts } from './waitingTexts';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -44,7 +44,7 @@ it('sends the texts of a closed chat in their order, whose role is asked later',
 
   const chat = openChat();
   await loadChat(chat);
-  expect(takeDueReplies('chat', chat.getView().messages)).toHaveLength(1);
+  expect(claimDueReplies('chat', chat.getView().messages)).toHaveLength(1);
 });
 
 it('sends a text once when its chat is opened meanwhile, and shows how far it is', async () => {
@@ -80,7 +80,7 @@ it('leaves a refused text where it is until its chat is opened', async () => {
 it('sends nothing for a user who has signed out during the check', async () => {
   await writeOffline([5]);
   await sendWaitingTexts();
-  invalidateSessionGeneration();
+  abortSession();
   await settle();
   expect(checkText).toHaveBeenCalledTimes(1);
   expect(server.arrivedIds).toEqual([]);

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { reportError } from '@/core/diagnostics';
-import { EVENTS, listen, startSessionWork } from '@/core/events';
+import { EVENTS, getSessionSignal, listen } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import { useIsConnected } from '@/platform/network';
 import { getAll, isDatabaseInitialized, MessageRepository, type MessageRow } from '@/store';
@@ -32,14 +32,14 @@ export function useWaitingTexts(): void {
  */
 export async function sendWaitingTexts(): Promise<void> {
   if (!isDatabaseInitialized()) return;
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   try {
     const rows = await getAll<Pick<MessageRow, 'id' | 'chat_id'>>(
       "SELECT id, chat_id FROM messages WHERE sync_status = 'local' AND role = 'user'",
     );
     const chatIds = new Map(rows.map((row) => [row.id, row.chat_id]));
     const messages = await MessageRepository.getByIds([...chatIds.keys()]);
-    if (isOutlived()) return;
+    if (signal.aborted) return;
     messages.sort((a, b) => a.createdAt - b.createdAt);
     for (const chatId of new Set(chatIds.values())) {
       // What the server does not know yet has to wait for that.

@@ -1,7 +1,7 @@
 import { getChatReplies } from '@/ai/pipeline/run/ChatReplies';
 import type { LocalMessage } from '@/model';
 import { OpenChat } from '../../session/OpenChat';
-import { oweReply, takeDueReplies } from '../../session/replies/dueReplies';
+import { claimDueReplies, oweReply } from '../../session/replies/dueReplies';
 import { emptyOpenChat } from './emptyOpenChat';
 import { reopenChat } from './reopenChat';
 
@@ -26,7 +26,7 @@ test('nothing that the open chat holds can come back', () => {
   expect(chat.getView().messages).toEqual([]);
   expect(chat.deletedIds).toContain('question');
   expect(runs.map((run) => replies.isStopped(run))).toEqual([true, true, true]);
-  expect(takeDueReplies('chat', [question])).toEqual([]);
+  expect(claimDueReplies('chat', [question])).toEqual([]);
   chat.close();
 });
 

@@ -3,7 +3,7 @@ import type { NavigationProp, ParamListBase } from 'expo-router/react-navigation
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { reportError } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import type { Contact } from '@/model';
 import { MODAL_TOAST, toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
@@ -20,14 +20,14 @@ export function useClearHistory({ id, name }: Contact) {
 
   const clear = async () => {
     if (state === 'clearing') return;
-    const { isOutlived } = startSessionWork();
+    const signal = getSessionSignal();
     setState('clearing');
     role.clearContactLastMessage();
     emptyOpenChat(id);
     try {
       await deleteChat(id);
     } catch (error) {
-      if (isOutlived()) return;
+      if (signal.aborted) return;
       reportError(error, {
         module: 'chat',
         operation: 'clearChatHistory',
@@ -39,7 +39,7 @@ export function useClearHistory({ id, name }: Contact) {
       setState('asking');
       return;
     }
-    if (isOutlived()) return;
+    if (signal.aborted) return;
     role.updateContactPendingTransfers({ type: 'clear' });
     role.updateContactPendingRedPackets({ type: 'clear' });
     toast.success(t('清空聊天记录成功'));

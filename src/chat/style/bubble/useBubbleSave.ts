@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { pendingBubbleChangeAtom, store } from '@/core/state';
 import { toast } from '@/platform/toast';
 import type { ChatPersonalization } from '@/store/sync';
@@ -56,14 +57,15 @@ export function useBubbleSave({ place, cid }: BubbleSaveInput) {
 
   const save = async ({ changes, noteSaved }: BubbleChoice, next: () => void) => {
     if (!cid) return;
-    const work = begin();
+    const signal = getSessionSignal();
+    const { isHere } = begin();
     setIsSaving(true);
     try {
-      await work.during(saveChatStyle(cid, changes));
+      await rejectIfAborted(signal, saveChatStyle(cid, changes));
       clearLegacyCustomBubbleStyle();
       noteSaved();
       toast.success(t('保存成功'));
-      work.ifHere(next);
+      if (isHere()) next();
     } catch (error) {
       tellSaveFailure(error);
     } finally {

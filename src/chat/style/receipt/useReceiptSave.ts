@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenWork } from '@/ui/kit';
 import { saveChatStyle, tellSaveFailure } from '../saveChatStyle';
@@ -16,13 +17,14 @@ export function useReceiptSave(
 
   const save = async (option: ReadReceiptOption) => {
     if (!cid) return;
-    const work = begin();
+    const signal = getSessionSignal();
+    const { isHere } = begin();
     setIsSaving(true);
     try {
-      await work.during(saveChatStyle(cid, { readStyleItemId: option.id ?? null }));
+      await rejectIfAborted(signal, saveChatStyle(cid, { readStyleItemId: option.id ?? null }));
       track(option);
       toast.success(t('保存成功'));
-      work.ifHere(goBackOrToTabs);
+      if (isHere()) goBackOrToTabs();
     } catch (error) {
       tellSaveFailure(error);
     } finally {

@@ -13,18 +13,18 @@ export interface ClonedVoice {
 
 const TIMING = { maxTime: 40_000, interval: 3000 };
 
-/** Has the server make a voice of a recording. Each step ends it once nobody waits for it. */
+/** Has the server make a voice of a recording. The signal ends it after the current step. */
 export async function cloneVoice(
   file: VoiceFile,
-  isWanted: () => boolean,
+  signal: AbortSignal,
 ): Promise<ClonedVoice | undefined> {
   const type = resolveVoiceAssetMimeType(file);
   const upload = await uploadAudioFile(file.uri, file.name ?? 'voice', type);
-  if (!isWanted()) return undefined;
+  if (signal.aborted) return undefined;
   if (!upload.success) throw new Error('上传音频文件失败');
   const { id } = await voiceApi.uploadAsync(upload.file);
-  if (!isWanted()) return undefined;
-  const options = { id, ...TIMING, isWanted };
+  if (signal.aborted) return undefined;
+  const options = { id, ...TIMING, signal };
   const result = await pollCloneJob(voiceApi.getCloneResult, options, i18n.t);
   return (
     result && {

@@ -10,14 +10,14 @@ const translate = (text: string, values: Record<string, string> = {}) =>
   text.replace(/{{(\w+)}}/g, (_, name: string) => values[name] ?? '');
 
 /** The last answer is given from then on. */
-async function poll(answers: (VoiceCloneResult | Error)[], isWanted = () => true) {
+async function poll(answers: (VoiceCloneResult | Error)[], { signal } = new AbortController()) {
   let looks = 0;
   const fetch = async () => {
     const answer = answers[Math.min(looks++, answers.length - 1)]!;
     if (answer instanceof Error) throw answer;
     return answer;
   };
-  const options = { id: 'job', maxTime: 40_000, interval: 3000, isWanted };
+  const options = { id: 'job', maxTime: 40_000, interval: 3000, signal };
   const ending = pollCloneJob(fetch, options, translate).catch((error: Error) => error.message);
   await jest.advanceTimersByTimeAsync(60_000);
   return { outcome: await ending, looks };
@@ -44,9 +44,9 @@ test.each<[what: string, answers: (VoiceCloneResult | Error)[], outcome: unknown
 });
 
 test('asks nothing more once nobody waits', async () => {
-  let isWanted = true;
-  setTimeout(() => (isWanted = false), 4000);
-  expect(await poll([{}], () => isWanted)).toMatchObject({ outcome: undefined, looks: 2 });
+  const waiting = new AbortController();
+  setTimeout(() => waiting.abort(), 4000);
+  expect(await poll([{}], waiting)).toMatchObject({ outcome: undefined, looks: 2 });
 });
 
 test('a phone that was put away meanwhile still gets its voice', async () => {

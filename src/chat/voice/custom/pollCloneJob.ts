@@ -4,8 +4,8 @@ import type { VoiceCloneResult } from '../service/voiceApi';
 
 interface PollOptions extends PollTiming {
   id: string;
-  /** False once nobody waits for the job any more. */
-  isWanted: () => boolean;
+  /** Ends the polling. */
+  signal: AbortSignal;
 }
 
 type Translate = (text: string, values?: Record<string, string>) => string;
@@ -25,11 +25,11 @@ function toFailure(
 
 /**
  * Looks at a clone job until it has ended. What the job itself says counts at once, a failed
- * request only when it was the last. It gives nothing once nobody waits.
+ * request only when it was the last. It gives nothing once the signal is aborted.
  */
 export async function pollCloneJob(
   fetch: (id: string) => Promise<VoiceCloneResult>,
-  { id, isWanted, ...timing }: PollOptions,
+  { id, signal, ...timing }: PollOptions,
   translate: Translate,
 ): Promise<VoiceCloneResult | undefined> {
   const look = async () => {
@@ -37,8 +37,8 @@ export async function pollCloneJob(
     if (!result) throw new Error('上传音频文件失败');
     return result.previewAudioUrl || result.error ? result : undefined;
   };
-  const result = await poll(look, isWanted, timing);
-  if (!isWanted()) return undefined;
+  const result = await poll(look, signal, timing);
+  if (signal.aborted) return undefined;
   if (!result) throw new Error('请求超时');
   if (!result.previewAudioUrl && result.error) throw toFailure(result.error, translate);
   return result;

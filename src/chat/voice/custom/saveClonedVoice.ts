@@ -1,5 +1,5 @@
 import { isRefused, tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { queryClient, queryKeys } from '@/core/query';
@@ -53,17 +53,17 @@ async function createProfile(clone: ClonedVoice, title: string): Promise<void> {
 }
 
 async function save(name: string, clone?: ClonedVoice): Promise<boolean> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const title = cutName(name).trim();
   if (!title) return refuse('请输入音色名称');
   const { isApproved } = await checkText(title, 'NICKNAME_INPUT');
-  if (isOutlived()) return false;
+  if (signal.aborted) return false;
   if (!isApproved) return refuse('音色名称包含敏感词，请修改后重试');
-  if (!(await askToSave()) || isOutlived()) return false;
+  if (!(await askToSave()) || signal.aborted) return false;
   if (!clone) return refuse('没有克隆任务');
 
   await createProfile(clone, title);
-  if (isOutlived()) return false;
+  if (signal.aborted) return false;
   void queryClient.invalidateQueries({ queryKey: [queryKeys.clonedVoices] });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.voiceStats] });
   toast.success(i18n.t('保存成功'));

@@ -1,12 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getFailureWords } from '@/ai';
 import { tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { createChildController, getSessionSignal } from '@/core/events';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { useLeaveGuard, useScreenWork } from '@/ui/kit';
-import { useIsOpen } from '@/ui/kit/useIsOpen';
 import { askToSaveVoice } from '../askToSaveVoice';
 import type { VoiceFile } from '../service/fileTypes';
 import { cloneVoice } from './cloneVoice';
@@ -30,8 +29,14 @@ export function useVoiceCloning() {
   const beginSaving = useScreenWork();
   const [cloning, setCloning] = useState(EMPTY_CLONING);
   const [saving, setSaving] = useState<'no' | 'running' | 'done'>('no');
-  const isOpen = useIsOpen();
-  useEffect(() => () => toast.dismiss(LOADING.id), []);
+  const running = useRef<AbortController>(undefined);
+  useEffect(
+    () => () => {
+      running.current?.abort();
+      toast.dismiss(LOADING.id);
+    },
+    [],
+  );
   const { name, file, clone, isRunning } = cloning;
   const state = getGenerateState(cloning);
 
@@ -39,19 +44,20 @@ export function useVoiceCloning() {
 
   async function generate(): Promise<void> {
     if (!file || isRunning) return;
-    const { isOutlived } = startSessionWork();
-    const isWanted = () => isOpen.current && !isOutlived();
+    running.current?.abort();
+    running.current = createChildController(getSessionSignal());
+    const { signal } = running.current;
     setCloning(begun);
     setSaving('no');
     toast.loading(t('克隆中...'), LOADING);
     try {
-      const made = await cloneVoice(file, isWanted);
-      if (!isWanted()) return;
+      const made = await cloneVoice(file, signal);
+      if (signal.aborted) return;
       toast.dismiss(LOADING.id);
       setCloning((current) => ended(current, made));
       toast.success(t('克隆成功'));
     } catch (error) {
-      if (!isWanted()) return;
+      if (signal.aborted) return;
       toast.dismiss(LOADING.id);
       setCloning((current) => ended(current));
       const text = getFailureWords(error, '上传音频文件失败');
@@ -81,11 +87,11 @@ export function useVoiceCloning() {
 
   async function save(): Promise<void> {
     if (saving !== 'no') return;
-    const work = beginSaving();
+    const { isHere } = beginSaving();
     setSaving('running');
     const isSaved = await saveClonedVoice(name, clone);
     setSaving(isSaved ? 'done' : 'no');
-    if (isSaved) work.ifHere(leave);
+    if (isSaved && isHere()) leave();
   }
 
   return {

@@ -1,6 +1,6 @@
 import type { InfiniteData } from '@tanstack/react-query';
 import { isRefused } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, setContacts } from '@/core/state';
 import { disableVoiceOnContactsUsingVoiceId, updateContactToServer } from '@/roles/contacts';
@@ -41,9 +41,9 @@ async function changeList(change: (profiles: VoiceProfile[]) => VoiceProfile[]):
 }
 
 export async function renameVoice({ id }: VoiceProfile, title: string): Promise<void> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   await voiceApi.updateProfile(id, { title });
-  if (isOutlived()) return;
+  if (signal.aborted) return;
   await changeList((profiles) =>
     profiles.map((profile) => (profile.id === id ? { ...profile, title } : profile)),
   );
@@ -61,18 +61,18 @@ async function silenceRoles(voiceId: string): Promise<void> {
 }
 
 export async function deleteVoice({ id, voiceId }: VoiceProfile): Promise<void> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   try {
     await voiceApi.deleteProfile(id);
   } catch (error) {
     // The answer to an earlier try was lost, or another device was faster.
     if (!isRefused(error, [404])) throw error;
   }
-  if (isOutlived()) return;
+  if (signal.aborted) return;
   await changeList((profiles) => profiles.filter((profile) => profile.id !== id));
   queryClient.setQueryData<VoiceProfileStats>(
     voiceStatsQuery.queryKey,
     (stats) => stats && { ...stats, currentCount: Math.max(0, stats.currentCount - 1) },
   );
-  if (!isOutlived()) await silenceRoles(voiceId);
+  if (!signal.aborted) await silenceRoles(voiceId);
 }

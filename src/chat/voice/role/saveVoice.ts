@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { Contact, ContactVoice } from '@/model';
 import { toast } from '@/platform/toast';
@@ -18,12 +18,12 @@ export async function saveVoice({ serverId }: Contact, voice?: ContactVoice): Pr
   }
   trackChoice('frequency', voice?.frequency);
   trackChoice('type', voice?.voiceId);
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const { success, hasDeletedOnServer, error } = await updateContactToServer({
     serverId,
     updateInfo: { voice: voice ?? null },
   });
-  if (isOutlived()) return false;
+  if (signal.aborted) return false;
   if (success) return true;
   const words = hasDeletedOnServer
     ? '当前角色已在其他设备删除，请重新创建角色'

@@ -40,15 +40,15 @@ export function useRoleVoice(id: string, callsAfterSave: boolean) {
     if (isSaved) finish(contact, work);
   }
 
-  function finish(role: Contact, { ifHere }: ScreenWork): void {
+  function finish(role: Contact, { isHere }: ScreenWork): void {
     updateContact('voice', voice);
     toast.success(t('保存成功'));
-    ifHere(() => {
+    if (isHere()) {
       leave();
       if (callsAfterSave && voice?.voiceId && hasScreen('/trtc/call')) {
         router.push({ pathname: '/trtc/call', params: { id: role.id } });
       }
-    });
+    }
   }
 
   return {

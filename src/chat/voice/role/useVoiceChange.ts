@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import { MODAL_TOAST, toast } from '@/platform/toast';
@@ -44,14 +44,14 @@ export function useVoiceChange<Input>(
     async confirm(input: Input): Promise<void> {
       if (!target || isRunning) return;
       track('voice_action_confirm_click', target);
-      const { isOutlived } = startSessionWork();
+      const signal = getSessionSignal();
       setIsRunning(true);
       try {
-        if (!(await run(target, input)) || isOutlived()) return;
+        if (!(await run(target, input)) || signal.aborted) return;
         setTarget(undefined);
         toast.success(i18n.t(done));
       } catch (error) {
-        if (isOutlived()) return;
+        if (signal.aborted) return;
         tellOnce(error, i18n.t(failed), { providerKey: MODAL_TOAST });
       } finally {
         setIsRunning(false);

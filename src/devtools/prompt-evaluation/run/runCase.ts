@@ -1,5 +1,5 @@
 import { aiFixJson, BILL_TITLE_PROMPT_EVALUATION, getAiJson, parseAIResponse } from '@/ai';
-import type { SessionWork } from '@/core/events';
+import { rejectIfAborted } from '@/core/events';
 import type { ChatConfig } from '@/model';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import { getErrorText } from '../getErrorText';
@@ -19,7 +19,7 @@ export async function runCase(
   testCase: PromptEvaluationCase,
   iteration: number,
   config: Pick<ChatConfig, 'routingKey'>,
-  session: SessionWork,
+  signal: AbortSignal,
 ): Promise<PromptEvaluationRun> {
   const { isAsyncTurn, repairInvalidResponse } = testCase.settings;
   const startedAt = new Date();
@@ -32,7 +32,7 @@ export async function runCase(
     const model = { routingKey };
     const options = { billTitle: BILL_TITLE_PROMPT_EVALUATION };
     // After a sign-out, a repair would be paid for by the next account.
-    const rawResponse = await session.during(getAiJson(messages, model, type, options));
+    const rawResponse = await rejectIfAborted(signal, getAiJson(messages, model, type, options));
     const raw = readAnswer(rawResponse);
     repairUsed = raw.fault !== undefined && repairInvalidResponse;
     const shape = isAsyncTurn ? 'async-object' : 'action-array';

@@ -1,6 +1,6 @@
 import type { ApiEnvironment } from '@/core/api';
 import { APP_CONFIG } from '@/core/app';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import type { ChatConfig } from '@/model';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import type { PromptEvaluationReport, PromptEvaluationRun } from '../report/PromptEvaluationReport';
@@ -34,7 +34,7 @@ export async function runPromptEvaluationCases(
   environment: ApiEnvironment,
   onProgress?: (progress: PromptEvaluationProgress) => void,
 ): Promise<PromptEvaluationReport> {
-  const session = startSessionWork();
+  const signal = getSessionSignal();
   const startedAt = new Date().toISOString();
   const total = countRuns(cases);
   const results: PromptEvaluationReport['cases'] = [];
@@ -44,7 +44,7 @@ export async function runPromptEvaluationCases(
     const { id: caseId, name: caseName, settings } = testCase;
     const runs: PromptEvaluationRun[] = [];
     for (let iteration = 1; iteration <= settings.repeat; iteration += 1) {
-      runs.push(await session.during(runCase(testCase, iteration, config, session)));
+      runs.push(await rejectIfAborted(signal, runCase(testCase, iteration, config, signal)));
       completed += 1;
       onProgress?.({ completed, total, caseName, iteration });
     }

@@ -1,7 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { TextInput } from 'react-native';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { pickImg } from '@/core/moderation';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
@@ -107,7 +107,7 @@ it('gives a picture to its own user only, and says when it could not be saved', 
   const { saved } = await open();
   const choose = () => fireEvent.press(screen.getByRole('button', { name: 'Change avatar' }));
   pick.mockImplementationOnce(async () => {
-    invalidateSessionGeneration();
+    abortSession();
     return 'https://x/a.jpg';
   });
   await act(async () => choose());

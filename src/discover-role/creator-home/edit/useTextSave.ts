@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tellOnce } from '@/core/api';
+import { getSessionSignal } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 import { useScreenWork } from '@/ui/kit';
@@ -19,20 +20,21 @@ export function useTextSave({ refusal, onSave, onSaved }: TextSaveOptions) {
   const begin = useScreenWork();
 
   const save = async (text: string): Promise<void> => {
-    const { isOutlived, ifHere } = begin();
+    const signal = getSessionSignal();
+    const { isHere } = begin();
     setIsSaving(true);
     try {
       const isApproved = !text || (await checkText(text, 'NICKNAME_INPUT')).isApproved;
-      if (isOutlived()) return;
+      if (signal.aborted) return;
       if (!isApproved) {
         toast.error(refusal);
         return;
       }
       await onSave(text);
       // The user may have closed the sheet, and opened it for another text.
-      ifHere(onSaved);
+      if (isHere()) onSaved();
     } catch (error) {
-      if (!isOutlived()) tellOnce(error, t('更新失败，请重试'));
+      if (!signal.aborted) tellOnce(error, t('更新失败，请重试'));
     } finally {
       setIsSaving(false);
     }

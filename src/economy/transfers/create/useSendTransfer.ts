@@ -4,7 +4,7 @@ import { getFailureWords } from '@/ai/jobs/getFailureWords';
 import { SERVER_TROUBLE, tellOnce } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { hasMoreThan } from '@/core/balance';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
@@ -50,9 +50,9 @@ export function useSendTransfer({ contactId, amount, note }: NewTransfer) {
 
   /** Answers whether the chat has it. */
   async function send(): Promise<boolean> {
-    const { isOutlived } = startSessionWork();
+    const signal = getSessionSignal();
     const isFine = (await hasMoreThan()) && (await isApproved(note));
-    if (!isFine || isOutlived()) return false;
+    if (!isFine || signal.aborted) return false;
     const cents = toCents(amount);
     if (!cents) {
       toast.error(i18n.t('需先填写金额'));

@@ -1,5 +1,5 @@
 import { getServerTime } from '@/core/api/serverTime';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { store, transferParamsAtom } from '@/core/state';
 import type { Contact, LocalMessage, TransferAction } from '@/model';
@@ -18,9 +18,9 @@ export async function answerTransfer(
   transfer: TransferAction,
   status: TransferAnswer,
 ): Promise<boolean> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   const other = await findOtherAnswer(cid, message);
-  if (isOutlived()) return false;
+  if (signal.aborted) return false;
   const transferAction = other ?? { ...transfer, status, responseTime: getServerTime() };
   store.set(transferParamsAtom, {
     transferAction,

@@ -24,7 +24,7 @@ export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer
 
   const answer = async (status: TransferAnswer) => {
     if (!contact || !message || !transfer) return;
-    const work = begin();
+    const { isHere } = begin();
     setGiven(status);
     if (!(await hasMoreThan())) return setGiven(undefined);
     if (await answerTransfer(contact, message, transfer, status)) {
@@ -33,7 +33,7 @@ export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer
         content_add_info: { type: 'TRANSFER', content: String(transfer.amount) },
       });
     }
-    work.ifHere(() => returnToChat(contact.id));
+    if (isHere()) returnToChat(contact.id);
   };
   return {
     /** This answer is under way, or has been given. */

@@ -1,6 +1,6 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { apiClient } from '@/core/api';
-import { invalidateSessionGeneration } from '@/core/events';
+import { abortSession } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { toast } from '@/platform/toast';
 import { buyCallMinutes } from './buyCallMinutes';
@@ -76,7 +76,7 @@ test('a balance that is too low sends nothing, and an ended session says nothing
   jest.clearAllMocks();
   get.mockResolvedValueOnce(own(220));
   post.mockImplementation(async () => {
-    invalidateSessionGeneration();
+    abortSession();
     return {};
   });
   await buyCallMinutes(product);

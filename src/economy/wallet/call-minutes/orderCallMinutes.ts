@@ -1,7 +1,7 @@
 import { mayHaveHappened, waitBriefly } from '@/core/api';
 import type { AssetRecord } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { reloadAssets } from '../reloadAssets';
@@ -56,11 +56,11 @@ function toUnpaid(error: unknown, isUnclear: boolean): UnpaidOrder {
 export async function orderCallMinutes(
   product: TrtcStoreProduct,
 ): Promise<PaidOrder | UnpaidOrder | undefined> {
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
 
   // What the screen shows may be older than a purchase on another device.
   const before = await reloadAssets();
-  if (isOutlived()) return undefined;
+  if (signal.aborted) return undefined;
   // Where nobody knows the balance, the server decides.
   if ((before?.balance ?? Infinity) < product.price) {
     return { isPaid: false, words: i18n.t('pirra余额不足，请先充值pirra~') };
@@ -70,19 +70,19 @@ export async function orderCallMinutes(
   try {
     bought = await purchaseTrtcStoreProduct(product.id);
   } catch (error) {
-    if (isOutlived()) return undefined;
+    if (signal.aborted) return undefined;
     const after = await reloadAssets();
-    if (isOutlived()) return undefined;
+    if (signal.aborted) return undefined;
     const arrived = hasArrived(error, product, before, after);
     if (!arrived) return toUnpaid(error, arrived === undefined);
   }
-  if (isOutlived()) return undefined;
+  if (signal.aborted) return undefined;
 
   // The order stands. Whatever fails from here on must not look as if it did not.
   const [asset] = await Promise.all([
     reloadAssets(),
     waitBriefly(queryClient.invalidateQueries(storeProductsQuery)),
   ]);
-  if (isOutlived()) return undefined;
+  if (signal.aborted) return undefined;
   return { isPaid: true, purchaseId: bought?.id ?? product.id, asset };
 }

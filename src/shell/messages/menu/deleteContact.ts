@@ -1,7 +1,7 @@
 import { cleanupDraftPoolData, cleanupPendingEventsData, cleanupRateLimitData } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { API_TOAST, tellOnce } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { momentsAtom, removeImmersiveRoleplayEnabled, setContacts, store } from '@/core/state';
@@ -66,10 +66,10 @@ export async function deleteContact(contact: Contact): Promise<void> {
     dismissOfficialAssistant();
     return;
   }
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   if (contact.serverId) toast.loading(i18n.t('删除中...'), API_TOAST);
   const { success, hasDeletedOnServer, error } = await deleteContactToServer(contact);
-  if (isOutlived()) return toast.dismiss(API_TOAST.id);
+  if (signal.aborted) return toast.dismiss(API_TOAST.id);
   // A role that the server keeps would come back, without what the device had of it.
   if (!success && !hasDeletedOnServer) {
     tellOnce(error, i18n.t('删除失败，请稍后重试'));

@@ -1,7 +1,7 @@
 import { dismissLocalGroup } from '@/chat/group/records/dismissLocalGroup';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { API_TOAST } from '@/core/api';
-import { startSessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { ChatGroup } from '@/model';
 import { showAlert } from '@/platform/alert';
@@ -12,11 +12,11 @@ async function dismissGroup(group: ChatGroup): Promise<void> {
     content_info: { content: 'delete' },
     group_info: buildGroupTrackInfo(group),
   });
-  const { isOutlived } = startSessionWork();
+  const signal = getSessionSignal();
   if (group.cid) toast.loading(i18n.t('删除中...'), API_TOAST);
   // A failure has told the user by itself, and a success takes its place.
   const isDismissed = await dismissLocalGroup(group.id);
-  if (isOutlived()) toast.dismiss(API_TOAST.id);
+  if (signal.aborted) toast.dismiss(API_TOAST.id);
   else if (isDismissed) toast.success(i18n.t('解散成功'), API_TOAST);
 }
 

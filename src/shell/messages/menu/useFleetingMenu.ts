@@ -29,8 +29,9 @@ export function useFleetingMenu(visible: boolean, onClose: () => void) {
 
   const begin = useScreenWork();
   const closeUnlessUsed = useEffectEvent(async () => {
-    const { ifHere } = begin();
-    if (!(await isTakingTime(menu.current))) ifHere(onClose);
+    const { isHere } = begin();
+    const isInUse = await isTakingTime(menu.current);
+    if (!isInUse && isHere()) onClose();
   });
   useEffect(() => {
     const duration = visible ? OPENING_MS : CLOSING_MS;

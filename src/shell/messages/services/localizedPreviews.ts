@@ -31,13 +31,12 @@ export function useLocalizedPreviews(): void {
   useEffect(() => {
     const isTranslated = writtenIn.current === i18n.language;
     if (!isDatabaseReady || (isTranslated && !signature)) return;
-    let isCurrent = true;
+    const controller = new AbortController();
+    const { signal } = controller;
     const isAffected = isTranslated ? isLocalized : hasTranslatedWords;
-    void refreshPreviews({ isAffected, isCurrent: () => isCurrent }).then(() => {
-      if (isCurrent) writtenIn.current = i18n.language;
+    void refreshPreviews({ isAffected, signal }).then(() => {
+      if (!signal.aborted) writtenIn.current = i18n.language;
     });
-    return () => {
-      isCurrent = false;
-    };
+    return () => controller.abort();
   }, [isDatabaseReady, signature, i18n.language]);
 }

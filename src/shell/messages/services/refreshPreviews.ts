@@ -43,7 +43,7 @@ function withPreview(contact: Contact, preview: Preview): Contact {
 
 interface Refresh {
   isAffected: (contact: Contact) => boolean;
-  isCurrent: () => boolean;
+  signal: AbortSignal;
   /** Leaves a preview alone that is as new as the device's messages. */
   onlyNewer?: boolean;
 }
@@ -51,7 +51,7 @@ interface Refresh {
 /** Writes the previews of some chats anew, from the messages that this device has. */
 export async function refreshPreviews({
   isAffected,
-  isCurrent,
+  signal,
   onlyNewer = false,
 }: Refresh): Promise<void> {
   const affected = getContacts().filter(isAffected);
@@ -60,7 +60,7 @@ export async function refreshPreviews({
       affected.map(async (contact) => [contact.id, await readPreview(contact)] as const),
     ),
   );
-  if (!isCurrent()) return;
+  if (signal.aborted) return;
   const refresh = (contact: Contact): Contact => {
     const preview = previews.get(contact.id);
     if (!preview) return contact;

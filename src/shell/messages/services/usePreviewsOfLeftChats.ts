@@ -1,13 +1,12 @@
 import { useEffect } from 'react';
-import { EVENTS, listen, startSessionWork } from '@/core/events';
+import { EVENTS, getSessionSignal, listen } from '@/core/events';
 import { activeChatContactIdAtom, getContacts, store } from '@/core/state';
 import type { Contact } from '@/model';
 import { isDatabaseInitialized } from '@/store';
 import { refreshPreviews } from './refreshPreviews';
 
 function catchUp(isAffected: (contact: Contact) => boolean): void {
-  const { isOutlived } = startSessionWork();
-  void refreshPreviews({ isAffected, isCurrent: () => !isOutlived(), onlyNewer: true });
+  void refreshPreviews({ isAffected, signal: getSessionSignal(), onlyNewer: true });
 }
 
 /** Of an answer that the end of the app cut off, the list may know nothing yet, or half of it. */

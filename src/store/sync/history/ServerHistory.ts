@@ -17,8 +17,8 @@ export interface HistoryPage extends TakenPage {
 }
 
 interface HistoryOptions {
-  /** Whether anybody still waits for what is read. */
-  isWanted: () => boolean;
+  /** Ends the reading. */
+  signal: AbortSignal;
   /**
    * Only the surroundings of some message are shown. The device does not note that it has them all,
    * or it would one day read whatever lies between them and the newest messages.
@@ -66,7 +66,7 @@ export class ServerHistory {
     while (this.isFollowDue) {
       this.isFollowDue = false;
       let end = await this.findUnread(getShown());
-      while (end !== undefined && this.options.isWanted()) {
+      while (end !== undefined && !this.options.signal.aborted) {
         await show(await this.readBefore(end, FOLLOWING_PAGE_LIMIT));
         end = await this.findUnread(getShown());
       }
@@ -92,7 +92,7 @@ export class ServerHistory {
         time < Infinity ? this.readClearTime() : this.fetchClearTime(),
         this.fetchBefore(time, limit),
       ]);
-      if (!this.options.isWanted()) throw new Error('The chat was closed');
+      if (this.options.signal.aborted) throw new Error('The chat was closed');
       if (time === Infinity) await this.noteClearTime(clearMessagesTs);
       const messages = page.messages.filter((one) => one.clientMessageTs > clearMessagesTs);
       const isStart = !page.hasMore || messages.length < page.messages.length;

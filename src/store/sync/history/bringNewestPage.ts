@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { startSessionWork } from '@/core/events';
+import { getChatSignal } from '@/core/events';
 import { getConversationId } from '../../chats';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
 import { MessageRepository } from '../../messages/MessageRepository';
@@ -12,12 +12,12 @@ import { ServerHistory } from './ServerHistory';
 export async function bringNewestPage(chatId: string): Promise<void> {
   const cid = getConversationId(chatId);
   if (!cid || !shouldUseDatabase(chatId)) return;
-  const { isOutlived } = startSessionWork(chatId);
+  const signal = getChatSignal(chatId);
   try {
     if ((await MessageRepository.getCount(chatId)) > 0) return;
-    const history = new ServerHistory({ chatId, cid }, { isWanted: () => !isOutlived() });
+    const history = new ServerHistory({ chatId, cid }, { signal });
     await history.readBefore(Infinity);
   } catch (error) {
-    if (!isOutlived()) logger.warning(`[sync] Chat ${chatId} stays unread:`, error);
+    if (!signal.aborted) logger.warning(`[sync] Chat ${chatId} stays unread:`, error);
   }
 }

@@ -1,15 +1,13 @@
 import { useNavigation } from 'expo-router';
 import { useCallback, useEffect, useRef } from 'react';
-import { startSessionWork, type SessionWork } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 
-export interface ScreenWork extends SessionWork {
+export interface ScreenWork {
   /**
    * Whether the same user is still on the screen on which the work began, and has begun nothing
-   * newer of its kind.
+   * newer of its kind. Ask before each step that opens or closes a screen.
    */
   isHere: () => boolean;
-  /** Does what concerns the screen: goes on, closes, opens. Does nothing when `isHere` says no. */
-  ifHere: (act: () => void) => void;
 }
 
 /**
@@ -17,9 +15,9 @@ export interface ScreenWork extends SessionWork {
  *
  *     const begin = useScreenWork();
  *     const save = async () => {
- *       const work = begin();
- *       await work.during(sendToServer());
- *       work.ifHere(goBackOrToTabs);
+ *       const { isHere } = begin();
+ *       await sendToServer();
+ *       if (isHere()) goBackOrToTabs();
  *     };
  */
 export function useScreenWork(): () => ScreenWork {
@@ -30,8 +28,9 @@ export function useScreenWork(): () => ScreenWork {
 
   return useCallback(() => {
     const own = (newest.current += 1);
-    const session = startSessionWork();
-    const isHere = () => own === newest.current && !session.isOutlived() && navigation.isFocused();
-    return { ...session, isHere, ifHere: (act) => void (isHere() && act()) };
+    const session = getSessionSignal();
+    return {
+      isHere: () => own === newest.current && !session.aborted && navigation.isFocused(),
+    };
   }, [navigation]);
 }

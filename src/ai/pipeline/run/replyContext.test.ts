@@ -2,7 +2,7 @@ import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { mediaInWorkIds } from '../interruptedUploads';
-import { readWindow } from './readWindow';
+import { readWindow } from './replyContext';
 
 jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() }, reportError: jest.fn() }));
 

@@ -1,0 +1,146 @@
+import { logger } from '@/core/diagnostics';
+import {
+  isImmersiveRoleplayEnabled,
+  pendingBubbleChangeAtom,
+  store,
+  type PendingBubbleChange,
+} from '@/core/state';
+import { readContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
+import { MessageRepository, shouldUseDatabase } from '@/store';
+import { getAiJson, type AskModel } from '../../jobs/completionJob';
+import { buildBubbleChangePrompt } from '../../prompt/bubbleChangePrompt';
+import { getFrequencySettings } from '../../prompt/frequency';
+import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
+import { buildRecallReactionPrompt, parseUserRecalledMessageAction } from '../../recall/userRecall';
+import { DEFAULT_MEMORY_COUNT } from '../delivery/chatConstants';
+import { isUnchecked } from '../delivery/isUnchecked';
+import { normalizeInterruptedImageUploads } from '../interruptedUploads';
+import type { GenerateOptions, ReplyInput } from '../types';
+import { getGenerationTriggerUserMessageId } from './generationGuard';
+import type { ReplyRun } from './ReplyRun';
+
+/** What a reply is made from. It is read once, when the reply is asked for, and never changes. */
+export interface ReplyContext {
+  readonly run: ReplyRun;
+  readonly contact: Contact;
+  readonly input: ReplyInput;
+  readonly options: GenerateOptions;
+  readonly askModel: AskModel;
+  /** Whether the role answers with the next part of a story. */
+  readonly isImmersive: boolean;
+  /** The newest messages of the chat, as many as the role receives. */
+  readonly window: LocalMessage[];
+  readonly event?: ReplyEvent;
+}
+
+/** Something that has happened, to which the role reacts in its reply. */
+interface ReplyEvent {
+  /** Describes the event to the model. */
+  prompt: string;
+  bubbleChange?: PendingBubbleChange;
+}
+
+/** Reads the chat, and finds out to what the role is to reply. */
+export async function readReplyContext(
+  run: ReplyRun,
+  contact: Contact,
+  input: ReplyInput,
+  options: GenerateOptions,
+): Promise<ReplyContext> {
+  const isImmersive = isImmersiveRoleplayEnabled(contact.id);
+  const window = await run.rejectIfOver(readWindow(contact, input.messages, options));
+  const questionId = getGenerationTriggerUserMessageId(window);
+  const question = window.find(({ id }) => id === questionId);
+  const event = findEvent(run, contact, question, options.extraSystemPrompt);
+  run.questionId = questionId;
+  run.triggerId = event ? undefined : questionId;
+  return {
+    run,
+    contact,
+    input,
+    options,
+    askModel: input.askModel ?? getAiJson,
+    isImmersive,
+    window,
+    event,
+  };
+}
+
+const SAID: StoredAction['type'][] = ['text', 'user_voice'];
+
+function findEvent(
+  { id, chat }: ReplyRun,
+  contact: Contact,
+  question: LocalMessage | undefined,
+  givenPrompt: string | undefined,
+): ReplyEvent | undefined {
+  if (givenPrompt) return { prompt: givenPrompt };
+  if (!question) return undefined;
+
+  // The user has recalled the question before the role read it, and now asks for another reaction.
+  // While the recall is still in progress, its own reaction follows and replaces this reply.
+  const recall = parseUserRecalledMessageAction(question);
+  if (recall && chat.isStopped({ id, triggerId: question.id })) {
+    return { prompt: buildRecallReactionPrompt(recall) };
+  }
+
+  // Roles mention new chat bubbles only when they answer something that the user has said.
+  const bubbleChange = store.get(pendingBubbleChangeAtom);
+  const isSaid = SAID.includes(readContent(question.content).type);
+  if (isSaid && bubbleChange?.contactId === contact.id) {
+    return { prompt: buildBubbleChangePrompt(bubbleChange), bubbleChange };
+  }
+  return undefined;
+}
+
+/**
+ * Reads the newest messages of a chat, as many as its role receives. An open chat may show only a
+ * page of them, and not even the newest page. If a message is both shown and stored, the shown one
+ * counts.
+ */
+export async function readWindow(
+  { id, memoryCount }: Contact,
+  shown: readonly LocalMessage[],
+  { allMsgs, newMsgs = [], replaces, questionId }: GenerateOptions,
+): Promise<LocalMessage[]> {
+  const limit = memoryCount || DEFAULT_MEMORY_COUNT;
+  const given = allMsgs ?? [...shown, ...newMsgs];
+  // A reply that replaces an earlier one must not know what came after its question.
+  const question = replaces && given.at(-1);
+  const stored = await readStored(id, { limit, beforeId: question?.id });
+  const messages = new Map([...stored, ...given].map((message) => [message.id, message]));
+  replaces?.forEach((replaced) => messages.delete(replaced.id));
+  // Later messages of the user get a reply of their own, and would be answered twice.
+  const askedAt = (questionId && messages.get(questionId)?.createdAt) || Infinity;
+  return [...messages.values()]
+    .filter((message) => !isUnchecked(message))
+    .filter(({ role, createdAt }) => role !== 'user' || createdAt <= askedAt)
+    .sort((a, b) => a.createdAt - b.createdAt)
+    .slice(-limit);
+}
+
+async function readStored(
+  chatId: string,
+  options: { limit: number; beforeId?: string },
+): Promise<LocalMessage[]> {
+  if (!shouldUseDatabase(chatId)) return [];
+  try {
+    const stored = await MessageRepository.getMessages(chatId, options);
+    return normalizeInterruptedImageUploads(stored).updatedMessages;
+  } catch (error) {
+    // The role still knows what the chat shows.
+    logger.error('Failed to read the messages of a chat:', error);
+    return [];
+  }
+}
+
+/** Returns the chat as the role knows it: without messages that were recalled before it read them. */
+export const getKnownMessages = ({ window, contact, input }: ReplyContext): LocalMessage[] =>
+  transformMessagesForAI(window, getFrequencySettings(contact), {
+    profileUserId: input.profile.id,
+    contactUserId: contact.id,
+  });
+
+/** Writes messages as lines of text, for a prompt about a decision. */
+export const toLines = (messages: readonly LocalMessage[]): string =>
+  messages.map(({ role, content }) => `${role}: ${content}`).join('\n');

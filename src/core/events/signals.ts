@@ -1,0 +1,82 @@
+/**
+ * Thrown when work is cancelled because its session, chat or call has ended. Users need no message
+ * about it.
+ */
+export class AbortedError extends Error {
+  constructor(message = 'The work was cancelled') {
+    super(message);
+  }
+}
+
+let session = new AbortController();
+const chats = new Map<string, AbortController>();
+
+/** Returns a signal that is aborted when the current session ends. The next session has a new one. */
+export const getSessionSignal = (): AbortSignal => session.signal;
+
+/** Returns a signal that is aborted when the chat is cleared or deleted, or when the session ends. */
+export function getChatSignal(chatId: string): AbortSignal {
+  const chat = chats.get(chatId) ?? new AbortController();
+  chats.set(chatId, chat);
+  return chat.signal;
+}
+
+/** Ends all work of the session. Call it before the session's data is removed. */
+export function abortSession(): void {
+  const ended = [...chats.values(), session];
+  chats.clear();
+  // Listeners that begin new work must find the next session.
+  session = new AbortController();
+  ended.forEach((controller) => controller.abort());
+}
+
+/** Ends all work on a chat. Call it before the chat's messages are removed. */
+export function abortChat(chatId: string): void {
+  const ended = chats.get(chatId);
+  chats.delete(chatId);
+  ended?.abort();
+}
+
+/** Does what `AbortSignal.throwIfAborted` does in browsers. React Native's signals lack that method. */
+export function throwIfAborted(signal: AbortSignal): void {
+  if (signal.aborted) throw new AbortedError();
+}
+
+/**
+ * Waits for the work to end, and rejects if the signal is aborted by then. The work itself goes on
+ * after an abort, so that nothing is cut off half done.
+ */
+export async function rejectIfAborted<T>(signal: AbortSignal, work: Promise<T> | T): Promise<T> {
+  const result = await work;
+  throwIfAborted(signal);
+  return result;
+}
+
+/**
+ * Returns a controller for work within a longer one, such as a call within a session. Its signal is
+ * also aborted with the parent. Abort it at the end in any case, or the parent keeps it in memory.
+ */
+export function createChildController(parent: AbortSignal): AbortController {
+  const child = new AbortController();
+  if (parent.aborted) {
+    child.abort();
+    return child;
+  }
+  const abort = () => child.abort();
+  parent.addEventListener('abort', abort);
+  child.signal.addEventListener('abort', () => parent.removeEventListener('abort', abort));
+  return child;
+}
+
+/** Returns a function that gives the same value for a whole session, and a new one for the next. */
+export function createPerSession<T>(create: () => T): () => T {
+  let owner: AbortSignal | undefined;
+  let value: T;
+  return () => {
+    if (owner !== getSessionSignal()) {
+      owner = getSessionSignal();
+      value = create();
+    }
+    return value;
+  };
+}
