@@ -67,6 +67,7 @@ export default ts.config(
     ignores: ['**/*.test.ts', '**/*.test.tsx'],
     rules: {
       'house/no-late-steps': 'error',
+      'house/no-late-signals': 'error',
       'no-restricted-syntax': [
         'error',
         {
@@ -114,6 +115,14 @@ export default ts.config(
             'CallExpression[callee.property.name=/^toLocale\\w*String$/][arguments.length>0]',
           message:
             'Android does not know every language by this name: take "formatNumber" or "formatDay".',
+        },
+        {
+          selector: 'ObjectExpression > SpreadElement > LogicalExpression',
+          message: 'Write "field: condition ? value : undefined", or add the field in an "if".',
+        },
+        {
+          selector: ':matches(IfStatement, ConditionalExpression) > .test AwaitExpression, IfStatement > AwaitExpression.test',
+          message: 'Await the result in a statement of its own, and give it a name.',
         },
         {
           selector: "JSXOpeningElement[name.name='BlurView']",

@@ -27,3 +27,14 @@ tester.run('no-late-steps', house.rules['no-late-steps'], {
     'async function f() { await x(); if (!isHere()) return; await y(); onClose(); }',
   ].map((code) => ({ code, errors: 1 })),
 });
+
+tester.run('no-late-signals', house.rules['no-late-signals'], {
+  valid: [
+    'async function f() { const signal = getSessionSignal(); await x(); }',
+    'async function f() { await x(); g(() => getSessionSignal()); }',
+  ],
+  invalid: [
+    'async function f() { await x(); const signal = getSessionSignal(); }',
+    'async function f() { await x(getChatSignal(id)); y(getChatSignal(id)); }',
+  ].map((code) => ({ code, errors: 1 })),
+});

@@ -79,6 +79,26 @@ const noLateSteps = {
   },
 };
 
+/**
+ * After an `await` another user may have signed in, or the chat may have been cleared. A signal that is
+ * taken only then belongs to the new session, and the old work would not be cancelled.
+ */
+const noLateSignals = {
+  create({ report }) {
+    const waits = new Set();
+    return {
+      'AwaitExpression:exit': (node) => waits.add(functionAround(node)),
+      'CallExpression[callee.name=/^get(Session|Chat)Signal$/]'(node) {
+        if (!waits.has(functionAround(node))) return;
+        report({
+          node,
+          message: `Take this signal before the first "await": by now it may belong to the next session.`,
+        });
+      },
+    };
+  },
+};
+
 /** Whoever leaves a rule out says why: "eslint-disable-next-line rule -- reason". */
 const reasons = {
   create({ report, sourceCode }) {
@@ -98,4 +118,6 @@ const reasons = {
 };
 
 /** The project's own lint rules. */
-export const house = { rules: { 'no-late-steps': noLateSteps, reasons } };
+export const house = {
+  rules: { 'no-late-steps': noLateSteps, 'no-late-signals': noLateSignals, reasons },
+};
